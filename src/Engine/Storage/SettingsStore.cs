@@ -53,6 +53,11 @@ public sealed class SettingsStore
         }
     }
 
+    public List<string> KeysFrom(string inBeginning)
+    {
+        lock (gate) return [.. settings.Keys.Concat(locked.Keys).Where(key => key.StartsWith(inBeginning, StringComparison.Ordinal))];
+    }
+
     public void Set(string inKey, string inText) => Put(inKey, new Setting(inText, false));
 
     /// <summary>Like <see cref="Set"/>, for tokens and the like: the text is encrypted in the file.</summary>

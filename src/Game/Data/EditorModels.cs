@@ -21,8 +21,6 @@ public sealed class EditorModels : ModelHolder
     public List<LabelModel>? labels;
     /// <summary>What the author should hear once the chapter is open.</summary>
     public string news = "";
-    /// <summary>What the author wrote where a colleague has deleted something since.</summary>
-    public List<string> lostWords = [];
     /// <summary>By its address, what was sent of a record when its author left the chapter: it may arrive later.</summary>
     public readonly Dictionary<string, List<Form>> lateChanges = [];
     public RemoteConfigModel? remoteConfig;

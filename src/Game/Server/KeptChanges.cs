@@ -53,6 +53,9 @@ public sealed class KeptChange
                      }]
     };
 
+    /// <summary>What its author has written there and the back-end doesn't have, as people read it.</summary>
+    internal static IEnumerable<string> WordsOf(AppModel inRecord) => Of(inRecord, inRecord.Changes(), []).values.Select(static value => value.words);
+
     /// <summary>Values that a colleague has chosen otherwise since, and those that mean nothing without them.</summary>
     internal List<KeptValue> RivalsOf(Form inStored)
     {

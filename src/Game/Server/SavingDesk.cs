@@ -178,18 +178,17 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whether a colleague was first with something that was changed in this record.</summary>
     public bool IsOvertaken(AppModel inRecord) => drafts.TryGetValue(inRecord, out var draft) && DataBaseManager.IsTaken(draft.Refusal);
 
-    /// <summary>What a colleague has chosen stays; what else was changed here is saved.</summary>
+    /// <summary>What a colleague has chosen stays; what else was changed here is saved. The words that give way can be copied.</summary>
     /// <param name="inNow">The same record, loaded since.</param>
-    /// <returns>The words that had to give way.</returns>
-    public List<string> GiveWay(AppModel inRecord, AppModel inNow)
+    public void GiveWay(AppModel inRecord, AppModel inNow)
     {
         var draft = drafts[inRecord];
         var change = KeptChange.Of(inRecord, inRecord.Changes(draft.Sent), draft.Left);
         var given = change.RivalsOf(inNow.Stored!);
+        LostWords.Add(given.Select(static value => value.words));
         inRecord.Take(inNow, change.values.Except(given).Select(static value => value.key));
         Forget(inRecord);
         if (inRecord.Changes().Count > 0) Save(inRecord);
-        return given.ConvertAll(static value => value.words);
     }
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);

@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Editor;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Situations;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -170,6 +171,56 @@ public class KeptWorkTests
         game.WaitFor(() => game.Host.ReadClipboard().Length > 0, "the words");
         Assert.Equal([$"{string.Join(' ', text)} un soir", "Qui nage ?"], game.Host.ReadClipboard().Split('\n').Order(StringComparer.Ordinal));
         Assert.NotEqual(id, Question.id);
+    }
+
+    /// <summary>The offer to copy them may stand when the program ends, more than once.</summary>
+    [Theory]
+    [InlineData("a text is overtaken")]
+    [InlineData("a question is deleted")]
+    [InlineData("an answer is deleted")]
+    [InlineData("a question is deleted between two starts")]
+    [InlineData("the question of a situation is deleted between two starts")]
+    public void WordsWithoutAPlaceAreOfferedUntilTheirAuthorAnswers(string inWhat)
+    {
+        const string Own = "Le héron s’envole\nالطائر";
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (question, isLater) = (Question, inWhat.EndsWith("starts", StringComparison.Ordinal));
+        if (!isLater) Elsewhere();
+        if (inWhat.StartsWith("an answer", StringComparison.Ordinal)) Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field.Value = Own;
+        else if (!inWhat.Contains("situation", StringComparison.Ordinal)) Form.successMessage.Field.Value = Own;
+        else
+        {
+            game.Tap("Situation");
+            game.WaitFor(static () => Application.GetPanel<SituationView>()!.IsOpen, "the dialog");
+            Application.GetPanel<SituationView>()!.inputField.Field.Value = Own;
+        }
+        if (isLater) Next(Elsewhere);
+        foreach (var answer in (string[])["", "", "Yes"])
+        {
+            game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+            if (answer.Length > 0)
+            {
+                game.Pass(0.5f);
+                game.Picture("kept-offered");
+                game.Tap(answer);
+                game.WaitFor(() => game.Host.ReadClipboard() == Own, "the words, and nothing else");
+            }
+            Next();
+        }
+        game.Pass(1);
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+
+        void Next(Action? inMeanwhile = null)
+        {
+            StartAgain(game, inMeanwhile: inMeanwhile);
+            Enter(game);
+        }
+
+        void Elsewhere()
+        {
+            if (inWhat.EndsWith("overtaken", StringComparison.Ordinal)) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bravo"));
+            else game.Server.ElsewhereAsStaff(HttpMethod.Delete, inWhat.StartsWith("an answer", StringComparison.Ordinal) ? $"/v2/fields/{question.Fields[0].id}" : $"/v2/questions/{question.id}");
+        }
     }
 
     /// <summary>After the start the chapter of last time is chosen, and whoever signs out there has written nothing in it.</summary>

@@ -453,16 +453,20 @@ public class TwoAuthorsTests
         Assert.Equal(expected, Stored(game));
     }
 
-    /// <summary>It belongs to the text that the colleague has changed, but nobody here has written that.</summary>
-    [Fact]
-    public void WhoeverOnlyChoseAVoiceIsOfferedNoWords()
+    /// <summary>It belongs to a text that the colleague has changed or deleted, but nobody here has written that.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverOnlyChoseAVoiceIsOfferedNoWords(bool inIsDeleted)
     {
         using var game = WritingTests.Open(river);
-        var field = QuestionFieldTests.OfKind(31).Fields[0];
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", field.ToForm()["textA"].Replace("poisson", "brochet")));
+        var question = QuestionFieldTests.OfKind(31);
+        var field = question.Fields[0];
+        if (inIsDeleted) game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
+        else game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", field.ToForm()["textA"].Replace("poisson", "brochet")));
         field.audioData = field.audioData.Replace("446", "207");
         Records.Save(field);
-        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        game.WaitFor(() => game.Sees(inIsDeleted ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken), "the word about it");
         Assert.False(game.Sees("Copy what you wrote there"));
     }
 
@@ -537,7 +541,7 @@ public class TwoAuthorsTests
         game.Picture("two-authors-deleted-" + inWhat);
         // Whoever is still typing loses nothing.
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Host.ReadClipboard().Contains("Le héron", StringComparison.Ordinal), "the words");
+        game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words, without what nobody has changed");
         Assert.Equal(0, Desk.Unsaved);
         Assert.Equal((inWhat != "exercises", inWhat == "fields"), (Chapter.Exercises.Contains(exercise), exercise.Questions.Contains(question) && Menu.QuestionHolder!.Model == question));
         Assert.DoesNotContain(field, inWhat == "fields" ? question.Fields : []);
@@ -562,7 +566,7 @@ public class TwoAuthorsTests
         game.Pass(0.5f);
         game.Picture("two-authors-situation");
         game.Tap("Yes");
-        game.WaitFor(() => game.Host.ReadClipboard().Contains("Le héron", StringComparison.Ordinal), "the words");
+        game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words");
         game.Pass(1);
         Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(EditorPopUpText.Deleted));
     }

@@ -69,6 +69,8 @@ public sealed class SituationModel : AppModel
     /// <summary>A new one is sent whole, also when it takes the place of another that a colleague has deleted.</summary>
     internal override Form Changes(Form? inSent = null) => id > 0 ? base.Changes(inSent) : ToForm();
 
+    internal override string WordsIn(string inKey) => inKey switch { "title" => title, "text" => text, _ => "" };
+
     public override int GetId() => id;
     public override string GetUri(bool includeBase) => ApiList.Situation(includeBase);
 }

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Situations;
 using Norvel.Editor.Tree;
 using Norvel.Editor.Trial;
 using Norvel.Server;
@@ -11,8 +12,7 @@ partial class EditModeSystem
     /// <summary>Seconds in which several changes of a colleague become one message.</summary>
     const float Moment = 0.3f;
 
-    readonly List<string> lost = [];
-    string news = "";
+    readonly List<string> news = [];
 
     static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
 
@@ -34,7 +34,7 @@ partial class EditModeSystem
         if (!isOther && gone.Count + overtaken.Count == 0) return;
         if (isOther || gone.Count > 0) Need<DesignModePanel>().settings.DropChanges();
         Need<DesignModeSystem>().CloseDesignMode();
-        List<string> words = [.. gone.Where(IsChanged).SelectMany(WordsOf)];
+        LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         // Whoever is still typing would go on in the colleague's words.
         if (overtaken.Count > 0 && inQuestion == SelectedQuestion) Host.Input.Focus(null);
         Change(inQuestion, () =>
@@ -45,9 +45,9 @@ partial class EditModeSystem
                 var form = inQuestion.ToForm();
                 inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
             }
-            foreach (var record in overtaken) words.AddRange(desk.GiveWay(record, record == inQuestion ? stored : stored.Fields.Find(field => field.id == record.GetId())!));
+            foreach (var record in overtaken) desk.GiveWay(record, record == inQuestion ? stored : stored.Fields.Find(field => field.id == record.GetId())!);
         });
-        Tell(inIsTold ? "" : Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken), words);
+        Tell(inIsTold ? "" : Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
     }, () =>
@@ -59,10 +59,12 @@ partial class EditModeSystem
     /// <summary>A message may be about another question than the one on the screen.</summary>
     string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : KeptWork.Beginning(inQuestion.mainQuestion) + ": ";
 
-    void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
+    internal void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
     {
         Need<DesignModeSystem>().CloseDesignMode();
-        Tell(inIsTold ? "" : EditorPopUpText.Deleted, inQuestions.Where(static question => IsChanged(question) || question.Fields.Exists(IsChanged)).SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(WordsOf));
+        LostWords.Add(inQuestions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
+        inQuestions.ForEach(Need<EditorSituationSystem>().GiveUp);
+        Tell(inIsTold ? "" : EditorPopUpText.Deleted);
         inDrop();
     }
 
@@ -80,15 +82,11 @@ partial class EditModeSystem
         }, true);
     }
 
-    static bool IsChanged(AppModel inRecord) => inRecord.Changes().Count > 0;
-
-    static IEnumerable<string> WordsOf(AppModel inRecord) => inRecord.PlainForm().Keys.Select(inRecord.WordsIn);
-
-    /// <param name="inWords">What the author wrote and can't be kept where it was.</param>
-    internal void Tell(string inNews, IEnumerable<string> inWords)
+    /// <summary>With it the author is asked about all <see cref="LostWords"/>.</summary>
+    /// <param name="inNews">Empty when the author knows why they have no place.</param>
+    internal void Tell(string inNews)
     {
-        if (inNews.Length > 0) news = inNews;
-        lost.AddRange(inWords.Where(static words => words.Length > 0));
+        if (inNews.Length > 0 && !news.Contains(inNews)) news.Add(inNews);
         TellLater();
     }
 
@@ -106,10 +104,13 @@ partial class EditModeSystem
             TellLater();
             return;
         }
-        var words = string.Join('\n', lost);
-        if (words.Length > 0) Need<EditorPopupsSystem>().YesOrNoInfo($"{news}\nCopy what you wrote there ({KeptWork.Beginning(lost[0])}), to use it elsewhere?".Trim(), () => Host.WriteClipboard(words), null, inYesIsHarmless: true);
-        else if (news.Length > 0) Need<EditorPopupsSystem>().QuickInfo(news);
-        news = "";
-        lost.Clear();
+        var (told, lost) = (string.Join(' ', news), LostWords.Waiting);
+        news.Clear();
+        if (lost.Count > 0) Need<EditorPopupsSystem>().YesOrNoInfo($"{told}\nCopy what you wrote there ({KeptWork.Beginning(lost[0])}), to use it elsewhere?".Trim(), () =>
+        {
+            Host.WriteClipboard(string.Join('\n', lost));
+            LostWords.Drop(lost);
+        }, () => LostWords.Drop(lost), inYesIsHarmless: true);
+        else if (told.Length > 0) Need<EditorPopupsSystem>().QuickInfo(told);
     }
 }

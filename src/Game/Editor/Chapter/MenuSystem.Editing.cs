@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Arrange;
+using Norvel.Editor.Situations;
 using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
@@ -58,7 +59,8 @@ partial class MenuSystem
         {
             if (!this.IsAlive()) return;
             ShowCreating(false);
-            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone) Drop(gone);
+            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone)
+                Need<EditModeSystem>().Drop(gone.Questions, inIsTold: true, () => Drop(gone));
         });
     }
 
@@ -167,6 +169,7 @@ partial class MenuSystem
         // What is still being typed into one of them has no place any more.
         inQuestion.Fields.Clear();
         desk.Forget(inQuestion);
+        Need<EditorSituationSystem>().DropDraft(inQuestion);
     }
 
     /// <param name="inOrder">All exercises of the chapter.</param>

@@ -11,6 +11,8 @@ namespace Norvel.Editor.Situations;
 /// </summary>
 public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
+    const string Drafts = "SituationDraft", NoPlace = "Something that you wrote last time has no place any more.";
+
     // By which the back-end tells this tool's new situations from a colleague's.
     readonly string number = Guid.NewGuid().ToString("N");
     QuestionModel? question;
@@ -40,17 +42,15 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
     SituationModel? DraftOf(QuestionModel inQuestion)
     {
-        var kept = Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion));
-        // Earlier versions kept only what was written.
-        if (kept.Count == 0 && Host.Settings.Read<SituationModel>(DraftKey(inQuestion)) is { } alone) kept = [alone, Model];
-        if (kept is not [var written, var seen, ..]) return null;
+        if (KeptAs(DraftKey(inQuestion), Model) is not [var written, var seen, ..] kept) return null;
         var lost = new List<string>();
         var draft = new SituationModel(inQuestion.id, Part(static of => of.title), Part(static of => of.text), Part(static of => of.iconId), Model.vocalTitleId, Part(static of => of.vocalNameId))
         {
             isMathematical = Part(static of => of.isMathematical),
             isText = Part(static of => of.isText),
         };
-        if (lost.Count > 0) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation, lost);
+        LostWords.Add(lost);
+        if (lost.Count > 0) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
         return draft;
 
         T Part<T>(Func<SituationModel, T> inPart)
@@ -62,12 +62,17 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
-    static string DraftKey(QuestionModel inQuestion) => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-{inQuestion.id}");
+    /// <param name="inSeen">Earlier versions kept only what was written.</param>
+    List<SituationModel> KeptAs(string inKey, SituationModel inSeen) =>
+        Host.Settings.ReadList<SituationModel>(inKey) is { Count: > 0 } kept ? kept : Host.Settings.Read<SituationModel>(inKey) is { } alone ? [alone, inSeen] : [];
+
+    static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"{Drafts}{Models.editorUserModel?.id}-");
+    static string DraftKey(QuestionModel inQuestion) => OwnDrafts + inQuestion.id.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Earlier versions kept drafts without their author's number: they are for whoever opens the chapter first.</summary>
     void TakeOver(QuestionModel inQuestion)
     {
-        var key = "SituationDraft" + inQuestion.id.ToString(CultureInfo.InvariantCulture);
+        var key = Drafts + inQuestion.id.ToString(CultureInfo.InvariantCulture);
         if (!Host.Settings.Has(key)) return;
         if (!Host.Settings.Has(DraftKey(inQuestion))) Host.Settings.Set(DraftKey(inQuestion), Host.Settings.Get(key));
         Host.Settings.Delete(key);
@@ -77,19 +82,44 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) =>
         Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!), .. inSent]));
     List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
-    internal void DropDraft() => Host.Settings.Delete(DraftKey(question!));
+    internal void DropDraft() => DropDraft(question!);
+    internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
 
     /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>
     public void TellOfDrafts()
     {
-        foreach (var exercise in Models.selectedChapter!.Exercises) exercise.Questions.ForEach(TakeOver);
-        var found = (from exercise in Models.selectedChapter!.Exercises
+        var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
+        questions.ForEach(TakeOver);
+        var found = (from exercise in Models.selectedChapter.Exercises
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
                      select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
-        var news = Models.news + (found.Count == 0 ? "" : $"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
-        Need<EditModeSystem>().Tell(news.Trim(), Models.lostWords);
-        (Models.news, Models.lostWords) = ("", []);
+        editing.Tell(Models.news.Trim());
+        Models.news = "";
+        if (found.Count > 0) editing.Tell($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+        if (LostWords.Waiting.Count > 0) editing.Tell(NoPlace);
+        // The question of any other draft is in another chapter, or deleted.
+        foreach (var drafts in (string[])[OwnDrafts, Drafts])
+            foreach (var key in Host.Settings.KeysFrom(drafts))
+                if (int.TryParse(key.AsSpan(drafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
+                    editing.Ask(new QuestionModel(id), static _ => { }, () =>
+                    {
+                        GiveUp(key);
+                        editing.Tell(NoPlace);
+                    });
+    }
+
+    /// <summary>The draft has no place any more. Its author may take the words along.</summary>
+    internal void GiveUp(QuestionModel inQuestion) => GiveUp(DraftKey(inQuestion));
+
+    void GiveUp(string inKey)
+    {
+        if (KeptAs(inKey, new()) is [var written, var seen, ..])
+        {
+            written.KnowStored(seen.ToForm());
+            LostWords.Add(KeptChange.WordsOf(written));
+        }
+        Host.Settings.Delete(inKey);
     }
 
     /// <param name="inChanged">A record of its own: the stored one stays as it is until the back-end has the new one.</param>
@@ -120,13 +150,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 Save(mine, inChanged, inDone);
                 return;
             }
-            if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine, inChanged);
+            if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine);
             var isLost = this.IsAlive() && DataBaseManager.IsGone(error);
             if (isLost)
             {
                 // The whole question is gone.
-                Host.Settings.Delete(DraftKey(mine));
-                Need<EditModeSystem>().Tell("", [inChanged.title, inChanged.text]);
+                GiveUp(mine);
                 Need<EditModeSystem>().LoadAgain(mine, inIsTold: true);
             }
             inDone(isLost);
@@ -134,21 +163,22 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     }
 
     /// <summary>A colleague was first. The author sees that situation, with what nobody else has touched, and may take the other own words along.</summary>
-    void ShowOther(QuestionModel mine, SituationModel inOwn) => Need<EditModeSystem>().Ask(mine, reply =>
+    void ShowOther(QuestionModel mine) => Need<EditModeSystem>().Ask(mine, reply =>
     {
         var stored = Json.Read<QuestionModel>(reply);
         new ConvertOldDataToNew().FixData(Models, stored);
         if (stored.situation is not { id: > 0 } other) return;
-        var draft = Host.Settings.Get(DraftKey(mine));
+        var (isOpen, draft) = (View.IsOpen && question == mine, Host.Settings.Get(DraftKey(mine)));
+        if (!isOpen) GiveUp(mine);
         Attach(mine, other, other.id);
         Forget(other.id);
         Situations.Add(other);
-        if (View.IsOpen && question == mine)
+        if (isOpen)
         {
             Host.Settings.Set(DraftKey(mine), draft);
             OpenDialog();
         }
-        else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation, [inOwn.title, inOwn.text]);
+        else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
     }, static () => { });
 
     public void DeleteSituation(Action<bool> inDone)
@@ -169,7 +199,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         (inQuestion.situation, inQuestion.situationId) = (inSituation, inId);
         if (!this.IsAlive()) return;
-        Host.Settings.Delete(DraftKey(inQuestion));
+        DropDraft(inQuestion);
         if (Need<EditModeSystem>().SelectedQuestion == inQuestion) Need<EditModePanel>().UpdateQuestionFormSituationButton((SituationElements)inSituation.elements);
     }
 

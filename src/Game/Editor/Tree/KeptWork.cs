@@ -69,15 +69,14 @@ public sealed class KeptWork : AppSystem
 
             void GoIn()
             {
-                KeptChanges.Keep(inChapter.id, []);
                 List<KeptChange> lost = [.. gone, .. refused];
+                LostWords.Add(lost.SelectMany(static change => change.values).Concat(given).Select(static value => value.words));
+                KeptChanges.Keep(inChapter.id, []);
                 var saved = PlacesOf(kept.Except(lost));
-                var models = Application.GetEditorModel()!;
-                models.lostWords = [.. lost.SelectMany(static change => change.values).Concat(given).Select(static value => value.words)];
-                models.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
+                Application.GetEditorModel()!.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
                     + (given.Exists(static value => value.key == "questions") ? "You moved a question last time, and a colleague has put them into another order since. That one stays. " : "")
-                    + (gone.Count == 0 ? "" : "Something that you wrote last time has no place any more: a colleague has deleted it. ")
-                    + (refused.Count == 0 ? "" : "Something that you wrote last time could not be saved.");
+                    // Whoever wrote something there reads it with the offer to copy the words.
+                    + (gone.Exists(static change => change.values.TrueForAll(static value => value.words.Length == 0)) ? "A colleague has deleted something that you changed last time." : "");
                 inDone(true);
             }
         }
