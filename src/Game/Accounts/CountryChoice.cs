@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.App.Loading;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -47,18 +46,6 @@ public sealed class CountryChoice
         "CA" or "EG" or "GB" or "IT" => 11,
         _ => PhoneInputField.MostDigits
     };
-
-    /// <summary>They come while the program starts. When that answer got lost, they are asked for again.</summary>
-    public static void WhenKnown(SceneBehaviour inAsker, Action inThen)
-    {
-        var models = Application.GetPlayerModel()!;
-        if (models.availableCountries.Count > 0) inThen();
-        else new LoadingCommand<Country>(ApiList.AvailableCountries(), (List<Country> list) =>
-        {
-            models.availableCountries = list;
-            if (inAsker.IsAlive()) inThen();
-        }).Execute();
-    }
 
     /// <summary>All that there are, with their names of the moment. What was chosen stays.</summary>
     public void List(IReadOnlyList<Country> inCountries)

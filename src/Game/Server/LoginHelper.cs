@@ -86,6 +86,7 @@ public sealed class LoginHelper
         DataBaseManager.SetToken(stored, "Bearer");
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
         request.isSignIn = request.isBackground = true;
+        request.ExpectSoon();
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data == null)

@@ -5,6 +5,9 @@ namespace Norvel.Server;
 /// <summary>A request on its way to the back-end. Builders fill in the limits and headers, callers the form or the query.</summary>
 public sealed class RestRequest
 {
+    /// <summary>Seconds.</summary>
+    const int Soon = 5;
+
     public string uri = "";
     public string method = "GET";
     public Form headers = [];
@@ -35,6 +38,9 @@ public sealed class RestRequest
     public int repeats;
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
+
+    /// <summary>For a short answer that everybody waits for. When it got lost, it is asked for again soon, and then has all the time that others have.</summary>
+    internal void ExpectSoon() => (timeout, repeats) = (Soon, Records.Repeats);
 
     internal WebCall ToCall()
     {

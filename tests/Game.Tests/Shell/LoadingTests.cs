@@ -61,15 +61,6 @@ public class LoadingTests
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
     }
 
-    [Fact]
-    public void SettingsThatTheStartDidNotGetComeWithTheChapter()
-    {
-        using var game = new GameSession(inParent: "20000001");
-        game.Server.Fault("/v2/getConfig", "status", 500);
-        new PlaySession(game).WalkTo(321);
-        Assert.NotNull(game.Models.remoteConfig);
-    }
-
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
     [Theory]
     [InlineData(500)]
@@ -377,11 +368,14 @@ public class LoadingTests
         game.Pass(3);
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         Assert.True(game.Sees("Réglages"));
+        // Answers that got lost leave no names in the old language.
+        foreach (var path in (string[])["/v3/countries", "/v2/getConfig"]) game.Server.Fault(path, "lose");
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");
         game.WaitFor(() => game.Find("Music") == null, "the scene in the new language");
         Application.GetSystem<AudioSystem>()!.LoadSettings();
         Assert.Equal(0.1f, Application.GetSystem<AudioSystem>()!.CurrentSettings.backgroundVolume, 0.01f);
         Assert.Equal((1, "تونس"), (game.Models.appLanguagesData!.CurrentLanguageId, game.Models.availableCountries[0].name));
+        Assert.Contains("؟", game.Models.remoteConfig!.updateLevelMessage, StringComparison.Ordinal);
     }
 }

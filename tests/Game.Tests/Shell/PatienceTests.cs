@@ -15,7 +15,7 @@ public class PatienceTests
     [
         "GET /connectivity",
         // Behind the intro.
-        "GET /v3/levels", "GET /v3/languages", "GET /v3/auth/parent",
+        "GET /v3/countries", "GET /v2/getConfig", "GET /v3/levels", "GET /v3/languages", "GET /v3/auth/parent",
         // The parent's home.
         "GET /v3/students", "GET /v2/icons/avatars",
         // The hub, and the way back to the chapters.

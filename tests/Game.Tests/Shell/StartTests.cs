@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Norvel.App;
 using Norvel.Engine;
 using Norvel.PopUps;
@@ -30,22 +31,30 @@ public class StartTests
         Assert.Equal(2, game.Models.appLanguagesData!.CurrentLanguageId);
     }
 
-    /// <summary>Without them the sign-in would have no country to choose, and the sign-up no year.</summary>
+    /// <summary>Without countries nobody could sign in, and without the settings a program that is too old would be let in.</summary>
+    /// <param name="inRefusals">So often somebody has to try again.</param>
     [Theory]
-    [InlineData("/v3/countries", false)]
-    [InlineData("/v3/levels", true)]
-    public void WhatTheSignInNeedsIsAskedForAgain(string inPath, bool inIsAwaited)
+    [InlineData("pass", 3000)]
+    [InlineData("pass", 600_000)]
+    [InlineData("lose")]
+    [InlineData("status", 0, 500, 1)]
+    [InlineData("status", 0, 503, 1)]
+    [InlineData("status", 0, 500, 3)]
+    public void WhateverBecomesOfAnAnswerNobodyLeavesTheIntroWithoutWhatAllScreensNeed(string inDo, int inDelayMs = 0, int inStatus = 0, int inRefusals = 0)
     {
         using var game = new GameSession();
-        game.Server.Fault(inPath, "status", 500);
-        if (inIsAwaited)
+        foreach (var path in (string[])["/v3/countries", "/v2/getConfig"]) game.Server.Fault(path, inDo, inStatus, Math.Max(1, inRefusals), inDelayMs);
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < inRefusals; i++)
         {
-            game.WaitFor(() => game.Sees("Réessayer"), "the offer to try again");
+            game.WaitFor(() => Application.GetSystem<ServerMessages>() is { IsOpen: true }, "the offer to try again");
             game.Tap("Retry");
         }
         game.LeaveIntro();
-        game.WaitFor(() => game.Sees("+216"), "the countries");
-        Assert.NotEmpty(game.Models.levels);
+        Assert.True(game.Sees("+216"));
+        Assert.NotNull(game.Models.remoteConfig);
+        // Lost is else what has no answer after half a minute.
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0, 25);
     }
 
     /// <summary>A damaged file or a full disk is not the internet's fault.</summary>

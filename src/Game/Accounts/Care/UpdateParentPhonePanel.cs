@@ -48,7 +48,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     {
         changed = inChanged;
         // The account's own country first.
-        CountryChoice.WhenKnown(this, () => countries.Begin([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)]));
+        countries.Begin([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)]);
         consent.Arrange(UiTexts.Get("ChangePhoneAgree"));
         phoneField.Text = "";
         refused = default;

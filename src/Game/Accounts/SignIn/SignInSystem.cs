@@ -56,7 +56,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        CountryChoice.WhenKnown(this, ListCountries);
+        ListCountries();
         this.LetScriptGoOn();
     }
 

@@ -11,7 +11,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     readonly Func<string> address;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
-    bool isOptional;
+    bool isOptional, isShort;
 
     public event Action<T>? OnComplete;
     public event Action<List<T>>? OnCompleteList;
@@ -46,6 +46,13 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         return this;
     }
 
+    /// <summary>Its answer is a short one: one that got lost is asked for again soon.</summary>
+    public LoadingCommand<T> Short()
+    {
+        isShort = true;
+        return this;
+    }
+
     public void Execute()
     {
         IsDone = false;
@@ -55,6 +62,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.queryParams = queryParams;
         request.isBackground = true;
         request.group = Target;
+        if (isShort) request.ExpectSoon();
         var token = DataBaseManager.GetToken();
         void Fail(string inMessage)
         {

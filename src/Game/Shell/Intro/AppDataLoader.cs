@@ -6,64 +6,36 @@ using Norvel.Server;
 namespace Norvel.Shell.Intro;
 
 /// <summary>
-/// Fetches what every later scene needs while the intro plays: levels, languages and the texts of the chosen one. Then it lets
-/// the sign-in decide where to go. Countries and configuration may come later.
+/// Fetches what every later scene needs while the intro plays: countries, configuration, levels, languages and the texts
+/// of the chosen one. Then it lets the sign-in decide where to go. No later scene has to ask whether they are there.
 /// </summary>
 public sealed class AppDataLoader : AppSystem
 {
     /// <summary>Seconds that the last texts wait for newer ones.</summary>
     const float Patience = 5;
 
-    LoginHelper loginHelper = null!;
-    CommandSystem? commands;
+    readonly LoginHelper loginHelper = new();
+    ActionCommand texts = null!;
 
     /// <summary>Chosen by the automatic sign-in.</summary>
     public PlayerSceneName SceneToLoad { get; set; } = PlayerSceneName.Intro;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    public override void Initialize()
-    {
-        base.Initialize();
-        loginHelper = new LoginHelper();
-    }
-
     public void LoadGeneralData()
     {
         Need<IntroPanel>().PlayIntro();
-        commands = Need<CommandSystem>();
-        // They come in the chosen language. Nobody has chosen one before the first start.
-        if (Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey).Length > 0) AddLevels();
-        Add(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
-        commands.OnComplete += CompleteLoading;
+        texts = new ActionCommand(DownloadLanguageFile, default, externalDone: true);
+        var commands = Need<CommandSystem>();
+        commands.AddCommand(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list).Short());
+        // The texts begin: with them it is known in which language the others come.
+        commands.AddCommand(new ParallelCommands(default,
+            texts,
+            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list).Short(),
+            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings).Short(),
+            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list).Short()));
+        commands.OnComplete += SignIn;
         commands.StartInvoker("Load Game Global Data", false);
-    }
-
-    void AddLevels() => Add(new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list));
-
-    /// <summary>Comes behind the next scenes. Whoever can't do without it there asks again.</summary>
-    static void Fetch<T>(string inAddress, Action<T> inTake)
-    {
-        var request = DataBaseManager.CreateGetRequest(inAddress);
-        (request.isSilent, request.repeats) = (true, Records.Repeats);
-        DataBaseManager.SendRequestGeneric<T>(request, reply =>
-        {
-            if (reply.Record is { } record) inTake(record);
-        }, null, skipLock: true);
-    }
-
-    void Add<T>(LoadingCommand<T> inCommand) where T : notnull
-    {
-        inCommand.OnError += OnError;
-        commands!.AddCommand(inCommand);
-    }
-
-    void OnError(string inError) => Host.Log.Error("//. Error Occured " + inError);
-
-    void CompleteLoading()
-    {
-        if (Application.Parameters.enableDebug) Host.Log.Info("Public Data Load Completed => Download Language File");
-        DownloadLanguageFile();
     }
 
     void DownloadLanguageFile()
@@ -74,35 +46,14 @@ public sealed class AppDataLoader : AppSystem
         var chosen = languages.Find(l => stored.Length > 0 && l.isoCode == stored) ?? languages.Find(l => l.isDefault) ?? languages.FirstOrDefault();
         if (chosen == null)
         {
-            // Without a list the program speaks the texts that it has. The queue that asked for it has yet to end.
-            CallLater(nameof(GoOn), GoOn, 0);
+            // Without a list the program speaks the texts that it has.
+            texts.MarkAsDone();
             return;
         }
         Host.Settings.Set(key, chosen.isoCode);
         DataBaseManager.SetLanguage(chosen.isoCode);
-        DataBaseManager.DownloadLanguage(ApiList.GetStaticData(chosen.id), LanguageFile.PathOfNew, path =>
-        {
-            Install(LanguageFile.Accept(path) ?? LastFor(chosen.isoCode));
-            GoOn();
-        }, error =>
-        {
-            OnError(error);
-            Install(LastFor(chosen.isoCode));
-            GoOn();
-        }, Patience);
-
-        void GoOn()
-        {
-            if (stored.Length > 0 && (chosen == null || stored == chosen.isoCode)) SignIn();
-            else LoadLevels();
-        }
-    }
-
-    void LoadLevels()
-    {
-        AddLevels();
-        commands!.OnComplete += SignIn;
-        commands.StartInvoker("Load Levels", false);
+        DataBaseManager.DownloadLanguage(ApiList.GetStaticData(chosen.id), LanguageFile.PathOfNew,
+            path => Install(LanguageFile.Accept(path) ?? LastFor(chosen.isoCode)), _ => Install(LastFor(chosen.isoCode)), Patience);
     }
 
     // The stored file may still be in another language than the chosen one.
@@ -113,27 +64,20 @@ public sealed class AppDataLoader : AppSystem
         return last.languageId == builtIn.languageId ? last : builtIn;
     }
 
-    static void Install(LanguageContent inTexts)
+    void Install(LanguageContent inTexts)
     {
         var models = Models;
         models.appLanguagesData ??= new LanguagesDataContainer();
         models.appLanguagesData.SetData(inTexts);
+        // Posted, it is noticed before the next frame.
+        Host.Main.Post(texts.MarkAsDone);
     }
 
-    void SignIn()
+    void SignIn() => loginHelper.LoadUserData(scene =>
     {
-        loginHelper.LoadUserData(scene =>
-        {
-            SceneToLoad = scene;
-            Need<IntroLoadingSystem>().LoadNextScene(scene);
-        });
-        // What has come meanwhile may be in a newer language.
-        Fetch<List<Country>>(ApiList.AvailableCountries(), static list =>
-        {
-            if (Models.availableCountries.Count == 0) Models.availableCountries = list;
-        });
-        Fetch<RemoteConfigModel>(ApiList.RemoteConfig(), static settings => Models.remoteConfig ??= settings);
-    }
+        SceneToLoad = scene;
+        Need<IntroLoadingSystem>().LoadNextScene(scene);
+    });
 
-    public override void ReleaseReferences() => commands = null;
+    public override void ReleaseReferences() { }
 }

@@ -13,12 +13,8 @@ public static class LoadGameMode
     public static List<ICommand> GetCommands()
     {
         var chapterId = Models.selectedChapter!.id;
-        // Without the settings nobody knows how to read it.
-        ICommand[] missing = Models.remoteConfig != null ? [] :
-            [new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings, Play)];
         return
         [
-            .. missing,
             new ParallelCommands(Play,
                 new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play).Optional(),
                 new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
@@ -34,6 +30,7 @@ public static class LoadGameMode
     /// <summary>Whatever brings a chapter to play, it is repaired first.</summary>
     public static void AssignExercises(ChapterModel inChapter)
     {
+        // Without the settings nobody knows how to read it.
         var isToFix = Models.remoteConfig!.fixData;
         Models.selectedChapter = inChapter;
         if (!isToFix) return;

@@ -92,7 +92,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         void Take<T>(string inAddress, Action<T> inWords)
         {
             awaited++;
-            DataBaseManager.SendRequestGeneric<T>(DataBaseManager.CreateGetRequest(inAddress), reply =>
+            DataBaseManager.SendRequestGeneric<T>(Request(inAddress), reply =>
             {
                 if (reply.Record is { } words and not ICollection { Count: 0 }) changes.Add(() => inWords(words));
                 Count();
@@ -105,9 +105,16 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         }
     }
 
+    static RestRequest Request(string inAddress)
+    {
+        var request = DataBaseManager.CreateGetRequest(inAddress);
+        request.ExpectSoon();
+        return request;
+    }
+
     // The screen stays alive: the change can be given up.
     void Get<T>(string inAddress, Action<List<T>> inThen) =>
-        DataBaseManager.SendRequestGeneric<List<T>>(DataBaseManager.CreateGetRequest(inAddress), reply =>
+        DataBaseManager.SendRequestGeneric<List<T>>(Request(inAddress), reply =>
         {
             if (!isOver) inThen(reply.data ?? []);
         }, (message, status) => Fail($"{message} Status {status}"), skipLock: true);
