@@ -203,13 +203,14 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal([73, 71], await Worn());
         Assert.Equal((422, 422), ((await Wear(71, 74)).Code, (await Wear(72)).Code));
         Assert.Equal([73, 71], await Worn());
-        // A hat that was put on another device meets an outfit: the newer one stays.
+        // A hat that was put on on another device meets an outfit: the newer one stays. What was meant for another pet does nothing.
         Assert.Equal(200, (await Wear(74)).Code);
-        string[] hat = ["selectedItems[0]", "71", "wornBefore[0]", "0"];
-        await backend.Form("POST /v2/students/1002/tumbo/items/equip", token, [.. hat, "isOld", "1"]);
-        Assert.Equal([74], await Worn());
-        await backend.Form("POST /v2/students/1002/tumbo/items/equip", token, hat);
-        Assert.Equal([71], await Worn());
+        var other = await backend.SignInAnother();
+        foreach (var (pet, age, worn) in new[] { ("3", "60", 74), ("4", "0", 74), ("3", "0", 71) })
+        {
+            await backend.Form("POST /v2/students/1002/tumbo/items/equip", other, "selectedItems[0]", "71", "pet", pet, "age[0]", age, "age[2]", age);
+            Assert.Equal([worn], await Worn());
+        }
 
         Assert.Equal(4, (await backend.Form("POST /v2/students/1002/tumbo/4", token)).Json.GetProperty("tumbo").Int("id"));
         Assert.Empty(await Worn());

@@ -3,6 +3,9 @@ namespace Norvel.Backend.Http;
 /// <summary>One request while it is being answered, inside its transaction.</summary>
 sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashes)
 {
+    // Longer than the summer holidays.
+    static readonly TimeSpan LongestWait = TimeSpan.FromDays(100);
+
     Form? query;
     User? user, pupil;
 
@@ -13,6 +16,11 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public Form Query => query ??= new Form(context.Request.QueryString.Value ?? "");
     public DateTime Time { get; } = site.Clock.Now;
     public string Now => Clock.Text(Time);
+
+    /// <summary>When something was done that had to wait for the connection. How long, the device's clock knows, also when it is wrong.</summary>
+    public DateTime Before(double inSeconds) =>
+        // Else that clock was set in between.
+        inSeconds > 0 && inSeconds < LongestWait.TotalSeconds ? Time.AddSeconds(-inSeconds) : Time;
 
     /// <summary>The status of a good answer.</summary>
     public int Status { get; set; } = 200;
@@ -61,19 +69,19 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     }
 
     /// <summary>
-    /// Creates or changes a record, once: the same "number" sent again, because its answer got lost, only gives the id of that record.
-    /// Without a number each request does it.
+    /// Creates a record, once: the same "number" sent again, because its answer got lost, gives the id of the record that it made.
+    /// Without a number each request makes one.
     /// </summary>
-    public int Once(Func<int> inWork)
+    public int Once(Func<int> inCreate)
     {
         var number = form.Text("number", "");
         if (number == "")
-            return inWork();
+            return inCreate();
         var key = new { accountId = User.id, number };
         var id = db.First<int>("SELECT recordId FROM creations WHERE accountId = @accountId AND number = @number", key);
         if (id != 0)
             return id;
-        id = inWork();
+        id = inCreate();
         db.Execute("INSERT INTO creations (accountId, number, recordId) VALUES (@accountId, @number, @id)", new { key.accountId, number, id });
         return id;
     }

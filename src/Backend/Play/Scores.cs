@@ -9,8 +9,6 @@ static class Scores
     public const int PointsPerStar = 10;
     const int LongestTime = 86_400, MostMistakes = 10_000;
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
-    // Longer than the summer holidays.
-    static readonly TimeSpan LongestWait = TimeSpan.FromDays(100);
 
     public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
         SELECT *, stars * {PointsPerStar} AS score FROM scores
@@ -57,13 +55,7 @@ static class Scores
         return true;
     }
 
-    /// <summary>A result may have waited for the connection. How long, the device's clock knows, also when it is wrong.</summary>
-    static DateTime EndOf(Call inCall, Score inSent)
-    {
-        var waited = inSent.endedAt == 0 ? 0 : inCall.Form.Decimal("sentAt", 0) - inSent.endedAt;
-        // Else that clock was set in between.
-        return waited > 0 && waited < LongestWait.TotalSeconds ? inCall.Time.AddSeconds(-waited) : inCall.Time;
-    }
+    static DateTime EndOf(Call inCall, Score inSent) => inCall.Before(inSent.endedAt == 0 ? 0 : inCall.Form.Decimal("sentAt", 0) - inSent.endedAt);
 
     public static void Reset(Call inCall, int inChapter) => inCall.Db.Execute(
         "DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",

@@ -13,11 +13,7 @@ static class PetRequests
         // The number in this path is the pupil's, not the pet's.
         inApi.Get("/v2/tumbo-characters/{s}/icons", Rights.OwnPupil, ItemIcons);
         inApi.Post("/v2/students/{s}/tumbo-item/{item}/attach", Rights.OwnPupil, Buy);
-        inApi.Post("/v2/students/{s}/tumbo/items/equip", Rights.OwnPupil, call =>
-        {
-            call.Once(() => Dress(call));
-            return null;
-        });
+        inApi.Post("/v2/students/{s}/tumbo/items/equip", Rights.OwnPupil, Dress);
     }
 
     static Pet Visit(Call inCall)
@@ -59,7 +55,7 @@ static class PetRequests
         if (pet != inCall.Pupil.tumboId)
         {
             inCall.Db.Execute("UPDATE users SET tumboId = @pet WHERE id = @id", new { inCall.Pupil.id, pet });
-            inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
+            inCall.Db.Execute("UPDATE ownedItems SET place = 0, decidedAt = @Ticks, token = '' WHERE pupilId = @id", new { inCall.Pupil.id, inCall.Time.Ticks });
             inCall.Pupil.tumboId = pet;
         }
         return new() { tumbo = Pets.Read(inCall, inCall.Pupil) };
@@ -86,36 +82,31 @@ static class PetRequests
         return new() { achievement = achievement, tumbo = Pets.Read(inCall, inCall.Pupil) };
     }
 
-    /// <summary>What is worn from now on, in this order: one piece of a kind, or an outfit alone.</summary>
-    static int Dress(Call inCall)
+    /// <summary>
+    /// What is worn, in this order: one piece of a kind, or an outfit alone. For each kind that was changed, the device says how many
+    /// seconds ago. Of two changes to a kind the later one counts, whichever arrives first. Older programs only say what is worn now.
+    /// </summary>
+    static object? Dress(Call inCall)
     {
-        var wanted = inCall.Form.Numbers("selectedItems").Distinct().ToList();
-        var owned = Pets.AllItems(inCall, inCall.Pupil).Where(item => item.isUnlocked && wanted.Contains(item.id)).ToList();
-        var kinds = owned.Select(item => item.categoryItem).Distinct().ToList();
-        if (owned.Count < wanted.Count || kinds.Count < owned.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
+        var (form, wanted) = (inCall.Form, inCall.Form.Numbers("selectedItems").Distinct().ToList());
+        var owned = Pets.AllItems(inCall, inCall.Pupil).Where(item => item.isUnlocked).ToList();
+        var kinds = owned.Where(item => wanted.Contains(item.id)).Select(item => item.categoryItem).ToList();
+        if (kinds.Count < wanted.Count || kinds.Distinct().Count() < kinds.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
             throw Refused.Value();
-        if (inCall.Form.Numbers("wornBefore") is { Count: > 0 } before)
-            wanted = Join(Pets.Read(inCall, inCall.Pupil).equippedItems, wanted.ConvertAll(id => owned.Find(item => item.id == id)!), before, inCall.Form.Has("isOld"));
-        inCall.Db.Execute("UPDATE ownedItems SET place = 0 WHERE pupilId = @id", new { inCall.Pupil.id });
-        for (var i = 0; i < wanted.Count; i++)
-            inCall.Db.Execute("UPDATE ownedItems SET place = @place WHERE pupilId = @pupil AND itemId = @item",
-                new { place = i + 1, pupil = inCall.Pupil.id, item = wanted[i] });
-        return inCall.Pupil.id;
-    }
-
-    /// <summary>Another device may have dressed the pet since this one heard of it: only what differs from before was done here.</summary>
-    /// <param name="inIsOld">It was done some time ago, so what another device has put on stays.</param>
-    static List<int> Join(List<PetItem> inWorn, List<PetItem> inWanted, List<int> inBefore, bool inIsOld)
-    {
-        var worn = inWorn.FindAll(item => !inBefore.Contains(item.id) || inWanted.Exists(wanted => wanted.id == item.id));
-        foreach (var item in inWanted.Where(item => !inBefore.Contains(item.id)))
-        {
-            bool IsInTheWay(PetItem inOther) => inOther.categoryItem == item.categoryItem || inOther.categoryItem == Outfit || item.categoryItem == Outfit;
-            if (inIsOld && worn.Exists(IsInTheWay))
-                continue;
-            worn.RemoveAll(IsInTheWay);
-            worn.Add(item);
-        }
-        return worn.ConvertAll(item => item.id);
+        var saysWhen = form.Has("pet");
+        // The pupil may have another pet by now.
+        if (saysWhen && form.Number("pet") != inCall.Pupil.tumboId)
+            return null;
+        foreach (var item in owned.Where(item => !saysWhen || form.Has($"age[{item.categoryItem}]")))
+            // What one device sends arrives in its order, however long it takes. What lies ahead was written while the clock was wrong.
+            inCall.Db.Execute("""
+                UPDATE ownedItems SET place = @place, decidedAt = @at, token = @token
+                WHERE pupilId = @pupil AND itemId = @id AND (token = @token OR decidedAt <= @at OR decidedAt > @now)
+                """, new
+            {
+                pupil = inCall.Pupil.id, item.id, place = wanted.IndexOf(item.id) + 1, token = Tokens.Device(inCall),
+                at = inCall.Before(form.Decimal($"age[{item.categoryItem}]", 0)).Ticks, now = inCall.Time.Ticks,
+            });
+        return null;
     }
 }

@@ -163,9 +163,10 @@ CREATE TABLE IF NOT EXISTS spendings (
 CREATE TABLE IF NOT EXISTS pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
+-- Place: order put on, 0 = not worn. Whether it is worn was decided then, in ticks, for two devices may do so in one second; by the device with this token.
 CREATE TABLE IF NOT EXISTS ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
-    place INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID; -- place: order put on, 0 = not worn
+    place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS pupilRewards (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, rewardId INTEGER NOT NULL,
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
@@ -189,7 +190,7 @@ CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
 CREATE TABLE IF NOT EXISTS arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 
--- The same for records that devices have made or changed: when the answer got lost, they ask again.
+-- The same for records that devices have made: when the answer got lost, they ask again.
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 10;
+    public const int SchemaVersion = 11;
     const int MostTries = 5;
 
     readonly Lock gate = new();

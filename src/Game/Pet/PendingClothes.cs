@@ -1,79 +1,94 @@
+using System.Globalization;
 using Norvel.Server;
 
 namespace Norvel.Pet;
 
-/// <summary>What pets wear, as long as the back-end doesn't know it.</summary>
+/// <summary>
+/// What pets wear, as long as the back-end doesn't know it. Of two changes to the same kind of clothing it takes the later one,
+/// whichever device made it and however often it is sent.
+/// </summary>
 public sealed class PendingClothes : RequestLine
 {
-    // Stands before the list, so that an empty one is still something to send.
-    const int NothingWorn = 0;
-    static readonly TimeSpan newFor = TimeSpan.FromSeconds(30);
+    sealed class Clothes
+    {
+        public int pet;
+        public List<TumboItemModel> worn = [];
+        /// <summary>For each kind when it was changed here, by the device's clock in milliseconds; 0 when the back-end knows better.</summary>
+        public long[] changedAt = new long[Enum.GetValues<ItemCategory>().Length];
+
+        public bool HasChanged(int inKind) => changedAt.ElementAtOrDefault(inKind) > 0;
+    }
 
     public static PendingClothes Current => GameHost.Current.Service<PendingClothes>();
 
-    public static void Keep(string inKey, IEnumerable<int> inItems) => Host.Settings.Set(inKey, string.Join(' ', inItems.Prepend(NothingWorn)));
+    static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>What still has to go up began with what was known before.</summary>
-    public static void Know(PlayerPrefKeys inKeys, TumboModel inTold)
+    static Clothes? Read(string inKey) => Host.Settings.Get(inKey) is ['0', .. var numbers]
+        // So an earlier version has left them.
+        ? new() { worn = [.. numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => new TumboItemModel { id = int.Parse(id, CultureInfo.InvariantCulture) })] }
+        : Host.Settings.Read<Clothes>(inKey);
+
+    /// <summary>The pet has just put on or taken off something of this kind.</summary>
+    public void Change(int inPupil, TumboModel inPet, ItemCategory inKind)
     {
-        if (Host.Settings.Has(inKeys.wornKey)) return;
-        Keep(inKeys.dressedKey, inTold.equippedItems.Select(static item => item.id));
-        Host.Settings.Delete(inKeys.sentClothesKey);
+        var key = PlayerPrefKeys.For(inPupil).wornKey;
+        var clothes = Read(key) is { } kept && kept.pet == inPet.id ? kept : new() { pet = inPet.id };
+        clothes.worn = inPet.equippedItems;
+        var isPutOn = clothes.worn.Exists(item => item.ItemCategory == inKind);
+        foreach (var kind in Enum.GetValues<ItemCategory>())
+            if (kind == inKind || isPutOn && ItemsManager.AreInTheWay(kind, inKind)) clothes.changedAt[(int)kind] = Now;
+        Host.Settings.Set(key, Json.Write(clothes));
+        Upload(inPupil);
     }
 
-    static bool IsReadable(string inClothes) => inClothes.Length > 0 && inClothes.All(static sign => sign == ' ' || char.IsAsciiDigit(sign));
-
-    /// <summary>What is worn after a change, which is kept behind its number.</summary>
-    static string ClothesOf(string inChange) => inChange[(inChange.IndexOf(' ') + 1)..];
+    /// <summary>The back-end has told how the pet is, and may not know yet what was changed here.</summary>
+    public static void Dress(int inPupil, TumboModel inTold)
+    {
+        if (Read(PlayerPrefKeys.For(inPupil).wornKey) is not { } kept || kept.pet != inTold.id) return;
+        inTold.equippedItems = [.. inTold.equippedItems.Where(item => !kept.HasChanged(item.categoryItem)), .. kept.worn.Where(item => kept.HasChanged(item.categoryItem))];
+    }
 
     /// <param name="inDone">The back-end knows it, won't have it, or gave no answer.</param>
-    /// <param name="inPutOn">When it was put on, if just now. What is new takes the place of whatever another device has put on, what had to wait gives way.</param>
-    public void Upload(int inPupil, Action? inDone = null, DateTime inPutOn = default)
+    public void Upload(int inPupil, Action? inDone = null)
     {
-        var (keys, sent) = (PlayerPrefKeys.For(inPupil), "");
+        var (key, sent) = (PlayerPrefKeys.For(inPupil).wornKey, new Clothes());
         Send(inPupil, () =>
         {
-            // A change without an answer may have arrived. It goes before anything newer, as it was: under its number it is made once.
-            sent = Host.Settings.Get(keys.sentClothesKey);
-            var isAgain = IsReadable(ClothesOf(sent));
-            if (!isAgain) sent = $"{Guid.NewGuid():N} {Host.Settings.Get(keys.wornKey)}";
-            // What can't be read counts as missing: it must not undress the pet.
-            if (!IsReadable(ClothesOf(sent)))
+            if (Read(key) is not { } kept)
             {
                 inDone?.Invoke();
                 return null;
             }
-            Host.Settings.Set(keys.sentClothesKey, sent);
+            sent = kept;
             var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
-            request.form.Add("number", sent.Split(' ')[0]);
-            request.form.AddList("selectedItems", ClothesOf(sent).Split(' ').Skip(1));
-            if (Host.Settings.Get(keys.dressedKey) is var before && IsReadable(before)) request.form.AddList("wornBefore", before.Split(' '));
+            request.form.AddList("selectedItems", sent.worn.Select(static item => item.id));
+            if (sent.pet > 0) request.form.Add("pet", sent.pet);
             // It may have to wait for the connection.
             request.makeForm = () =>
             {
-                if (isAgain || Host.Clock.Now - inPutOn > newFor) request.form["isOld"] = "1";
+                for (var kind = 0; kind < sent.changedAt.Length; kind++)
+                    if (sent.HasChanged(kind)) request.form[$"age[{kind}]"] = ((Now - sent.changedAt[kind]) / 1000.0).ToString(CultureInfo.InvariantCulture);
                 return request.form;
             };
             return request;
-        }, _ => Settle(inIsRefused: false), error =>
+        }, _ => Forget(), error =>
         {
             Host.Log.Warning("Fail to Equip item " + error);
-            // What it will never take, such as a thing that isn't the pupil's any more, mustn't be sent again and again.
-            if (DataBaseManager.GetStatusCode(error) is "404" or "422") Settle(inIsRefused: true);
+            // A thing that isn't the pupil's any more mustn't be sent again and again.
+            if (DataBaseManager.GetStatusCode(error) == "422") Forget();
             else inDone?.Invoke();
         }, inSkipLock: true);
 
-        void Settle(bool inIsRefused)
+        void Forget()
         {
-            // Another pet may have come meanwhile.
-            if (Host.Settings.Get(keys.sentClothesKey) == sent)
+            if (Read(key) is { } now)
             {
-                if (!inIsRefused) Host.Settings.Set(keys.dressedKey, ClothesOf(sent));
-                Host.Settings.Delete(keys.sentClothesKey);
-                if (Host.Settings.Get(keys.wornKey) == ClothesOf(sent)) Host.Settings.Delete(keys.wornKey);
+                // What was changed meanwhile goes up next.
+                now.changedAt = [.. now.changedAt.Zip(sent.changedAt, static (time, known) => time == known ? 0 : time)];
+                if (now.changedAt.Any(static time => time > 0)) Host.Settings.Set(key, Json.Write(now));
+                else Host.Settings.Delete(key);
             }
-            // What was put on since comes next.
-            Upload(inPupil, inDone, inPutOn);
+            inDone?.Invoke();
         }
     }
 }

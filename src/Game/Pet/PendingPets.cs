@@ -48,11 +48,7 @@ public sealed class PendingPets : RequestLine
     /// The back-end's word about a pet that is shown from now on. What goes up later says from where it set out: what other
     /// devices have done meanwhile stays.
     /// </summary>
-    public static void Know(int inPupil, TumboModel inTold)
-    {
-        inTold.toldMood = inTold.Mood;
-        PendingClothes.Know(PlayerPrefKeys.For(inPupil), inTold);
-    }
+    public static void Know(TumboModel inTold) => inTold.toldMood = inTold.Mood;
 
     /// <summary>What an earlier visit has left here of a pet.</summary>
     /// <param name="inKnowsGains">The back-end has heard of what was won before: else it couldn't take off what was eaten.</param>

@@ -65,9 +65,6 @@ partial class TumboManager
     {
         inModels.currentStudent!.tumboId = inPet.id;
         inModels.loadedModules.isTumboShopLoaded = false;
-        // What the old one wore the new one would put on.
-        Host.Settings.Delete(inModels.playerPrefKeys.wornKey);
-        PendingClothes.Know(inModels.playerPrefKeys, inPet);
         if (IsLoaded && !updateState) WakePet(null);
     }
 

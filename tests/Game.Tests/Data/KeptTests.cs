@@ -4,7 +4,6 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Messages.Notifications;
 using Norvel.Pet;
-using Norvel.Pet.Shop;
 using Norvel.Play;
 using Norvel.Rewards;
 using Norvel.Server;
@@ -41,7 +40,8 @@ public class KeptTests
         var pets = Application.GetSystem<TumboManager>()!;
         pets.UpdateTumboLocalData();
         pets.UpdateTumboServerData();
-        new TumboShopSystem().UpdateDataBase([Glasses]);
+        models.tumbo.equippedItems = [new() { id = Glasses, ItemCategory = ItemCategory.Glasses }];
+        PendingClothes.Current.Change(Child, models.tumbo, ItemCategory.Glasses);
         var present = models.notifications.Find(static message => message is { ActionType: NotificationAction.CollectReward, isSeen: false })!;
         Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
         return present.amount;
@@ -122,7 +122,11 @@ public class KeptTests
         game.Pass(2);
         game.Server.EndFaults();
         if (inWhat == "mood") game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo", ("happiness", "50"), ("energy", "50"), ("spending", "elsewhere"), ("spentDonuts", "0"), ("spentCakes", "0"));
-        else game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip", ("selectedItems[0]", $"{(inWhat == "clothes" ? Cap : Sunglasses)}"));
+        else
+        {
+            var (item, kind) = inWhat == "clothes" ? (Cap, ItemCategory.Hats) : (Sunglasses, ItemCategory.Glasses);
+            game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip", ("selectedItems[0]", $"{item}"), ("pet", $"{play.Models.tumbo!.id}"), ($"age[{(int)kind}]", "0"));
+        }
         game.Restart(inIsKilled: true);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -13,7 +14,8 @@ namespace Norvel.Tests;
 
 public class HomeTests
 {
-    const int TopHat = 101, Cap = 102, Sunglasses = 202;
+    const int TopHat = 101, Cap = 102, Sunglasses = 202, Bell = 304;
+    const string Equip = "/v2/students/*/tumbo/items/equip";
 
     static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
 
@@ -27,6 +29,14 @@ public class HomeTests
         inGame.WaitForScene(PlayerSceneName.Tumbo);
         inGame.WaitFor(() => inGame.Find("Feed joy") != null, "Tumbo");
         inGame.Pass(0.6f);
+    }
+
+    /// <summary>Bought on some other device.</summary>
+    static void Give(GameSession inGame, params int[] inItems)
+    {
+        var pupil = inGame.Models.currentStudent!.id;
+        inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
+        foreach (var item in inItems) inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
     }
 
     static void OpenShop(GameSession inGame)
@@ -68,7 +78,7 @@ public class HomeTests
         game.Tap("Cap");
         game.Tap("Yes");
         game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
-        if (inWay == "unheard") game.Server.Fault("/v2/students/*/tumbo/items/equip", inStatus: 500, inTimes: 20);
+        if (inWay == "unheard") game.Server.Fault(Equip, inStatus: 500, inTimes: 20);
         game.Tap("Cap");
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
         game.Pass(0.5f);
@@ -359,7 +369,8 @@ public class HomeTests
     public void WhatThePupilDoesNotOwnIsSentNoSecondTime()
     {
         using var game = HubGame.Open();
-        PendingClothes.Keep(game.Models.playerPrefKeys.wornKey, [Cap]);
+        // As an earlier version has left it.
+        game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, $"0 {Cap}");
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
@@ -399,7 +410,14 @@ public class HomeTests
         VisitTumbo(game);
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
         (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
-        PendingClothes.Keep(game.Models.playerPrefKeys.wornKey, [Cap]);
+        // The old one's cap is still on its way.
+        Give(game, Cap);
+        game.Server.Fault(Equip, "pass", inDelayMs: 60_000);
+        OpenShop(game);
+        game.Tap("Cap");
+        game.Pass(0.5f);
+        game.Tap("Back");
+        game.Pass(0.5f);
         game.Tap("Exchange");
         game.Tap("Yes");
         game.Tap("Left");
@@ -409,10 +427,9 @@ public class HomeTests
         game.Pass(1);
         game.Picture("home-sad");
         Assert.Equal((2, 20, 35, TumboState.Sad), (game.Models.tumbo!.id, game.Models.tumbo.happiness, game.Models.tumbo.energy, Figure(game).State));
-        // The new pet wears nothing of the old one's clothes.
-        OpenShop(game);
-        game.WaitFor(() => Known(game).happiness == 20, "the back-end's word");
-        Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));
+        game.Server.EndFaults();
+        game.WaitFor(() => Known(game).happiness == 20 && !game.Host.Settings.Has(game.Models.playerPrefKeys.wornKey), "the back-end's word");
+        Assert.Empty(Known(game).worn);
     }
 
     [Fact]
@@ -422,11 +439,10 @@ public class HomeTests
         game.Models.tumbo!.equippedItems = [new() { id = Cap }];
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{game.Models.currentStudent!.id}/tumbo/5");
         VisitTumbo(game);
-        PendingClothes.Keep(game.Models.playerPrefKeys.wornKey, [Cap]);
         game.Tap("Feed joy");
         game.Open(PlayerSceneName.MainApp);
         game.WaitFor(() => Figure(game).Variant == 5, "the new pet");
-        Assert.Equal((5, 0, ""), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count, game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey)));
+        Assert.Equal((5, 0), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count));
     }
 
     /// <summary>His home is open on both, and neither hears of the other before something is sent.</summary>
@@ -434,9 +450,7 @@ public class HomeTests
     public void WhatAChildDoesWithTumboOnTwoDevicesStays()
     {
         using var tablet = HubGame.Open("en");
-        var pupil = tablet.Models.currentStudent!.id;
-        tablet.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
-        foreach (var item in (int[])[Cap, Sunglasses]) tablet.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        Give(tablet, Cap, Sunglasses);
         using var computer = HubGame.Open("en", inBeside: tablet);
         var before = Known(computer).happiness;
         foreach (var (device, shelf, clothes) in new[] { (tablet, "Hats", "Cap"), (computer, "Glasses", "Sunglasses") })
@@ -460,8 +474,11 @@ public class HomeTests
         Assert.Equal((before + 20, $"{Cap} {Sunglasses}"), (now.happiness, string.Join(' ', now.worn)));
     }
 
-    /// <summary>Two devices, A and B, have the shop open. What either does comes once, and after what it did before, whatever became of the answers.</summary>
-    /// <param name="inSteps">What is chosen where, with the fault that meets the next request. "killed" starts the device anew.</param>
+    /// <summary>A child has two devices, A and B. Of two changes to the same kind of clothing the later one counts, whatever became of requests and answers.</summary>
+    /// <param name="inSteps">
+    /// What is chosen where, with the fault that meets the next request. "killed" starts the device anew, with a fault while the back-end takes no clothes.
+    /// "waits" until all is known, "family" when another one signs in there for a while.
+    /// </param>
     [Theory]
     [InlineData("A:Cap:lose A:Nothing", "")]
     [InlineData("A:Cap:lose A:Nothing:status", "")]
@@ -481,35 +498,75 @@ public class HomeTests
     [InlineData("A:Cap A:Nothing:lose B:Cap:lose", "102")]
     [InlineData("A:Cap:lose B:Top_hat A:Sunglasses", "101 202")]
     [InlineData("A:Cap:lose B:Top_hat A:Sunglasses:lose B:Nothing", "202")]
+    [InlineData("B:Top_hat A:Cap:status", "102")]
+    [InlineData("B:Top_hat A:Cap:cut", "102")]
+    [InlineData("A:Cap A:Nothing:status B:Cap", "102")]
+    [InlineData("A:Cap A:Top_hat:status B:Cap", "102")]
+    [InlineData("A:Cap:slow A:Nothing A:Top_hat A:waits", "101")]
+    [InlineData("A:Cap:status A:killed:status A:Sunglasses", "102 202")]
+    [InlineData("A:Bell:status B:Sunglasses B:Cap", "102 202")]
+    [InlineData("B:Sunglasses A:Bell:status", "304")]
+    [InlineData("B:Top_hat A:Sunglasses A:offline A:Cap A:online A:waits", "102 202")]
+    [InlineData("A:Sunglasses A:offline A:Cap A:online B:Top_hat A:waits", "101 202")]
+    [InlineData("A:Cap:slow A:Sunglasses A:family", "102 202")]
+    [InlineData("A:Cap:status B:pet", "")]
     public void TumboWearsWhatHeWasGivenLastWhateverGotLost(string inSteps, string inWorn)
     {
         using var first = HubGame.Open("en");
-        var pupil = first.Models.currentStudent!.id;
-        first.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
-        foreach (var item in (int[])[TopHat, Cap, Sunglasses]) first.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        var server = first.Server;
+        Give(first, TopHat, Cap, Sunglasses, Bell);
         using var second = HubGame.Open("en", inBeside: first);
         var open = new HashSet<GameSession>();
         foreach (var step in inSteps.Split(' ').Select(static step => step.Split(':')))
         {
             var device = step[0] == "A" ? first : second;
             device.Host.Step(0);
-            if (step[1] == "killed")
+            if (step.Length > 2) server.Fault(Equip, step[2] == "slow" ? "pass" : step[2], 500, step[1] == "killed" ? -1 : 1, step[2] == "slow" ? 60_000 : 0);
+            switch (step[1])
             {
-                Return(device, inIsKilled: true);
-                open.Remove(device);
-                continue;
+                case "offline": server.Stop(); break;
+                case "online": server.Start(); break;
+                case "pet": server.Elsewhere(HttpMethod.Post, $"/v2/students/{device.Models.currentStudent!.id}/tumbo/5"); break;
+                case "waits":
+                    server.EndFaults();
+                    device.WaitFor(() => !device.Host.Settings.Has(device.Models.playerPrefKeys.wornKey), "the back-end's answer");
+                    break;
+                case "killed":
+                    var worn = Worn(device);
+                    Return(device, inIsKilled: true);
+                    if (step.Length > 2) Assert.Equal(worn, Worn(device));
+                    server.EndFaults();
+                    open.Remove(device);
+                    break;
+                case "family":
+                    device.Models.ForgetParent();
+                    device.Models.GoToSignIn();
+                    device.WaitForScene(PlayerSceneName.Authentication);
+                    device.Pass(1);
+                    device.Type("20000002");
+                    device.Press(Key.Enter);
+                    device.WaitFor(() => device.Find("Digits") != null, "the password");
+                    device.Pass(0.5f);
+                    device.Type("1234");
+                    device.Tap("Sign in");
+                    device.WaitForScene(PlayerSceneName.ParentHome);
+                    server.EndFaults();
+                    device.Pass(35);
+                    device.Host.Settings.SetSecret(device.Models.playerPrefKeys.accessToken, server.SignIn());
+                    break;
+                default:
+                    if (open.Add(device))
+                    {
+                        VisitTumbo(device);
+                        OpenShop(device);
+                    }
+                    device.Tap(step[1] switch { "Sunglasses" => "Glasses", "Bell" => nameof(ItemCategory.SpecialOutfit), _ => "Hats" });
+                    device.Tap(step[1].Replace('_', ' '));
+                    device.Pass(1);
+                    break;
             }
-            if (open.Add(device))
-            {
-                VisitTumbo(device);
-                OpenShop(device);
-            }
-            device.Tap(step[1] == "Sunglasses" ? "Glasses" : "Hats");
-            if (step.Length > 2) first.Server.Fault("/v2/students/*/tumbo/items/equip", step[2], 500);
-            device.Tap(step[1].Replace('_', ' '));
-            device.Pass(1);
         }
-        first.Server.EndFaults();
+        server.EndFaults();
         // The first hears in the end what the second still had to say.
         foreach (var device in (GameSession[])[first, second, first])
         {
@@ -528,25 +585,6 @@ public class HomeTests
             inGame.Tap(inGame.Models.parentChildren![0].fullName);
             inGame.WaitForScene(PlayerSceneName.MainApp);
         }
-    }
-
-    /// <summary>The program stays open all the while.</summary>
-    [Fact]
-    public void WhatWasPutOnOfflineGivesWayToWhatCameSince()
-    {
-        using var game = HubGame.Open("en");
-        var pupil = game.Models.currentStudent!.id;
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
-        foreach (var item in (int[])[TopHat, Cap]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
-        VisitTumbo(game);
-        OpenShop(game);
-        game.Server.Stop();
-        game.Tap("Cap");
-        game.Pass(31);
-        game.Server.Start();
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo/items/equip", ("selectedItems[0]", $"{TopHat}"));
-        game.WaitFor(() => !game.Host.Settings.Has(game.Models.playerPrefKeys.wornKey), "the back-end's answer");
-        Assert.Equal([TopHat], Known(game).worn);
     }
 
     [Fact]

@@ -22,7 +22,7 @@ public sealed class PlayerPrefKeys
     /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
-    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", dressedKey = "", sentClothesKey = "", tutorialSkipKey = "", templateTutorialKey = "";
+    public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
     /// <summary>Those of a pupil who may not be the one who plays.</summary>
@@ -54,8 +54,6 @@ public sealed class PlayerPrefKeys
         achievementsKey = inKeyOf("achievements");
         tumboKey = inKeyOf("tumbo");
         wornKey = inKeyOf("worn");
-        dressedKey = inKeyOf("tumboDressed");
-        sentClothesKey = inKeyOf("tumboSentClothes");
         tutorialSkipKey = inKeyOf("tutorialSkip");
         templateTutorialKey = inKeyOf("templateTutorialSkip");
         tumboTutorialKey = inKeyOf("tumboTutorialKey");

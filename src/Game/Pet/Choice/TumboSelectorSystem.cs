@@ -46,9 +46,7 @@ public sealed class TumboSelectorSystem : AppSystem
     /// <summary>The new pet comes where the old one was, as happy and as hungry. Its clothes are cut anew when the shop opens.</summary>
     void LoadNewTumbo(PlayerModels inModels, TumboModel inPet)
     {
-        // The back-end may still have to hear what the old one wore.
-        Host.Settings.Delete(inModels.playerPrefKeys.wornKey);
-        PendingPets.Know(inModels.currentStudent!.id, inPet);
+        PendingPets.Know(inPet);
         if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);
         inModels.tumbo = inPet;
         inModels.itemCategories = [];

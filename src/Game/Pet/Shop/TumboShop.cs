@@ -173,7 +173,7 @@ public sealed partial class TumboShop : SceneBehaviour
         }
         else PutOn(item);
         ShowCards();
-        SaveChanges();
+        SaveChanges(inCard.ItemCategory);
     }
 
     void PutOn(TumboItemModel inItem)
@@ -184,10 +184,10 @@ public sealed partial class TumboShop : SceneBehaviour
         UiSounds.Play(AudioList.ChangeSkin);
     }
 
-    void SaveChanges()
+    void SaveChanges(ItemCategory inKind)
     {
         home.Keep();
-        Need<TumboShopSystem>().UpdateDataBase([.. Models.tumbo!.equippedItems.Select(static item => item.id)]);
+        PendingClothes.Current.Change(Models.currentStudent!.id, Models.tumbo!, inKind);
     }
 
     void Offer(ShopItem inCard, TumboItemModel inItem)

@@ -15,7 +15,7 @@ public enum PurchaseEnd
     Unknown
 }
 
-/// <summary>Pays for things and tells the back-end what is worn.</summary>
+/// <summary>Pays for things.</summary>
 public sealed class TumboShopSystem : AppSystem
 {
     public struct AchievementItemRequestResult
@@ -70,13 +70,6 @@ public sealed class TumboShopSystem : AppSystem
                 Need<UserProgressTracker>().UpdateAchievements(EndUnknown, EndUnknown);
             }
         });
-    }
-
-    public void UpdateDataBase(List<int> inItems)
-    {
-        var models = Application.GetPlayerModel()!;
-        PendingClothes.Keep(models.playerPrefKeys.wornKey, inItems);
-        PendingClothes.Current.Upload(models.currentStudent!.id, inPutOn: GameHost.Current.Clock.Now);
     }
 
     public override void ReleaseReferences() { }

@@ -26,7 +26,8 @@ partial class LoadMainApp
     static void AssignTumbo(TumboModel inPet)
     {
         Models.tumbo = inPet;
-        PendingPets.Know(Models.currentStudent!.id, inPet);
+        PendingPets.Know(inPet);
+        PendingClothes.Dress(Models.currentStudent!.id, inPet);
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         var icons = Models.tumboItemsIconsHolder;
         var worn = inPet.equippedItems.SelectMany(static item => item.equipments).Select(static part => part.icon).OfType<IconModel>().ToList();
