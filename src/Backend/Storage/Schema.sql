@@ -163,7 +163,7 @@ CREATE TABLE IF NOT EXISTS spendings (
 CREATE TABLE IF NOT EXISTS pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
--- Place: order put on, 0 = not worn. Whether it is worn was decided then, in ticks, for two devices may do so in one second; by the device with this token.
+-- place: order put on, 0 = not worn. decidedAt: when the pupil chose so, in ticks, for two devices may be quick; token: on which of them.
 CREATE TABLE IF NOT EXISTS ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
     place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;

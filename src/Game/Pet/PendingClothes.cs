@@ -34,6 +34,7 @@ public sealed class PendingClothes : RequestLine
         var key = PlayerPrefKeys.For(inPupil).wornKey;
         var clothes = Read(key) is { } kept && kept.pet == inPet.id ? kept : new() { pet = inPet.id };
         clothes.worn = inPet.equippedItems;
+        // Whatever is put on takes off what is in its way, also what only another device knows of.
         var isPutOn = clothes.worn.Exists(item => item.ItemCategory == inKind);
         foreach (var kind in Enum.GetValues<ItemCategory>())
             if (kind == inKind || isPutOn && ItemsManager.AreInTheWay(kind, inKind)) clothes.changedAt[(int)kind] = Now;

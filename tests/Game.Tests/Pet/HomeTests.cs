@@ -476,8 +476,8 @@ public class HomeTests
 
     /// <summary>A child has two devices, A and B. Of two changes to the same kind of clothing the later one counts, whatever became of requests and answers.</summary>
     /// <param name="inSteps">
-    /// What is chosen where, with the fault that meets the next request. "killed" starts the device anew, with a fault while the back-end takes no clothes.
-    /// "waits" until all is known, "family" when another one signs in there for a while.
+    /// What is chosen where, with the fault that meets the next request. "killed" starts the device anew; with a fault the back-end takes no clothes meanwhile,
+    /// and the pet wears what it wore. "waits" until all is known here, "family": another one signs in there for a while, "pet": another one is chosen.
     /// </param>
     [Theory]
     [InlineData("A:Cap:lose A:Nothing", "")]
