@@ -129,6 +129,26 @@ public class InputTests
         Assert.Equal(("check", false), (pressed[^1], field.IsOn));
     }
 
+    /// <summary>A field that Enter has finished loses the keyboard, and so does an answer that can't be chosen twice.</summary>
+    [Fact]
+    public void TheTabKeyGoesOnFromWhereTheKeyboardWasLast()
+    {
+        using var host = new GameHost();
+        var buttons = Enumerable.Range(0, 3).Select(i => Put<Button>(host, $"button {i}", 300 + 400 * i, 300)).ToList();
+        buttons[1].Focus();
+        host.Input.Focus(null);
+        host.Press(Key.Tab);
+        Assert.True(buttons[2].HasFocus);
+        buttons[1].Focus();
+        buttons[1].Interactable = false;
+        host.Press(Key.Tab);
+        Assert.True(buttons[2].HasFocus);
+        buttons[1].Interactable = true;
+        buttons[2].Object.Active = false;
+        host.Press(Key.Tab);
+        Assert.True(buttons[0].HasFocus);
+    }
+
     /// <summary>Some press everything twice. The second press counts for the same thing, but not for what the first one has uncovered.</summary>
     [Fact]
     public void ADoubleClickPressesOneThing()

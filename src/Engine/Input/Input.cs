@@ -23,6 +23,8 @@ public sealed class Input
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
     double typed = double.NegativeInfinity;
+    // What has the keyboard, or had it until nothing had. It may go with its scene.
+    readonly WeakReference<IFocusable?> last = new(null);
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -232,6 +234,7 @@ public sealed class Input
         if (Focused == inTarget) return;
         var before = Focused;
         Focused = inTarget;
+        last.SetTarget(inTarget ?? before);
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
     }
@@ -318,12 +321,12 @@ public sealed class Input
     }
 
     /// <summary>What takes the keyboard at this place. A part that doesn't, such as the loudspeaker on a piece, leaves it to the whole.</summary>
-    static IFocusable? StopAt(SceneObject inObject)
+    static IFocusable? StopAt(SceneObject inObject, IFocusable? inLast)
     {
         for (var o = inObject; o != null; o = o.Parent)
-            if (Handler<IFocusable>(o) is not { } found) return null;
-            else if (found is IFocusable { CanFocus: true } stop) return stop;
-            else o = found.Object;
+            if (Handler<IFocusable>(o) is not IFocusable found) return null;
+            else if (found.CanFocus || found == inLast) return found;
+            else o = ((Component)found).Object;
         return null;
     }
 
@@ -331,14 +334,17 @@ public sealed class Input
         inStops.GroupBy(static stop => ((Component)stop).Object.GetUpwards<TabGroup>()).OrderBy(static group => group.Key?.Order ?? int.MaxValue)
             .SelectMany(static group => group.Key == null ? group : TabGroup.InReadingOrder(group.Cast<Component>(), group.Key.FromRight).Cast<IFocusable>());
 
-    /// <summary>Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up.</summary>
+    /// <summary>
+    /// Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up. It goes on
+    /// from where the keyboard was last: that field may be finished, or that choice made.
+    /// </summary>
     void FocusNext(bool inBackwards)
     {
-        var stops = InOrder(host.Display.Listed.Select(static g => StopAt(g.Object)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
-        if (stops.Count == 0) return;
-        var at = Focused == null ? -1 : stops.IndexOf(Focused);
-        var next = inBackwards ? (at <= 0 ? stops.Count : at) - 1 : (at + 1) % stops.Count;
-        Focus(stops[next], true);
+        last.TryGetTarget(out var from);
+        var stops = InOrder(host.Display.Listed.Select(g => StopAt(g.Object, from)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
+        if (inBackwards) stops.Reverse();
+        var at = from == null ? -1 : stops.IndexOf(from);
+        if (stops.Skip(at + 1).Concat(stops).FirstOrDefault(static stop => stop.CanFocus) is { } next) Focus(next, true);
     }
 
     /// <summary>Nothing covers its middle, and it takes taps.</summary>
