@@ -10,6 +10,7 @@ using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.PopUps;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -569,6 +570,42 @@ public class TwoAuthorsTests
         game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words");
         game.Pass(1);
         Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(EditorPopUpText.Deleted));
+    }
+
+    /// <summary>Whatever is open over a question ends with it, else the author would go on writing for nothing, or choose for the next question.</summary>
+    [Theory]
+    [InlineData("Situation")]
+    [InlineData("Situation", "Choose voice")]
+    [InlineData("Situation", "Copy from this chapter")]
+    [InlineData("Success picture")]
+    [InlineData("Font")]
+    public void WhatIsOpenOverADeletedQuestionGoesWithIt(params string[] inOpen)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap(Form.successMessage.Field);
+        game.Type("Bravo, Lina !");
+        foreach (var name in inOpen)
+        {
+            game.Tap(name);
+            game.Pass(0.6f);
+            if (name == "Situation") Application.GetPanel<SituationView>()!.inputField.Field.Value = "Le héron";
+        }
+        Assert.Equal(inOpen.Length, Open().Count());
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.Pass(0.6f);
+        game.Picture("two-authors-open-" + inOpen[^1]);
+        Assert.Empty(Open());
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == (inOpen[0] == "Situation" ? "Bravo, Lina !\nLe héron" : "Bravo, Lina !"), "all words");
+        game.Pass(1);
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+        Assert.Empty(LostWords.Waiting);
+
+        static IEnumerable<AppPanel> Open() => Application.Panels.Where(static panel => panel is CardScreen { IsOpen: true });
     }
 
     /// <summary>Both wrote a first one. Nobody is told that a colleague was there when it was only the answer that got lost.</summary>

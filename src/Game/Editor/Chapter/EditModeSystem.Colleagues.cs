@@ -7,7 +7,7 @@ using Norvel.Server;
 namespace Norvel.Editor.Chapter;
 
 /// <summary>A colleague was first in the same place, has deleted what is written here, or has given its question another template. The screen follows, and the author may take the own words along.</summary>
-partial class EditModeSystem
+partial class EditModeSystem : IOffersWords
 {
     /// <summary>Seconds in which several changes of a colleague become one message.</summary>
     const float Moment = 0.3f;
@@ -47,7 +47,7 @@ partial class EditModeSystem
             }
             foreach (var record in overtaken) desk.GiveWay(record, record == inQuestion ? stored : stored.Fields.Find(field => field.id == record.GetId())!);
         });
-        Tell(inIsTold ? "" : Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
+        if (!inIsTold) Tell(Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
     }, () =>
@@ -64,7 +64,7 @@ partial class EditModeSystem
         Need<DesignModeSystem>().CloseDesignMode();
         LostWords.Add(inQuestions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
         inQuestions.ForEach(Need<EditorSituationSystem>().GiveUp);
-        Tell(inIsTold ? "" : EditorPopUpText.Deleted);
+        if (!inIsTold) Tell(EditorPopUpText.Deleted);
         inDrop();
     }
 
@@ -82,15 +82,14 @@ partial class EditModeSystem
         }, true);
     }
 
-    /// <summary>With it the author is asked about all <see cref="LostWords"/>.</summary>
-    /// <param name="inNews">Empty when the author knows why they have no place.</param>
     internal void Tell(string inNews)
     {
         if (inNews.Length > 0 && !news.Contains(inNews)) news.Add(inNews);
-        TellLater();
+        OfferWords();
     }
 
-    void TellLater()
+    /// <summary>Together with the news.</summary>
+    public void OfferWords()
     {
         CancelCall(nameof(TellAll));
         CallLater(nameof(TellAll), TellAll, Moment);
@@ -101,7 +100,7 @@ partial class EditModeSystem
         // What the author is reading or asked at this moment comes first.
         if (Need<EditorPopupsView>().IsOpen)
         {
-            TellLater();
+            OfferWords();
             return;
         }
         var (told, lost) = (string.Join(' ', news), LostWords.Waiting);

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
@@ -34,6 +35,10 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     void OnUnselectQuestion(CallbackEvent inEvent)
     {
         panel.questionForm.TakeTime();
+        // What is still being chosen for it would go to the next question.
+        Need<SelectIconDialogSystem>().Close();
+        Need<SelectAudioDialogSystem>().Close();
+        if (Need<FontSelectorPanel>() is { IsOpen: true } fonts) fonts.ClosePanel();
         SelectedQuestion = null;
         fields.ClearAllFields();
     }

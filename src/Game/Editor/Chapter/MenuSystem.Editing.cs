@@ -169,7 +169,7 @@ partial class MenuSystem
         // What is still being typed into one of them has no place any more.
         inQuestion.Fields.Clear();
         desk.Forget(inQuestion);
-        Need<EditorSituationSystem>().DropDraft(inQuestion);
+        Need<EditorSituationSystem>().Leave(inQuestion);
     }
 
     /// <param name="inOrder">All exercises of the chapter.</param>

@@ -184,7 +184,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Dialog.ShowChoice();
     }
 
-    protected void Close()
+    public void Close()
     {
         if (!IsOpen) return;
         IsOpen = false;

@@ -85,8 +85,6 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
         Close();
     });
 
-    public void CloseDialog() => Close();
-
     protected override void Closed() => Release();
 
     void Release()

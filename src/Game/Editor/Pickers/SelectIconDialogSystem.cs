@@ -116,8 +116,6 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
         });
     }
 
-    public void CloseChaptersIconsDialog() => Close();
-
     protected override void Closed()
     {
         sheets?.ClearAll();

@@ -85,6 +85,16 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
 
+    /// <summary>The question is gone, and its dialog goes with it.</summary>
+    internal void Leave(QuestionModel inQuestion)
+    {
+        if (question == inQuestion)
+            foreach (var panel in (AppPanel[])[View, Need<SelectSituationDialogView>(), Need<SituationPreview>()])
+                if (panel.IsOpen) panel.ClosePanel();
+        // Whatever has the keyboard ends with the dialog.
+        DropDraft(inQuestion);
+    }
+
     /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>
     public void TellOfDrafts()
     {

@@ -25,7 +25,7 @@ public sealed class SelectSituationDialogView : StaffDialog
     public static SelectSituationDialogView Build(Builder inScene)
     {
         var view = inScene.StaffDialog<SelectSituationDialogView>("Situations", "Situations of this chapter", Width, Height, 9);
-        view.Cross(view.CloseDialog);
+        view.Cross(() => view.ClosePanel());
         var inside = view.Card.Inside();
         var end = Edge;
         view.AddFilter("With picture", static situation => situation.hasIcon, ref end);
@@ -57,6 +57,7 @@ public sealed class SelectSituationDialogView : StaffDialog
 
     public void OpenDialog()
     {
+        searchInputField.Field.SetSilently("");
         SearchSituation();
         OpenPanel(searchInputField.Field.Focus);
     }
@@ -106,14 +107,8 @@ public sealed class SelectSituationDialogView : StaffDialog
         void Copy()
         {
             target.SubmitSituation(chosen);
-            CloseDialog();
+            ClosePanel();
         }
-    }
-
-    void CloseDialog()
-    {
-        ClosePanel();
-        searchInputField.Field.SetSilently("");
     }
 
     public override void ReleaseReferences()

@@ -12,7 +12,7 @@ public sealed class SituationPreview : CardScreen, IReadsWithChapter
     public static SituationPreview Build(Builder inScene)
     {
         var preview = inScene.CardScreen<SituationPreview>("Situation preview", 11, SituationSimpleViewer.Width, SituationSimpleViewer.Height);
-        preview.viewer = SituationSimpleViewer.Build(preview.Card.Inside(), preview.Leave);
+        preview.viewer = SituationSimpleViewer.Build(preview.Card.Inside(), () => preview.ClosePanel());
         return preview;
     }
 
@@ -23,9 +23,9 @@ public sealed class SituationPreview : CardScreen, IReadsWithChapter
         OpenPanel();
     }
 
-    void Leave()
+    public override void ClosePanel(Action? callback = null)
     {
         AudioSystem.StopAudio();
-        ClosePanel();
+        base.ClosePanel(callback);
     }
 }
