@@ -345,6 +345,29 @@ public class WritingTests
         Assert.All(texts.Zip(["loutre", "héron", "canard", "castor"]), static pair => Assert.EndsWith(pair.Second, pair.First, StringComparison.Ordinal));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EnterTakesTheKindThatIsChosen(bool inByKeyboard)
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var exercise = Exercise.Model;
+        game.Tap("New question");
+        game.Tap("Other");
+        var kind = Kind(game, "Résumé");
+        if (inByKeyboard)
+        {
+            for (var i = 0; i < 60 && game.Host.Input.Focused != kind.Button; i++) game.Press(Key.Tab);
+            game.Press(Key.Enter);
+        }
+        else game.Tap(kind);
+        game.Pass(0.6f);
+        game.Picture("template-chosen-" + inByKeyboard);
+        game.Press(Key.Enter);
+        game.WaitFor(() => exercise.Questions.Count == 4, "the question");
+        Assert.Equal(kind.Data.model.id, exercise.Questions[3].templateId);
+    }
+
     /// <summary>What is pressed or typed meanwhile would be lost.</summary>
     [Fact]
     public void TheFormShowsThatItWaitsForSomethingNew()

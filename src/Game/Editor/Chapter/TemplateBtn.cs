@@ -37,6 +37,7 @@ public sealed class TemplateBtn : SelectableButton
         button.count = inside.Text("Count", "", StaffLook.CaptionSize, 600, Look.LagoonLip, TextAnchor.MiddleLeft).At(Anchor.LowerLeft, 16, 14).Size(110, 60);
         button.submitBtn = inside.StaffPush("Choose", "Choose", StaffLook.Next).Size(164, 56).At(Anchor.LowerRight, -14, 14);
         button.submitBtn.Dress().ShowGlyph("check", false, 26, new(FromRight: false));
+        button.submitBtn.TakesEnter = true;
         button.submitBtn.OnClick += () => button.OnSubmit?.Invoke(button);
         button.Initialize();
         return button;
