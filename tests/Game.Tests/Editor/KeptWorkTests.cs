@@ -73,6 +73,24 @@ public class KeptWorkTests
     }
 
     [Fact]
+    public void NobodyReadsThatASituationWasNotSavedWhenOnlyItsAnswerGotLost()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/situations/*/update", "lose", inTimes: -1, inMethod: "POST");
+        game.Tap("Situation");
+        game.WaitFor(static () => Application.GetPanel<SituationView>()!.IsOpen, "the dialog");
+        game.Pass(0.6f);
+        Application.GetPanel<SituationView>()!.inputField.Field.Value = "Le héron s’envole.";
+        game.Tap("Save situation");
+        game.Pass(1);
+        StartAgain(game, inMeanwhile: game.Server.EndFaults);
+        Enter(game);
+        game.Pass(1);
+        Assert.Equal("Le héron s’envole.", Question.situation!.text);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+    }
+
+    [Fact]
     public void AMoveThatWaitedIsMadeAfterTheNextStart()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");

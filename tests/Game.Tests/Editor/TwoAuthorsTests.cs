@@ -36,8 +36,13 @@ public class TwoAuthorsTests
         var address = $"{ApiList.LevelV2()}/3/subjects/{Chapter.subjectId}/chapters/{Chapter.id}";
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(address), reply => chapter = Json.Read<ChapterModel>(reply), null, true);
         inGame.WaitFor(() => chapter != null, "the chapter as it is stored");
-        var values = new SortedDictionary<string, string>(StringComparer.Ordinal) { [Name(chapter!, "exercises")] = Ids(chapter!.Exercises) };
-        foreach (var exercise in chapter.Exercises)
+        return ValuesOf(chapter!);
+    }
+
+    static SortedDictionary<string, string> ValuesOf(ChapterModel inChapter)
+    {
+        var values = new SortedDictionary<string, string>(StringComparer.Ordinal) { [Name(inChapter, "exercises")] = Ids(inChapter.Exercises) };
+        foreach (var exercise in inChapter.Exercises)
         {
             values[Name(exercise, "questions")] = Ids(exercise.Questions);
             foreach (var question in exercise.Questions)
@@ -433,6 +438,39 @@ public class TwoAuthorsTests
         var stored = Stored(game);
         Assert.Equal((Theirs + " Oui", "Bravo, Lina !", $"{time}"), (stored[Name(record, key)], stored[Name(question, "successMessage")], stored[Name(question, "time")]));
         Assert.Null(game.Find("Yes"));
+    }
+
+    /// <summary>Both write in one answer, and the colleague also elsewhere in the question.</summary>
+    [Fact]
+    public void WhoeverIsOvertakenSeesAllOfTheQuestionAsItStandsNow()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        var icon = Application.GetEditorModel()!.chapterIconsHolder.Icons[0].id;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("subQuestion", "Regarde bien."), ("successIconId", $"{icon}"), ("time", "30"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "La poule"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[1].id}", ("textA", "La vache"), ("toggleA", "True"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        // Nobody else has touched these two, and one of them is still to be saved when the question is loaded again.
+        game.Server.Fault($"/v2/fields/{question.Fields[2].id}", "status", inStatus: 503, inMethod: "PUT");
+        Texts()[2].Field.Value = "Le mouton";
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        Texts()[0].Field.Value = "Le coq";
+        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("two-authors-whole");
+        Assert.Equal(["La poule", "La vache", "Le mouton", "L’âne"], Texts().Select(static text => text.Field.Value));
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == "Le coq", "the own words");
+        game.Pass(0.5f);
+        Desk.TryAgain();
+        WritingTests.WaitUntilSaved(game);
+        HashSet<string> records = [.. question.Fields.Append<AppModel>(question).Append(question.situation).Select(static record => RecordOf(Name(record, "")))];
+        Assert.Empty(ValuesOf(Chapter).Where(value => records.Contains(RecordOf(value.Key))).Except(Stored(game)));
+        Assert.Equal((QuestionTimerType.TimedAnswer, "Bravo, Lina !"), (question.TimerType, Form.successMessage.Field.Value));
+
+        static List<EditedText> Texts() => [.. Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Select(static field => field.Object.GetAll<EditedText>().First())];
     }
 
     /// <summary>The clips of a text are counted by its pieces, and a place has two numbers. What else the author has changed there is saved.</summary>

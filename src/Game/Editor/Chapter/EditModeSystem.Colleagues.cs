@@ -24,37 +24,56 @@ partial class EditModeSystem : IOffersWords
 
     /// <summary>Shows the question as the back-end has it by now.</summary>
     /// <param name="inIsTold">The author knows why.</param>
-    public void LoadAgain(QuestionModel inQuestion, bool inIsTold = false) => Ask(inQuestion, reply =>
+    public void LoadAgain(QuestionModel inQuestion, bool inIsTold = false) => fields.WhenMade(inQuestion, done =>
     {
-        var stored = Json.Read<QuestionModel>(reply);
-        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
-        var isOther = stored.templateId != inQuestion.templateId;
-        var gone = inQuestion.Fields.FindAll(field => !Has(stored, field));
-        List<AppModel> overtaken = [.. inQuestion.Fields.Except(gone).Prepend<AppModel>(inQuestion).Where(desk.IsOvertaken)];
-        if (!isOther && gone.Count + overtaken.Count == 0) return;
+        var known = inQuestion.Fields.Prepend<AppModel>(inQuestion).ToDictionary(static record => record, StoredIn);
+        Ask(inQuestion, reply =>
+        {
+            var stored = Json.Read<QuestionModel>(reply);
+            new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
+            Show(inQuestion, stored, known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList()), inIsTold);
+        }, () =>
+        {
+            if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
+            Ask(exercise, _ => Drop([inQuestion], inIsTold, () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, inIsTold, () => Need<MenuSystem>().Drop(exercise)));
+        }, done);
+
+        static List<KeyValuePair<string, string>> StoredIn(AppModel inRecord) => [.. inRecord.Stored ?? []];
+    });
+
+    /// <param name="inNewer">Of each record, what was saved here since the question was asked for.</param>
+    void Show(QuestionModel inQuestion, QuestionModel inStored, Dictionary<AppModel, List<string>> inNewer, bool inIsTold)
+    {
+        var isOther = inStored.templateId != inQuestion.templateId;
+        var gone = inQuestion.Fields.FindAll(field => !Has(inStored, field));
+        var isOvertaken = inQuestion.Fields.Except(gone).Prepend<AppModel>(inQuestion).Any(desk.IsOvertaken);
+        if (!isOther && gone.Count == 0 && !isOvertaken) return;
         if (isOther || gone.Count > 0) Need<DesignModePanel>().settings.DropChanges();
         Need<DesignModeSystem>().CloseDesignMode();
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         // Whoever is still typing would go on in the colleague's words.
-        if (overtaken.Count > 0 && inQuestion == SelectedQuestion) Host.Input.Focus(null);
+        if (isOvertaken && inQuestion == SelectedQuestion) Host.Input.Focus(null);
         Change(inQuestion, () =>
         {
             if (isOther || gone.Count > 0)
             {
-                Take(inQuestion, stored);
+                Take(inQuestion, inStored);
                 var form = inQuestion.ToForm();
                 inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
             }
-            foreach (var record in overtaken) desk.GiveWay(record, record == inQuestion ? stored : stored.Fields.Find(field => field.id == record.GetId())!);
+            else TakeFields(inQuestion, inStored);
+            Follow(inQuestion, inStored);
+            // It follows from the time, and has no place in the form.
+            if (inQuestion.time == inStored.time) inQuestion.timerType = inStored.timerType;
+            foreach (var field in inStored.Fields) Follow(inQuestion.Fields.Find(own => own.id == field.id)!, field);
+            Need<EditorSituationSystem>().Follow(inQuestion, inStored.situation);
         });
         if (!inIsTold) Tell(Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
-    }, () =>
-    {
-        if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
-        Ask(exercise, _ => Drop([inQuestion], inIsTold, () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, inIsTold, () => Need<MenuSystem>().Drop(exercise)));
-    });
+
+        void Follow(AppModel inRecord, AppModel inNow) => desk.Follow(inRecord, inNow, inNewer.GetValueOrDefault(inRecord) ?? []);
+    }
 
     /// <summary>A message may be about another question than the one on the screen.</summary>
     string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : KeptWork.Beginning(inQuestion.mainQuestion) + ": ";
@@ -69,16 +88,19 @@ partial class EditModeSystem : IOffersWords
     }
 
     /// <summary>Asks what there is of the record.</summary>
-    internal void Ask(AppModel inRecord, Action<string> inFound, Action inGone)
+    /// <param name="inEnd">Called last, also when there is no answer.</param>
+    internal void Ask(AppModel inRecord, Action<string> inFound, Action inGone, Action? inEnd = null)
     {
         var request = Records.SaveRequest(inRecord, static () => []);
         (request.isSilent, request.repeats) = (true, Records.Repeats);
         DataBaseManager.SendRequest(request, reply =>
         {
             if (this.IsAlive()) inFound(reply);
+            inEnd?.Invoke();
         }, error =>
         {
             if (this.IsAlive() && DataBaseManager.IsGone(error)) inGone();
+            inEnd?.Invoke();
         }, true);
     }
 

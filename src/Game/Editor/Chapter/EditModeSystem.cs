@@ -106,10 +106,15 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     /// <summary>The question has the template of the other one now, with its layout and its fields.</summary>
     void Take(QuestionModel inQuestion, QuestionModel inOther)
     {
+        TakeFields(inQuestion, inOther);
+        (inQuestion.templateId, inQuestion.additionalData) = (inOther.templateId, inOther.additionalData);
+    }
+
+    void TakeFields(QuestionModel inQuestion, QuestionModel inOther)
+    {
         foreach (var field in inQuestion.Fields.Where(field => !Has(inOther, field))) desk.Forget(field);
         // Answers that both have may hold changes that are still on their way.
-        var kept = inOther.Fields.ConvertAll(field => inQuestion.Fields.Find(own => own.id == field.id) ?? field);
-        (inQuestion.templateId, inQuestion.additionalData, inQuestion.fields) = (inOther.templateId, inOther.additionalData, kept);
+        inQuestion.Fields = inOther.Fields.ConvertAll(field => inQuestion.Fields.Find(own => own.id == field.id) ?? field);
     }
 
     static bool Has(QuestionModel inQuestion, QuizFieldModel inField) => inQuestion.Fields.Exists(field => field.id == inField.id);

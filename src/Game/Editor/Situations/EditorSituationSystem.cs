@@ -85,6 +85,15 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
 
+    /// <summary>Takes over what a colleague has done. Whoever is writing there, or has not saved it yet, hears of it when that is compared.</summary>
+    internal void Follow(QuestionModel inQuestion, SituationModel? inNow)
+    {
+        if (question == inQuestion && View.IsOpen || Host.Settings.Has(DraftKey(inQuestion))) return;
+        if (inQuestion.situation is { } old) Forget(old.id);
+        inQuestion.situation = inNow;
+        if (inNow is { id: > 0 }) Situations.Add(inNow);
+    }
+
     /// <summary>The question is gone, and its dialog goes with it.</summary>
     internal void Leave(QuestionModel inQuestion)
     {
@@ -100,6 +109,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
         questions.ForEach(TakeOver);
+        questions.FindAll(HasArrived).ForEach(DropDraft);
         var found = (from exercise in Models.selectedChapter.Exercises
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
@@ -117,6 +127,14 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                         GiveUp(key);
                         editing.Tell(NoPlace);
                     });
+    }
+
+    /// <summary>The draft was saved, and only the answer got lost.</summary>
+    bool HasArrived(QuestionModel inQuestion)
+    {
+        return inQuestion.situation is { id: > 0 } stored && KeptAs(DraftKey(inQuestion), stored) is [var written, ..] && ValuesOf(written) == ValuesOf(stored);
+
+        static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
     }
 
     /// <summary>The draft has no place any more. Its author may take the words along.</summary>
