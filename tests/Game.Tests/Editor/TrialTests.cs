@@ -185,6 +185,30 @@ public class TrialTests
         Assert.Equal(wanted, Places());
     }
 
+    /// <summary>What lies on the field, so that it can be dragged, takes no key away: the first Enter only ends the word.</summary>
+    [Fact]
+    public void AWordOnAPictureIsDraggedAndTypedAsByPupils()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        Menu.OpenSelectedExercise(Chapter.Exercises[3], Chapter.Exercises[3].Questions[2]);
+        game.Step();
+        Try(game);
+        InputFieldBlock[] words = [.. Trial.Stage.Template!.Object.GetAll<InputFieldBlock>().Where(static word => !word.Answer.IsGiven)];
+        var before = words[0].Model!.Position;
+        game.Drag(words[0], words[1]);
+        Assert.NotEqual(before, words[0].Model!.Position);
+        Assert.False(words[0].Answer.Field.HasFocus);
+        game.Drag(words[0], game.Find("Validate")!.Get<Button>()!);
+        game.Pass(0.6f);
+        game.Tap(words[1]);
+        game.Type("lamp");
+        game.Press(Key.Enter);
+        game.Pass(0.6f);
+        Assert.Equal(("lamp", null), (words[1].Answer.Value, game.Find("Ok")));
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Ok") != null, "the word that another one is missing");
+    }
+
     /// <summary>Like children, authors read what is still to do, and nothing is judged.</summary>
     [Fact]
     public void WithoutAnAnswerOneIsAskedForItUntilTheTimeIsOver()

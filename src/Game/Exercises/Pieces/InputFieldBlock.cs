@@ -14,16 +14,22 @@ public sealed class InputFieldBlock : BlockBase
 {
     const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f, Margin = 16, Caret = 10;
 
-    /// <summary>Lies over the field of an author, who drags it: a tap still goes to the field.</summary>
-    sealed class Grip : Component, IPointerClick
+    /// <summary>Lies on the field of an author, who drags it: a tap and all keys still go to the field.</summary>
+    sealed class Grip : Control, IPointerClick, IDragged
     {
         public required TypedAnswer Answer;
+        public required StagePlace Place;
 
         public void OnPointerClick(PointerEvent inEvent)
         {
+            if (inEvent.IsDragging) return;
             Answer.Field.Focus();
             Answer.OnPointerClick(inEvent);
         }
+
+        public void OnDragBegin(PointerEvent inEvent) => Place.OnDragBegin(inEvent);
+        public void OnDrag(PointerEvent inEvent) => Place.OnDrag(inEvent);
+        public void OnDragEnd(PointerEvent inEvent) => Place.OnDragEnd(inEvent);
     }
 
     readonly LayoutSettings<QuizFieldSettings> settings = new(new() { scale = 1 }, 1);
@@ -75,7 +81,7 @@ public sealed class InputFieldBlock : BlockBase
     {
         stage = inStage;
         place = inStage.Put(this, Model!.Position, default, "", null, MoveTo);
-        if (place.Enabled && grip == null) grip = Host.Build(Object, b => b.Box("Grip", default).Fill().Object.Add(new Grip { Answer = Answer }));
+        if (place.Enabled && grip == null) grip = Host.Build(Answer.Object, b => b.Box("Grip", default).Fill().Object.Add(new Grip { Answer = Answer, Place = place, TakesFocus = false }));
         if (grip != null) grip.Object.Active = place.Enabled;
         var usual = UsualSize(type);
         place.Size = usual * Size;
