@@ -7,7 +7,9 @@ namespace Norvel.Accounts;
 /// <summary>A phone number with the list of countries beside it. A search that finds none leaves none chosen as long as it lasts.</summary>
 public sealed class CountryChoice
 {
-    /// <summary>Behind a copied prefix, too: with fewer, another prefix may still be meant.</summary>
+    /// <summary>The country that comes first has numbers of one length only.</summary>
+    const int FirstCountry = 1, ItsDigits = 8;
+    /// <summary>Elsewhere. Behind a copied prefix, too: with fewer, another prefix may still be meant.</summary>
     const int FewestDigits = 6;
 
     readonly CountriesDropDown dropDown;
@@ -32,20 +34,7 @@ public sealed class CountryChoice
     public CustomDropDownItem? Chosen { get; private set; }
 
     /// <summary>What a wrong number needs.</summary>
-    public string Advice => Fewest == Most ? UiTexts.Get("SignInPhoneWrong") : string.Format(null, UiTexts.Get("SignInPhoneLength"), Fewest, Most);
-
-    string Code => dropDown.countries.Find(country => country.id == Chosen?.Id).countryCode;
-    /// <summary>In Tunisia all numbers are equally long.</summary>
-    int Fewest => Code == "TN" ? Most : FewestDigits;
-    /// <summary>With the 0 that many type before them.</summary>
-    int Most => Code switch
-    {
-        "MR" or "QA" or "TN" => 8,
-        "ES" or "SN" => 9,
-        "AE" or "BE" or "CH" or "DZ" or "FR" or "IE" or "LY" or "MA" or "SA" => 10,
-        "CA" or "EG" or "GB" or "IT" => 11,
-        _ => PhoneInputField.MostDigits
-    };
+    public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
 
     /// <summary>All that there are, with their names of the moment. What was chosen stays.</summary>
     public void List(IReadOnlyList<Country> inCountries)
@@ -67,8 +56,9 @@ public sealed class CountryChoice
     public bool Judge(bool inIsRefused = false)
     {
         var length = phone.Text.Length;
-        var isRight = Chosen != null && length >= Fewest && length <= Most && !inIsRefused;
-        if (length == 0 || (Chosen == null || length < Fewest) && (phone.Field.HasFocus || dropDown.IsExpanded)) phone.ResetToDefault();
+        var (fewest, most) = Chosen?.Id == FirstCountry ? (ItsDigits, ItsDigits) : (FewestDigits, PhoneInputField.MostDigits);
+        var isRight = Chosen != null && length >= fewest && length <= most && !inIsRefused;
+        if (length == 0 || (Chosen == null || length < fewest) && (phone.Field.HasFocus || dropDown.IsExpanded)) phone.ResetToDefault();
         else if (isRight) phone.SetAsCorrect();
         else phone.SetAsWrong();
         return isRight;

@@ -23,7 +23,7 @@ public sealed class PendingClothes : RequestLine
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    static Clothes? Read(string inKey) => Host.Settings.Get(inKey) is ['0', .. var numbers]
+    static Clothes? Read(string inKey) => Host.Settings.Get(inKey) is ['0', .. var numbers] && numbers.All(static sign => sign == ' ' || char.IsAsciiDigit(sign))
         // So an earlier version has left them.
         ? new() { worn = [.. numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => new TumboItemModel { id = int.Parse(id, CultureInfo.InvariantCulture) })] }
         : Host.Settings.Read<Clothes>(inKey);

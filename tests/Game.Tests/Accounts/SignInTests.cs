@@ -137,6 +137,7 @@ public class SignInTests
     [Theory]
     [InlineData("612345678", "0612345678")]
     [InlineData("0612345678", "612345678")]
+    [InlineData("33612345678", "33612345678")]
     public void AFamilyIsFoundHoweverItsNumberIsWritten(string inStored, string inTyped)
     {
         using var game = AtSignIn();
@@ -144,9 +145,6 @@ public class SignInTests
         game.Tap("Country");
         game.Type("33");
         game.Press(Key.Enter);
-        game.Type("06123456789");
-        Assert.True(game.Sees("06 12 34 56 78 9") && game.Sees("Entre 6 et 10 chiffres"));
-        Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text = "";
         EnterPhone(game, inTyped);
         // Who looks for a new password and then remembers the old one types it at once.
         game.Tap("Forgot password");

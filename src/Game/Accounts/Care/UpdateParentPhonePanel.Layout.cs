@@ -37,7 +37,7 @@ partial class UpdateParentPhonePanel
     void ShowAdvice()
     {
         var isWrong = phoneField.dress.State == EntryState.Wrong;
-        label.Value = isWrong && !IsSame && !IsRefused ? countries.Advice : UiTexts.Get(!isWrong ? "ChangePhoneNew" : IsSame ? "ChangePhoneSame" : "ChangePhoneRefused");
+        label.Value = UiTexts.Get(!isWrong ? "ChangePhoneNew" : IsSame ? "ChangePhoneSame" : IsRefused ? "ChangePhoneRefused" : countries.AdviceId);
         label.Color = isWrong ? Look.CoralLip : Look.Ink;
     }
 }

@@ -43,7 +43,7 @@ partial class PhoneSectionPanel
     void ShowAdvice()
     {
         var isWrong = phoneInputField.dress.State == EntryState.Wrong;
-        label.Value = isWrong ? Countries.Advice : UiTexts.Get("SignInPhoneLabel");
+        label.Value = UiTexts.Get(isWrong ? Countries.AdviceId : "SignInPhoneLabel");
         label.Color = isWrong ? Look.CoralLip : Look.Ink;
     }
 }
