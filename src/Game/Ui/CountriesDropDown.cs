@@ -8,6 +8,8 @@ public sealed class CountriesDropDown : CustomDropDown
     /// <summary>The countries whose prefix holds what was typed; all of them once the field is empty again. The owner lists them anew.</summary>
     public event Action<List<Country>>? OnSearch;
 
+    Control? typist;
+
     public InputField searchText = null!;
     public List<Country> countries = [];
 
@@ -27,11 +29,18 @@ public sealed class CountriesDropDown : CustomDropDown
     {
         searchText.Placeholder!.Value = UiTexts.Get("CountrySearch");
         base.OnClickMainButton(inMainButton);
-        if (IsExpanded) searchText.Focus();
+        if (!IsExpanded) return;
+        // Also when the arrow keys have led into the list.
+        (typist, Host.Input.Typist) = (Host.Input.Typist, searchText);
+        searchText.Focus();
     }
 
     /// <summary>A search ends with its list, which shows all countries again.</summary>
-    protected override void Closed() => searchText.Value = "";
+    protected override void Closed()
+    {
+        if (Host.Input.Typist == searchText) Host.Input.Typist = typist;
+        searchText.Value = "";
+    }
 
     public void AddCountry(Country inCountry) => countries.Add(inCountry);
 

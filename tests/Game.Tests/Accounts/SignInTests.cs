@@ -104,12 +104,13 @@ public class SignInTests
     {
         using var game = AtSignIn();
         game.Tap("Country");
+        game.Press(Key.Down);
         game.Type("21");
         for (var i = 0; i < 2; i++) game.Press(Key.Down);
         var chosen = ((Component)game.Host.Input.Focused!).Object.GetAll<Text>().Select(static text => text.Value).First(static text => text.StartsWith('+'));
         game.Press(Key.Enter);
         game.Pass(0.5f);
-        Assert.Equal(chosen, Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown.mainButton.Label);
+        Assert.Equal((chosen, ""), (Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown.mainButton.Label, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text));
     }
 
     [Fact]
@@ -138,6 +139,8 @@ public class SignInTests
     [InlineData("612345678", "0612345678")]
     [InlineData("0612345678", "612345678")]
     [InlineData("33612345678", "33612345678")]
+    [InlineData("33612345678", "0612345678")]
+    [InlineData("0612345678", "33612345678")]
     public void AFamilyIsFoundHoweverItsNumberIsWritten(string inStored, string inTyped)
     {
         using var game = AtSignIn();
