@@ -646,6 +646,34 @@ public class TwoAuthorsTests
         static IEnumerable<AppPanel> Open() => Application.Panels.Where(static panel => panel is CardScreen { IsOpen: true });
     }
 
+    /// <summary>The answers have other rows then: a list opened from an old one would choose for nobody. The situation stays as it is.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverIsOvertakenChoosesAndWritesForWhatIsSeen(bool inIsInSituation)
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{Menu.QuestionHolder!.Model.id}", ("successMessage", "Bien !"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap(Form.successMessage.Field);
+        game.Type("Bravo, Lina !");
+        var view = Application.GetPanel<SituationView>()!;
+        if (inIsInSituation)
+        {
+            game.Tap("Situation");
+            game.Pass(0.6f);
+            game.Tap(view.inputField.Field);
+        }
+        else game.Tap(Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<VoiceButton>().First());
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.Type("Oui.");
+        Assert.Equal(inIsInSituation, view.inputField.Field.Value.Contains("Oui.", StringComparison.Ordinal));
+        game.Pass(0.6f);
+        Assert.Equal(inIsInSituation ? [view] : [], Application.Panels.Where(static panel => panel is CardScreen { IsOpen: true }));
+    }
+
     /// <summary>Both wrote a first one. Nobody is told that a colleague was there when it was only the answer that got lost.</summary>
     [Fact]
     public void TheSituationOfAColleagueStaysAndTheOwnWordsCanBeTakenAlong()

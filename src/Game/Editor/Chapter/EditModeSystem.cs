@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
@@ -36,11 +37,16 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         panel.questionForm.TakeTime();
         // What is still being chosen for it would go to the next question.
+        ClosePickers();
+        SelectedQuestion = null;
+        fields.ClearAllFields();
+    }
+
+    static void ClosePickers()
+    {
         Need<SelectIconDialogSystem>().Close();
         Need<SelectAudioDialogSystem>().Close();
         if (Need<FontSelectorPanel>() is { IsOpen: true } fonts) fonts.ClosePanel();
-        SelectedQuestion = null;
-        fields.ClearAllFields();
     }
 
     /// <summary>Shows the open question anew: it was changed elsewhere.</summary>
@@ -94,6 +100,8 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         if (isOpen)
         {
             panel.questionForm.TakeTime();
+            // The answer that one was opened from gets another row. The situation keeps its own.
+            if (!Need<SituationView>().IsOpen) ClosePickers();
             fields.ClearAllFields();
         }
         inChange();
