@@ -144,13 +144,9 @@ public class InputTests
         host.Press(Key.Tab);
         Assert.True(buttons[2].HasFocus);
         buttons[1].Interactable = true;
-        // A dialog had it in between.
-        buttons[1].Focus();
-        var dialog = Put<Button>(host, "dialog", 700, 700);
-        dialog.Focus();
-        dialog.Object.Active = false;
+        buttons[2].Object.Active = false;
         host.Press(Key.Tab);
-        Assert.True(buttons[2].HasFocus);
+        Assert.True(buttons[0].HasFocus);
     }
 
     /// <summary>Some press everything twice. The second press counts for the same thing, but not for what the first one has uncovered.</summary>

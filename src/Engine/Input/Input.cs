@@ -10,8 +10,6 @@ public sealed class Input
     /// <summary>People who press everything twice take this long for it, in seconds, and hit about the same place.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
-    /// <summary>How many controls that had the keyboard are known: some go with the dialogs that they belong to.</summary>
-    const int Remembered = 8;
     /// <summary>Whoever is writing takes no longer from letter to letter.</summary>
     const float Flow = 1;
 
@@ -25,8 +23,8 @@ public sealed class Input
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
     double typed = double.NegativeInfinity;
-    // What has the keyboard and what had it before, the latest at the end. They may go with their scene.
-    readonly List<WeakReference<IFocusable>> held = [];
+    // What has the keyboard, or had it until nothing had. It may go with its scene.
+    readonly WeakReference<IFocusable?> last = new(null);
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -236,12 +234,7 @@ public sealed class Input
         if (Focused == inTarget) return;
         var before = Focused;
         Focused = inTarget;
-        if (inTarget != null)
-        {
-            held.RemoveAll(one => !one.TryGetTarget(out var target) || target == inTarget);
-            held.Add(new(inTarget));
-            if (held.Count > Remembered) held.RemoveAt(0);
-        }
+        last.SetTarget(inTarget ?? before);
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
     }
@@ -328,11 +321,11 @@ public sealed class Input
     }
 
     /// <summary>What takes the keyboard at this place. A part that doesn't, such as the loudspeaker on a piece, leaves it to the whole.</summary>
-    static IFocusable? StopAt(SceneObject inObject, List<IFocusable> inHeld)
+    static IFocusable? StopAt(SceneObject inObject, IFocusable? inLast)
     {
         for (var o = inObject; o != null; o = o.Parent)
             if (Handler<IFocusable>(o) is not IFocusable found) return null;
-            else if (found.CanFocus || inHeld.Contains(found)) return found;
+            else if (found.CanFocus || found == inLast) return found;
             else o = ((Component)found).Object;
         return null;
     }
@@ -343,14 +336,14 @@ public sealed class Input
 
     /// <summary>
     /// Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up. It goes on
-    /// from where the keyboard was last: that field may be finished, that choice made, or that dialog closed.
+    /// from where the keyboard was last: that field may be finished, or that choice made.
     /// </summary>
     void FocusNext(bool inBackwards)
     {
-        var before = held.Select(static one => one.TryGetTarget(out var target) ? target : null).OfType<IFocusable>().Reverse().ToList();
-        var stops = InOrder(host.Display.Listed.Select(g => StopAt(g.Object, before)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
+        last.TryGetTarget(out var from);
+        var stops = InOrder(host.Display.Listed.Select(g => StopAt(g.Object, from)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
         if (inBackwards) stops.Reverse();
-        var at = before.Select(one => stops.IndexOf(one)).FirstOrDefault(static place => place >= 0, -1);
+        var at = from == null ? -1 : stops.IndexOf(from);
         if (stops.Skip(at + 1).Concat(stops).FirstOrDefault(static stop => stop.CanFocus) is { } next) Focus(next, true);
     }
 
