@@ -240,6 +240,9 @@ sealed class GameServer : IDisposable
         IsSlow |= inDelayMs > 0;
     }
 
+    /// <summary>Whether all faults have met their requests. One that is ended before has never been.</summary>
+    public bool HasFaulted => Send(HttpMethod.Get, "/dev/faults").GetArrayLength() == 0;
+
     /// <summary>Sets the server's clock forward.</summary>
     public void PassTime(TimeSpan inTime)
     {

@@ -48,6 +48,8 @@ sealed class DevControls(Site site, string key)
             case "POST /faults":
                 faults.Add(JsonSerializer.Deserialize(inBody, Json.Shared.Fault)!);
                 return (200, null);
+            case "GET /faults":
+                return (200, faults.Left);
             case "DELETE /faults":
                 faults.Clear();
                 return (200, null);

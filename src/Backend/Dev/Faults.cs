@@ -26,6 +26,16 @@ sealed class Faults
     readonly List<Fault> faults = [];
     TaskCompletionSource cleared = new();
 
+    /// <summary>Those that requests still have to meet.</summary>
+    public List<Fault> Left
+    {
+        get
+        {
+            lock (faults)
+                return faults.FindAll(fault => fault.times != 0);
+        }
+    }
+
     public void Add(Fault inFault)
     {
         lock (faults)

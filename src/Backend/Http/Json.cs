@@ -46,7 +46,7 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(ChatEvent))]
 [JsonSerializable(typeof(TypingEvent))]
 [JsonSerializable(typeof(Greeting))]
-[JsonSerializable(typeof(Fault))]
+[JsonSerializable(typeof(List<Fault>))]
 [JsonSerializable(typeof(List<LoggedRequest>))]
 [JsonSerializable(typeof(List<Sms>))]
 sealed partial class Json : JsonSerializerContext

@@ -120,6 +120,7 @@ public class StaffSignInTests
         using var game = AtTree();
         game.Server.Fault("/v2/levels/*/subjects", inStatus: 401, inDelayMs: 60000);
         game.Tap(TreeTests.Entry(game, "Year 3"));
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
         game.Tap("Log out");
         game.Tap("Yes");
         game.WaitForScene("EditorAuthentication");

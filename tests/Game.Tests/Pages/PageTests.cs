@@ -42,6 +42,7 @@ public class PageTests
         game.WaitFor(() => game.Find("Waiting") != null, "the lamps");
         game.Pass(0.3f);
         game.Picture("page-waiting-" + inLanguage);
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("Failed") != null, "the failure");
         game.Pass(0.5f);
