@@ -149,6 +149,42 @@ public class InputTests
         Assert.True(buttons[0].HasFocus);
     }
 
+    /// <summary>Behind a closed dialog it goes on from what has opened it; the dialog itself begins at its first control each time.</summary>
+    [Fact]
+    public void TheTabKeyKnowsWhereItWasBeforeADialog()
+    {
+        using var host = new GameHost();
+        var buttons = Enumerable.Range(0, 3).Select(i => Put<Button>(host, $"button {i}", 300 + 400 * i, 300)).ToList();
+        var dialogs = Enumerable.Range(0, 2).Select(i => Put<Piece>(host, $"dialog {i}", 0, 0, 2000)).ToList();
+        var inside = dialogs.ConvertAll(dialog => Enumerable.Range(0, 3)
+            .Select(i => dialog.Get<Box>()!.Inside().Add<Box>($"inside {i}").At(Anchor.Center, 200 * i).Size(100, 100).Object.Add<Button>()).ToList());
+        void Open(int inDialog, bool inIsOpen) => dialogs[inDialog].Object.Active = inIsOpen;
+        void Show(bool inAreSeen) => buttons.ForEach(button => button.Object.Active = inAreSeen);
+        Open(0, false);
+        Open(1, false);
+        host.Tap(buttons[1].Rect);
+        for (var time = 0; time < 2; time++)
+        {
+            Open(0, true);
+            host.Press(Key.Tab);
+            Assert.True(inside[0][0].HasFocus);
+            // Some dialogs hide what nobody sees behind them.
+            Show(time == 0);
+            host.Press(Key.Tab);
+            Open(1, true);
+            host.Press(Key.Tab);
+            Assert.True(inside[1][0].HasFocus);
+            Open(1, false);
+            host.Press(Key.Tab);
+            Assert.True(inside[0][2].HasFocus);
+            Open(0, false);
+            Show(true);
+            host.Press(Key.Tab);
+            Assert.True(buttons[2].HasFocus);
+            host.Press(Key.Tab, KeyMods.Shift);
+        }
+    }
+
     /// <summary>Some press everything twice. The second press counts for the same thing, but not for what the first one has uncovered.</summary>
     [Fact]
     public void ADoubleClickPressesOneThing()

@@ -23,8 +23,8 @@ public sealed class Input
     // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
     (Component? target, double time) click, stroke, toggle;
     double typed = double.NegativeInfinity;
-    // What has the keyboard, or had it until nothing had. It may go with its scene.
-    readonly WeakReference<IFocusable?> last = new(null);
+    // What had the keyboard last, and before it what lay covered by the dialog that it came in. They may go with their scenes.
+    readonly List<WeakReference<IFocusable>> path = [];
 
     internal Input(GameHost inHost) => host = inHost;
 
@@ -234,9 +234,18 @@ public sealed class Input
         if (Focused == inTarget) return;
         var before = Focused;
         Focused = inTarget;
-        last.SetTarget(inTarget ?? before);
+        if (inTarget != null) Follow(inTarget);
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
+    }
+
+    void Follow(IFocusable inTarget)
+    {
+        path.RemoveAll(one => !one.TryGetTarget(out var had) || had == inTarget || !((Component)had).IsAlive());
+        // Where this can be reached, whatever had the keyboard since is over.
+        var here = path.FindIndex(one => one.TryGetTarget(out var had) && IsReachable((Component)had));
+        if (here >= 0) path.RemoveRange(here, path.Count - here);
+        path.Add(new(inTarget));
     }
 
     // Not within Handle: what these lambdas hold would be made anew for every event there, each move of the pointer included.
@@ -336,11 +345,11 @@ public sealed class Input
 
     /// <summary>
     /// Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up. It goes on
-    /// from where the keyboard was last: that field may be finished, or that choice made.
+    /// from where the keyboard was last: that field may be finished, or that choice made. Once a dialog has closed, that is where it was before.
     /// </summary>
     void FocusNext(bool inBackwards)
     {
-        last.TryGetTarget(out var from);
+        var from = path.Select(static one => one.TryGetTarget(out var had) ? had : null).LastOrDefault(static had => had is Component control && IsSeen(control) && CanvasGroup.AllBlock(control.Object));
         var stops = InOrder(host.Display.Listed.Select(g => StopAt(g.Object, from)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
         if (inBackwards) stops.Reverse();
         var at = from == null ? -1 : stops.IndexOf(from);
