@@ -50,8 +50,10 @@ public static partial class UiTexts
     {
         var text = Store?.appLanguagesData?.Find(inTextId) ?? BuiltInFor(Code).ContentMap.GetValueOrDefault(inTextId);
         if (text == null) GameHost.Current.Log.Error($"language text with id = {inTextId} was not found");
-        return text == null ? inTextId : VowelMark().Replace(text, "");
+        return text == null ? inTextId : ForScreens(text);
     }
+
+    static string ForScreens(string inText) => VowelMark().Replace(inText, "");
 
     /// <summary>Without its shadda "نحضّر" would be another word; behind an article nobody writes one.</summary>
     [GeneratedRegex("[\u064B-\u0650\u0652\u0670]|(?<=\\bال\\w[\u064B-\u0650]?)\u0651")]
@@ -65,13 +67,15 @@ public static partial class UiTexts
         return (code == "fr" && date.Day == 1 ? "1er" : date.Day.ToString(CultureInfo.InvariantCulture)) + " " + date.ToString("MMMM", CultureInfo.GetCultureInfo(code));
     }
 
-    /// <summary>One text in all languages that exercises are written in.</summary>
+    /// <summary>One text as play says it, in all languages that exercises are written in.</summary>
     public static LanguageBasedLabel[] InAllLanguages(string inTextId) =>
     [
-        new(ContentLanguage.Arabic, In("ar", inTextId)), new(ContentLanguage.French, In("fr", inTextId)), new(ContentLanguage.English, In("en", inTextId))
+        new(ContentLanguage.Arabic, Find("ar", inTextId)), new(ContentLanguage.French, Find("fr", inTextId)), new(ContentLanguage.English, Find("en", inTextId))
     ];
 
-    /// <summary>A text in another language than that of the program.</summary>
+    /// <summary>As <see cref="Get"/> would say it in another language than that of the program.</summary>
     /// <param name="inCode">"ar", "fr" or "en".</param>
-    public static string In(string inCode, string inTextId) => BuiltInFor(inCode).ContentMap.GetValueOrDefault(inTextId) ?? "";
+    public static string In(string inCode, string inTextId) => ForScreens(Find(inCode, inTextId));
+
+    static string Find(string inCode, string inTextId) => BuiltInFor(inCode).ContentMap.GetValueOrDefault(inTextId) ?? "";
 }
