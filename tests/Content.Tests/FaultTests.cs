@@ -85,6 +85,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car] 2. Five and five. [ten]"] }""", "no square of the board has the number 2: write it behind the letter with which \"ten\" begins, such as T2" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . E / R . N", "1. It meows. [cat]", "1. It has four wheels. [car]"] }""", "no clue asks for the \"E\" in row 2" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . . / R . .", "1. It meows.", "1. It has four wheels. [car]"] }""", "clue 1 doesn't say which word it asks for" },
+        { """{ "kind": "CrossWords", "ask": "?", "fields": ["C1 A T / A . . / R . .", "1. [cat]", "1. It has four wheels. [car]"] }""", "clue 1 says nothing about \"cat\"" },
         { """{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "b", "c", "b"] }""", "fields 2 and 4 are the same (\"b\"): write something else in one of them" },
         { """{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dog", "cat"] }""", "fields 1 and 3 are the same, once right and once wrong" },
         { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a", "c", "c"] }, { "text": "B", "children": ["b"] }] }""", "children 2 and 3 of field 2 are the same (\"c\")" },

@@ -15,10 +15,6 @@ sealed partial class Crossword(string inBoard)
     [GeneratedRegex(@"^([\p{L}\d]\d*&|@|_)*$")]
     private static partial Regex Board();
 
-    // The game begins a line at the same numbers.
-    [GeneratedRegex(@"(?<![\d.,])(?<number>\d+)\.(?!\d)(?<clue>.*?)(?=(?<![\d.,])\d+\.(?!\d)|$)", RegexOptions.Singleline)]
-    private static partial Regex Clues();
-
     [GeneratedRegex(@"\s*\[(?<word>[^\[\]]*)\]")]
     private static partial Regex Word();
 
@@ -51,15 +47,16 @@ sealed partial class Crossword(string inBoard)
 
     IEnumerable<string> WrongIn(string inClues, bool isDown)
     {
-        var clues = Clues().Matches(inClues);
+        var clues = CrosswordClues.Read(inClues).ToList();
         if (clues.Count == 0)
             yield return $"\"{Faults.Short(inClues)}\" has no number: begin each clue with that of its word, such as \"1. It meows. [cat]\"";
-        foreach (Match clue in clues)
+        foreach (var (number, clue) in clues)
         {
-            var number = clue.Groups["number"].Value;
-            var word = Word().Match(clue.Groups["clue"].Value).Groups["word"].Value.Trim();
+            var word = Word().Match(clue).Groups["word"].Value.Trim();
             if (word == "")
                 yield return $"clue {number} doesn't say which word it asks for: write that in brackets behind it, such as \"1. It meows. [cat]\" (pupils don't see it)";
+            else if (WithoutWords(clue) == "")
+                yield return $"clue {number} says nothing about \"{word}\": pupils would read the number alone";
             else if (board.Cells.FirstOrDefault(cell => cell.Number.ToString() == number) is not { } first)
                 yield return $"no square of the board has the number {number}: write it behind the letter with which \"{word}\" begins, such as {char.ToUpperInvariant(word[0])}{number}";
             else

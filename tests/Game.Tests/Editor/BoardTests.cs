@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.Server;
@@ -71,6 +72,19 @@ public class BoardTests
         game.WaitFor(() => field.textA.Length == 0, "an empty board");
         Tap(game, "Create board");
         Assert.Equal(12, Application.GetPanel<FieldsContainer>()!.Object.GetAll<InputField>().Count(static letter => letter.Name == "Letter"));
+    }
+
+    [Fact]
+    public void ANumberAloneIsNoClue()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 132));
+        var clues = Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1];
+        foreach (var (text, isComplete) in (ValueTuple<string, bool>[])[("1. It meows. 2.", false), ("1. It meows. 2. It costs 3.50 euros.", true)])
+        {
+            clues.Object.GetAll<EditedText>().First().Field.Value = text;
+            Assert.Equal(isComplete, clues.IsComplete);
+        }
     }
 
     [Fact]

@@ -44,11 +44,19 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         CheckData();
     }
 
+    bool HasText => template.templateName switch
+    {
+        // A paper that nobody can open is none.
+        TemplateName.ViewPDF => ExternalAddress.IsWeb(model.textA),
+        // A number alone is no clue.
+        TemplateName.CrossWords => model.HasTextA && CrosswordClues.Read(model.textA).All(static entry => entry.clue.Length > 0),
+        _ => model.HasTextA,
+    };
+
     protected virtual QuizFieldDataType Filled()
     {
         var filled = QuizFieldDataType.None;
-        // A paper that nobody can open is none.
-        if (template.templateName == TemplateName.ViewPDF ? ExternalAddress.IsWeb(model.textA) : model.HasTextA) filled |= QuizFieldDataType.TextA;
+        if (HasText) filled |= QuizFieldDataType.TextA;
         if (model.HasTextB) filled |= QuizFieldDataType.TextB;
         if (model.HasIconA) filled |= QuizFieldDataType.SpriteA;
         if (model.HasIconB) filled |= QuizFieldDataType.SpriteB;

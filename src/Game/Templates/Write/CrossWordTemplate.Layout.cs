@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Text.RegularExpressions;
 using Norvel.Exercises;
 using Norvel.Ui;
 using SkiaSharp;
@@ -43,10 +42,10 @@ partial class CrossWordTemplate
         BindVoice(inVoice, inClues?.textAVocal ?? 0);
     }
 
-    /// <summary>Every number with a point begins a line.</summary>
+    /// <summary>Each clue begins a line.</summary>
     static string Listed(string inHeadingId, string inClues)
     {
-        var lines = ClueNumber().Replace(inClues.Trim(), "\n<b>$1</b>  ").Trim('\n');
+        var lines = CrosswordClues.Number().Replace(inClues.Trim(), "\n<b>$1</b>  ").Trim('\n');
         return $"<color={PlayLanguage.Subject.Lip.ToString().Replace("#ff", "#")}><b>{PlayLanguage.Text(inHeadingId)}</b></color>\n{lines}";
     }
 
@@ -90,7 +89,4 @@ partial class CrossWordTemplate
         clues.Content.Height = MathF.Max(0, top - BetweenClues);
         clues.VerticalPosition = 1;
     }
-
-    [GeneratedRegex(@"\s*(?<![\d.,])(\d+)\.(?!\d)\s*")]
-    private static partial Regex ClueNumber();
 }
