@@ -13,6 +13,7 @@ public abstract class CardScreen : AppPanel
 
     CanvasGroup front = null!;
     Button? cross;
+    SceneObject? opener;
 
     /// <summary>Darkens the screen behind and takes the taps on it.</summary>
     protected Box Ground { get; private set; } = null!;
@@ -76,10 +77,27 @@ public abstract class CardScreen : AppPanel
         front.LetPressSoon();
     }
 
+    /// <summary>Opens it from something, with which it goes.</summary>
+    public void OpenFrom(Component? inOpener, Action? callback = null)
+    {
+        opener = inOpener?.Object;
+        OpenPanel(callback);
+    }
+
     public override void ClosePanel(Action? callback = null)
     {
         front.LetPress(false);
         base.ClosePanel(callback);
+    }
+
+    /// <summary>Closes what was opened from here, and from that again. Whatever goes, or shows something else from now on, calls it first.</summary>
+    public static void CloseFrom(SceneObject inPlace)
+    {
+        foreach (var screen in Application.Panels.OfType<CardScreen>().Where(screen => screen.IsOpen && screen.opener?.IsWithin(inPlace) == true))
+        {
+            screen.ClosePanel();
+            CloseFrom(screen.Object);
+        }
     }
 }
 

@@ -8,6 +8,7 @@ using Norvel.Editor.Pickers;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
+using Norvel.Play.Zoom;
 using Norvel.PopUps;
 using Norvel.Server;
 using Norvel.Ui;
@@ -615,8 +616,13 @@ public class TwoAuthorsTests
     [InlineData("Situation")]
     [InlineData("Situation", "Choose voice")]
     [InlineData("Situation", "Copy from this chapter")]
+    [InlineData("Situation", "ZoomPicture")]
+    [InlineData("Situation", "Preview situation")]
     [InlineData("Success picture")]
+    [InlineData("Success picture", "Zoom")]
     [InlineData("Font")]
+    [InlineData("Template")]
+    [InlineData("Arrange")]
     public void WhatIsOpenOverADeletedQuestionGoesWithIt(params string[] inOpen)
     {
         using var game = WritingTests.Open(river);
@@ -631,7 +637,7 @@ public class TwoAuthorsTests
             game.Pass(0.6f);
             if (name == "Situation") Application.GetPanel<SituationView>()!.inputField.Field.Value = "Le héron";
         }
-        Assert.Equal(inOpen.Length, Open().Count());
+        Assert.Equal(inOpen.Length, Open().Count);
         game.Server.EndFaults();
         game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
         game.Pass(0.6f);
@@ -643,7 +649,29 @@ public class TwoAuthorsTests
         Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
         Assert.Empty(LostWords.Waiting);
 
-        static IEnumerable<AppPanel> Open() => Application.Panels.Where(static panel => panel is CardScreen { IsOpen: true });
+    }
+
+    static List<AppPanel> Open() => [.. Application.Panels.Where(static panel => panel is CardScreen { IsOpen: true } or MenuElementEditor { IsOpen: true } or ImageZoomPanel { IsOpen: true })];
+
+    /// <summary>The chapter is still there, and its exercise unless that was deleted, too.</summary>
+    [Theory]
+    [InlineData("Chapter picture", "exercises", true)]
+    [InlineData("New question", "questions", true)]
+    [InlineData("New question", "exercises", false)]
+    public void WhatIsOpenForSomethingElseStaysWhenAQuestionIsDeleted(string inOpen, string inWhat, bool inStays)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{(inWhat == "questions" ? question.id : question.exerciseId)}");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap(inOpen);
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        Assert.NotEqual(question, Menu.QuestionHolder!.Model);
+        Assert.Equal(inStays, Open().Count == 1);
     }
 
     /// <summary>The answers have other rows then: a list opened from an old one would choose for nobody. The situation stays as it is.</summary>
@@ -671,7 +699,107 @@ public class TwoAuthorsTests
         game.Type("Oui.");
         Assert.Equal(inIsInSituation, view.inputField.Field.Value.Contains("Oui.", StringComparison.Ordinal));
         game.Pass(0.6f);
-        Assert.Equal(inIsInSituation ? [view] : [], Application.Panels.Where(static panel => panel is CardScreen { IsOpen: true }));
+        Assert.Equal(inIsInSituation ? [view] : [], Open());
+    }
+
+    /// <summary>Whatever doesn't belong to its answers is the same as before.</summary>
+    [Theory]
+    [InlineData("Chapter picture")]
+    [InlineData("Success picture")]
+    [InlineData("Template")]
+    [InlineData("Arrange", "Whole exercise")]
+    public void WhoeverIsOvertakenGoesOnChoosing(params string[] inOpen)
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{Menu.QuestionHolder!.Model.id}", ("successMessage", "Bien !"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        foreach (var name in inOpen)
+        {
+            game.Tap(name);
+            game.Pass(0.6f);
+        }
+        game.Server.EndFaults();
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        Assert.Equal("Bien !", Form.successMessage.Field.Value);
+        Assert.Single(Open());
+        // The whole exercise is still what is to be moved.
+        Assert.False(Application.GetPanel<MenuElementEditor>()!.target.IsExercise);
+    }
+
+    /// <summary>Else the author would delete what a colleague has made, and never have seen it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverIsChoosingATemplateLeavesTheOneThatAColleagueHasGivenMeanwhile(bool inIsChosen)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("templateId", "129"));
+        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 60000, inTimes: -1, inMethod: "PUT");
+        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
+        game.Tap("Template");
+        if (inIsChosen) WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.WaitFor(() => question.templateId == 129, "the colleague's template");
+        game.Pass(0.6f);
+        if (inIsChosen) game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.OtherTemplate), "the word about it");
+        Assert.Empty(Open());
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal("129", Stored(game)[Name(question, "templateId")]);
+    }
+
+    /// <summary>Nobody has written in it yet.</summary>
+    [Fact]
+    public void AnOpenSituationShowsWhatAColleagueHasWrittenMeanwhile()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap("Situation");
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        var view = Application.GetPanel<SituationView>()!;
+        Assert.Equal(("À la ferme", false), (view.situationTitle.Field.Value, view.saveButton.IsInteractable));
+        view.situationTitle.Field.Value += " !";
+        game.Tap("Save situation");
+        game.WaitFor(() => !view.IsOpen, "the save");
+        Assert.Equal("À la ferme !", Stored(game)[Name(question.situation!, "title")]);
+    }
+
+    /// <summary>It takes a moment, and the button is there meanwhile.</summary>
+    [Theory]
+    [InlineData("Add a field")]
+    [InlineData("Add inside")]
+    public void AnAnswerCanBeAddedWhileAnOvertakenQuestionIsLoadedAgain(string inButton)
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = QuestionFieldTests.OfKind(60);
+        GoTo(question);
+        game.Step();
+        var before = question.Fields.Count;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        // The save is refused at once, and what the question is asked for then takes long.
+        game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.WaitFor(() => game.Server.HasFaulted, "the question's way");
+        game.Tap(inButton);
+        game.Pass(0.3f);
+        game.Picture("two-authors-" + inButton);
+        game.Server.EndFaults();
+        game.Tap("Yes");
+        game.WaitFor(() => question.Fields.Count > before, "the answer");
+        game.Pass(0.6f);
+        Assert.Equal(before + 1, question.Fields.Count);
     }
 
     /// <summary>Both wrote a first one. Nobody is told that a colleague was there when it was only the answer that got lost.</summary>

@@ -12,6 +12,7 @@ public sealed partial class MenuElementEditor : AppPanel
     /// <summary>The exercises in the order that the author has tried out. It is saved by a button of its own.</summary>
     List<ExerciseModel> order = [];
     GroupQuestionButton? entry;
+    QuestionModel? shown;
     bool isWaiting;
 
     public Button closeEditor = null!, reorderBtn = null!, delete = null!, copyBtn = null!, moveButton = null!, orderUp = null!, orderDown = null!, questionMode = null!, exerciseMode = null!;
@@ -81,13 +82,16 @@ public sealed partial class MenuElementEditor : AppPanel
     public void UpdateTags(QuestionModel? inQuestion)
     {
         if (entry == null) return;
+        // A question that was loaded again leaves the exercise chosen.
+        var isExercise = inQuestion == null || IsExercise && inQuestion == shown;
+        shown = inQuestion;
         ShowQuestion(inQuestion);
         if (inQuestion != null)
         {
             foreach (var button in difficultyButtons) button.Initialise(inQuestion.difficultyLevel);
             tags.UpdateQuestion(inQuestion);
         }
-        EditExerciseToggle(inQuestion == null);
+        EditExerciseToggle(isExercise);
     }
 
     void ChangeDifficulty(string inDifficulty)
@@ -195,7 +199,7 @@ public sealed partial class MenuElementEditor : AppPanel
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
-        entry = null;
+        (entry, shown) = (null, null);
         order = [];
     }
 }

@@ -52,7 +52,7 @@ partial class EditModeSystem : IOffersWords
         Need<DesignModeSystem>().CloseDesignMode();
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         // Whoever is still typing would go on in the colleague's words.
-        if (isOvertaken && inQuestion == SelectedQuestion && !Need<SituationView>().IsOpen) Host.Input.Focus(null);
+        if (isOvertaken && inQuestion == SelectedQuestion && Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
         Change(inQuestion, () =>
         {
             if (isOther || gone.Count > 0)

@@ -1,10 +1,9 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
-using Norvel.Editor.Pickers;
-using Norvel.Editor.Situations;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Editor.Chapter;
 
@@ -37,16 +36,9 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         panel.questionForm.TakeTime();
         // What is still being chosen for it would go to the next question.
-        ClosePickers();
+        CardScreen.CloseFrom(panel.questionForm.Object);
         SelectedQuestion = null;
         fields.ClearAllFields();
-    }
-
-    static void ClosePickers()
-    {
-        Need<SelectIconDialogSystem>().Close();
-        Need<SelectAudioDialogSystem>().Close();
-        if (Need<FontSelectorPanel>() is { IsOpen: true } fonts) fonts.ClosePanel();
     }
 
     /// <summary>Shows the open question anew: it was changed elsewhere.</summary>
@@ -67,11 +59,18 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     void ChooseAnother()
     {
         if (SelectedQuestion is not { } question) return;
+        var template = question.templateId;
         Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(TemplateOf(question), map =>
         {
-            if (question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, () => ChangeQuestionTemplate(question, map), null);
-            else ChangeQuestionTemplate(question, map);
-        });
+            if (question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, Change, null);
+            else Change();
+
+            void Change()
+            {
+                // While the author was asked, a colleague may have deleted it or made something else of it.
+                if (SelectedQuestion == question && question.templateId == template) ChangeQuestionTemplate(question, map);
+            }
+        }, panel.questionForm.templateBtn);
     }
 
     /// <summary>Of two columns one is chosen from the start.</summary>
@@ -96,17 +95,17 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>
     void Change(QuestionModel inQuestion, Action inChange)
     {
-        var isOpen = SelectedQuestion == inQuestion;
+        var (isOpen, template) = (SelectedQuestion == inQuestion, inQuestion.templateId);
         if (isOpen)
         {
             panel.questionForm.TakeTime();
-            // The answer that one was opened from gets another row. The situation keeps its own.
-            if (!Need<SituationView>().IsOpen) ClosePickers();
             fields.ClearAllFields();
         }
         inChange();
         Need<MenuSystem>().Number();
         if (!isOpen) return;
+        // Another one is in use than is shown there.
+        if (inQuestion.templateId != template) CardScreen.CloseFrom(panel.questionForm.templateBtn.Object);
         panel.questionForm.ShowTime();
         Bind(inQuestion);
     }

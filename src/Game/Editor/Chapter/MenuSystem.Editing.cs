@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Situations;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Editor.Chapter;
 
@@ -23,7 +24,7 @@ partial class MenuSystem
         });
     }
 
-    void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map));
+    void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map), inEntry);
 
     void OnSubmitTemplate(ExerciseModel inExercise, TemplateMap inMap) =>
         Create(new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language), question =>
@@ -106,7 +107,12 @@ partial class MenuSystem
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
         {
             var wasOpen = gone == QuestionHolder;
-            if (wasOpen) UnselectQuestion();
+            if (wasOpen)
+            {
+                // It would go on with the next question.
+                Need<MenuElementEditor>().CloseEditor();
+                UnselectQuestion();
+            }
             inEntry.RemoveQuestion(gone);
             pool.Despawn(gone.Object);
             panel.UpdateSize();
@@ -156,6 +162,7 @@ partial class MenuSystem
         Need<MenuElementEditor>().CloseEditor();
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
+        CardScreen.CloseFrom(inEntry.Object);
         pool.Despawn(inEntry.Object);
         Number();
         if (wasOpen) OpenAt(place);

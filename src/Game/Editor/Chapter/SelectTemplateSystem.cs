@@ -18,18 +18,18 @@ public sealed class SelectTemplateSystem : AppSystem
     static TemplatesSystem Templates => Need<TemplatesSystem>();
 
     /// <summary>For a new question. The group that was last looked at is open.</summary>
-    public void InitiateSelectionDialog(Action<TemplateMap> inSubmit) => Open(null, inSubmit);
+    public void InitiateSelectionDialog(Action<TemplateMap> inSubmit, Component inOpener) => Open(null, inSubmit, inOpener);
 
     /// <summary>For another template; the present one can't be chosen.</summary>
-    public void InitiateChangeTemplateDialog(TemplateMap? inSelectedMap, Action<TemplateMap> inSubmit) => Open(inSelectedMap, inSubmit);
+    public void InitiateChangeTemplateDialog(TemplateMap? inSelectedMap, Action<TemplateMap> inSubmit, Component inOpener) => Open(inSelectedMap, inSubmit, inOpener);
 
-    void Open(TemplateMap? inUsed, Action<TemplateMap> inSubmit)
+    void Open(TemplateMap? inUsed, Action<TemplateMap> inSubmit, Component inOpener)
     {
         (inUse, onSubmitTemplate) = (inUsed, inSubmit);
         if (categories.Count == 0) BuildCategories();
         var open = inUsed == null ? selectedCategory : categories.Find(button => button.Data.category == inUsed.model.category);
         if ((open ?? categories.FirstOrDefault()) is { } category) SelectCategory(category);
-        View.OpenPanel();
+        View.OpenFrom(inOpener);
     }
 
     void BuildCategories()

@@ -58,22 +58,42 @@ partial class QuizFieldContainerSystem
     /// <summary>One more field at the end.</summary>
     public void AddNewField()
     {
-        if (question == null || template == null || changing.Contains(question)) return;
+        if (question == null || template == null) return;
         if (!CanAddField)
         {
             Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
             return;
         }
         view.ShowMaking(AllFields.Count(static field => field.parent == null), 1);
-        Add(null);
+        if (!MustWait(AddNewField)) Add(null);
     }
 
     /// <summary>One more field inside another.</summary>
     public void AddNewChildField(ComposedQuizFieldBase inParent)
     {
-        if (question == null || template == null || changing.Contains(question)) return;
+        if (question == null || template == null) return;
         if (inParent.children.Count >= MostInside) Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
-        else Add(inParent.model);
+        else if (!MustWait(AddLater)) Add(inParent.model);
+
+        // It has another row by then, if it is still there.
+        void AddLater()
+        {
+            if (ParentsFields.FirstOrDefault(field => field.model == inParent.model) is { } parent) AddNewChildField(parent);
+        }
+    }
+
+    /// <summary>While the question is loaded again, what is asked for comes after that, unless its template is another one then.</summary>
+    bool MustWait(Action inAdd)
+    {
+        var (owner, kind) = (question!, template!);
+        if (!changing.Contains(owner)) return false;
+        WhenMade(owner, done =>
+        {
+            changing.Remove(owner);
+            if (question == owner && template == kind) inAdd();
+            done();
+        });
+        return true;
     }
 
     void Add(QuizFieldModel? inParent)

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Editor.Fields;
 
@@ -52,11 +53,18 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     {
         EndEdit();
         (question, template) = (null, null);
-        foreach (var field in AllFields.Where(static field => field.parent == null)) field.Object.Destroy();
+        foreach (var field in AllFields.Where(static field => field.parent == null)) TakeDown(field);
         AllFields.Clear();
         view.HideMaking();
         view.CanAdd = false;
         view.Arrange([], 0, null);
+    }
+
+    static void TakeDown(QuizFieldBase inField)
+    {
+        // Whatever is chosen there would be for nobody.
+        CardScreen.CloseFrom(inField.Object);
+        inField.Object.Destroy();
     }
 
     /// <summary>Saves what was typed a moment ago, but not into fields that their question has lost.</summary>
@@ -99,7 +107,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         }
         if (AllFields.Find(field => field.model == inField) is not { } shown) return;
         AllFields.RemoveAll(field => field == shown || field.parent == shown);
-        shown.Object.Destroy();
+        TakeDown(shown);
         if (shown.parent is { } parent) parent.RemoveChildField(shown);
         else Arrange();
         UpdateQuestionStatusMark();

@@ -37,7 +37,7 @@ public sealed class FontSelectorPanel : StaffDialog
         if (items.Count == 0) Fill();
         Unselect();
         if (items.Find(item => item.FontName == inReceiver.GetCurrentFont) is { } present) SetSelected(present);
-        OpenPanel();
+        OpenFrom(inReceiver as Component);
     }
 
     void Fill()

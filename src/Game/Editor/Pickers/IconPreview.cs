@@ -41,6 +41,7 @@ public sealed class IconPreview : StaffDialog
         iconId.Value = inIcon.id.ToString(CultureInfo.InvariantCulture);
         atlasReference.Value = inIcon.atlasReference;
         iconCategory.Value = inIcon.category.ToString(CultureInfo.InvariantCulture);
+        // Not from the picker: a name that is being typed belongs to the library, whatever goes.
         OpenPanel();
     }
 

@@ -22,6 +22,6 @@ public sealed class IconZoomPanel : CardScreen
     public void Show(Picture inPicture)
     {
         zoomPreview.Picture = inPicture;
-        OpenPanel();
+        OpenFrom(Need<SelectIconDialogView>());
     }
 }

@@ -20,7 +20,7 @@ public abstract class LibraryDialog : StaffDialog
     protected RecyclingList List { get; private set; } = null!;
     public InputDress Search { get; protected set; } = null!;
 
-    public event Action? OnSubmit, OnClear, OnClose;
+    public event Action? OnSubmit, OnClear, OnClosed;
     /// <summary>True for the next page.</summary>
     public event Action<bool>? OnTurn;
 
@@ -29,7 +29,7 @@ public abstract class LibraryDialog : StaffDialog
     protected void PutTogether(string inNone, float inTop, float inGap, int inColumns)
     {
         var inside = Card.Inside();
-        Cross(() => OnClose?.Invoke());
+        Cross(() => ClosePanel());
         categories = inside.ScrollAcross("Categories").At(Anchor.UpperLeft, Edge, -CategoriesTop).Size(0, CategoryButton.Height);
         area = inside.Group("Area").Fill(Edge, inTop, 0, 128);
         List = area.Inside().List("Entries", inGap, inColumns).Fill();
@@ -126,6 +126,13 @@ public abstract class LibraryDialog : StaffDialog
     }
 
     void LetButtons(bool inMay) => submitBtn.Interactable = previousBtn.Interactable = nextBtn.Interactable = inMay;
+
+    public override void ClosePanel(Action? callback = null) => base.ClosePanel(() =>
+    {
+        Clear();
+        OnClosed?.Invoke();
+        callback?.Invoke();
+    });
 
     /// <summary>Nothing of the last visit is seen at the next.</summary>
     public virtual void Clear()

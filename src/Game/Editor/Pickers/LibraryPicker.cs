@@ -21,7 +21,6 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     protected TRecord? Selected { get; set; }
     /// <summary>The number of what the receiver has now.</summary>
     protected int Used { get; private set; }
-    protected bool IsOpen { get; private set; }
 
     protected abstract LibraryDialog Dialog { get; }
     /// <summary>What stands in place of a page without entries.</summary>
@@ -50,7 +49,11 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         {
             if (Selected != null) Submit(Selected);
         };
-        dialog.OnClose += () => Close();
+        dialog.OnClosed += () =>
+        {
+            records = [];
+            Closed();
+        };
     }
 
     protected void AddCategory(CategoryButton inButton)
@@ -59,11 +62,12 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         categories.Add(inButton);
     }
 
+    /// <param name="inReceiver">With it the dialog goes.</param>
     /// <param name="inHeld">The record of what the receiver has now, if the chapter knows it: it is shown first.</param>
-    protected void Open(int inUsed, TRecord? inHeld, int inCategory)
+    protected void Open(Component? inReceiver, int inUsed, TRecord? inHeld, int inCategory)
     {
-        (Used, held, IsOpen) = (inUsed, inHeld, true);
-        Dialog.OpenPanel();
+        (Used, held) = (inUsed, inHeld);
+        Dialog.OpenFrom(inReceiver);
         Prepare(() => OpenCategory(inCategory));
     }
 
@@ -127,7 +131,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         // Typing goes on meanwhile.
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), reply =>
         {
-            if (mine != turn) return;
+            if (!IsAwaited()) return;
             T found;
             try { found = inRead(reply); }
             catch (JsonException error)
@@ -138,10 +142,12 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
             inThen(found);
         }, Fail, true);
 
+        bool IsAwaited() => mine == turn && Dialog.IsOpen;
+
         void Fail(string inError)
         {
             Host.Log.Error("Error : " + inError);
-            if (mine != turn) return;
+            if (!IsAwaited()) return;
             Dialog.ShowFailure(FailureText, () => Ask(inAddress, inRead, inThen));
             ShowPage();
         }
@@ -182,19 +188,6 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     {
         Selected = inRecord;
         Dialog.ShowChoice();
-    }
-
-    public void Close()
-    {
-        if (!IsOpen) return;
-        IsOpen = false;
-        turn++;
-        Dialog.ClosePanel(() =>
-        {
-            Dialog.Clear();
-            records = [];
-            Closed();
-        });
     }
 
     public override void ReleaseReferences() => turn++;

@@ -37,7 +37,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
         receiver = audioReceiver;
         var held = voiceId > 0 ? Store.AudioClips.Find(clip => clip.id == voiceId) : null;
         // The back-end groups voices by language, under the languages' own numbers.
-        Open(voiceId, held, held?.category?.id ?? GetPanel<EditModePanel>()?.CurrentQuestion?.languageId ?? -1);
+        Open(audioReceiver as Component, voiceId, held, held?.category?.id ?? GetPanel<EditModePanel>()?.CurrentQuestion?.languageId ?? -1);
     }
 
     /// <summary>The back-end names the groups.</summary>
@@ -80,9 +80,9 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
 
     protected override void Submit(AudioModel inClip) => Store.Keep(inClip, () =>
     {
-        if (!IsOpen) return;
+        if (!View.IsOpen) return;
         receiver!.SubmitAudio(inClip);
-        Close();
+        View.ClosePanel();
     });
 
     protected override void Closed() => Release();

@@ -61,7 +61,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     {
         (receiver, isForChapter) = (inReceiver, inIsForChapter);
         var held = inIcon > 0 ? Store.Icons.Find(icon => icon.id == inIcon) : null;
-        Open(inIcon, held, held?.category ?? -1);
+        Open(inReceiver as Component, inIcon, held, held?.category ?? -1);
     }
 
     protected override string CategoryAddress(int inCategory) => (isForChapter
@@ -109,10 +109,10 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     {
         Store.Keep(inIcon, () =>
         {
-            if (!IsOpen) return;
+            if (!View.IsOpen) return;
             receiver!.SubmitIcon(inIcon);
             submitted = inIcon;
-            Close();
+            View.ClosePanel();
         });
     }
 

@@ -1,7 +1,9 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Editor.Chapter;
+using Norvel.Play.Zoom;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Editor.Situations;
 
@@ -35,9 +37,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
         question = selected;
-        Model = selected.situation is { id: > 0 } situation ? situation : new(-1, selected.id);
+        TakeModel();
         View.OpenDialog(Model, DraftOf(selected));
     }
+
+    void TakeModel() => Model = question!.situation is { id: > 0 } situation ? situation : new(-1, question.id);
 
     /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
     SituationModel? DraftOf(QuestionModel inQuestion)
@@ -88,18 +92,24 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <summary>Takes over what a colleague has done. Whoever is writing there, or has not saved it yet, hears of it when that is compared.</summary>
     internal void Follow(QuestionModel inQuestion, SituationModel? inNow)
     {
-        if (question == inQuestion && View.IsOpen || Host.Settings.Has(DraftKey(inQuestion))) return;
+        if (Host.Settings.Has(DraftKey(inQuestion))) return;
         if (inQuestion.situation is { } old) Forget(old.id);
         inQuestion.situation = inNow;
         if (inNow is { id: > 0 }) Situations.Add(inNow);
+        if (question != inQuestion || !View.IsOpen) return;
+        TakeModel();
+        View.Follow(Model);
     }
 
     /// <summary>The question is gone, and its dialog goes with it.</summary>
     internal void Leave(QuestionModel inQuestion)
     {
-        if (question == inQuestion)
-            foreach (var panel in (AppPanel[])[View, Need<SelectSituationDialogView>(), Need<SituationPreview>()])
-                if (panel.IsOpen) panel.ClosePanel();
+        if (question == inQuestion && View.IsOpen)
+        {
+            View.ClosePanel();
+            CardScreen.CloseFrom(View.Object);
+            ImageZoomPanel.Close();
+        }
         // Whatever has the keyboard ends with the dialog.
         DropDraft(inQuestion);
     }

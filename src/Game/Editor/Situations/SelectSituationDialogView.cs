@@ -36,7 +36,7 @@ public sealed class SelectSituationDialogView : StaffDialog
         var area = inside.Group("Area").Fill(Edge, ListTop, Edge - BarRoom, FootHeight + 44);
         view.situationScrollView = area.Inside().List("Situation entries", 12).Fill();
         view.situationScrollView.View.VerticalBar!.StaffBar(9);
-        view.situationScrollView.Setup(SelectableSituationItem.Height, entry => SelectableSituationItem.Build(entry, view.SetSelected, static situation => Need<SituationPreview>().Show(situation)),
+        view.situationScrollView.Setup(SelectableSituationItem.Height, entry => SelectableSituationItem.Build(entry, view.SetSelected, situation => Need<SituationPreview>().Show(situation, view)),
             (item, place) => item.BindData(view.found[place], view.found[place] == view.selected));
         view.copySelectedBtn = inside.StaffPush("Copy into the question", "Copy into the question", StaffLook.Next, "copy").Height(FootHeight).At(Anchor.LowerRight, -Edge, 24);
         view.copySelectedBtn.OnClick += view.CopySelected;
@@ -59,7 +59,7 @@ public sealed class SelectSituationDialogView : StaffDialog
     {
         searchInputField.Field.SetSilently("");
         SearchSituation();
-        OpenPanel(searchInputField.Field.Focus);
+        OpenFrom(Need<SituationView>(), searchInputField.Field.Focus);
     }
 
     /// <summary>Whatever passes every filter and has these letters in its title.</summary>
@@ -106,6 +106,8 @@ public sealed class SelectSituationDialogView : StaffDialog
 
         void Copy()
         {
+            // The question may have gone while its author was asked.
+            if (!IsOpen) return;
             target.SubmitSituation(chosen);
             ClosePanel();
         }

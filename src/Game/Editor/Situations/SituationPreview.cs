@@ -16,11 +16,11 @@ public sealed class SituationPreview : CardScreen, IReadsWithChapter
         return preview;
     }
 
-    public void Show(SituationModel inSituation)
+    public void Show(SituationModel inSituation, Component inOpener)
     {
         if (!inSituation.IsValid) return;
         viewer.BindData(inSituation);
-        OpenPanel();
+        OpenFrom(inOpener);
     }
 
     public override void ClosePanel(Action? callback = null)

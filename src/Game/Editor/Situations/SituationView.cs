@@ -30,11 +30,13 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         saveButton.OnClick += Save;
         deleteSituationBtn.OnClick += () => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveSituation, () =>
         {
+            // The question may have gone while its author was asked.
+            if (!IsOpen) return;
             ShowWaiting(true);
             Situations.DeleteSituation(Answered());
         }, null);
         clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
-        previewBtn.OnClick += () => Need<SituationPreview>().Show(model);
+        previewBtn.OnClick += () => Need<SituationPreview>().Show(model, previewBtn);
         selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
     }
 
@@ -52,6 +54,13 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         Explain(inDraft != null && IsChanged ? "Written last time and not saved yet" : "");
         ShowWaiting(false);
         OpenPanel(situationTitle.Field.Focus);
+    }
+
+    /// <summary>It is another one by now, and nobody has written in it here.</summary>
+    internal void Follow(SituationModel inModel)
+    {
+        CloseFrom(previewBtn.Object);
+        BindData(inModel);
     }
 
     void BindData(SituationModel inModel)
