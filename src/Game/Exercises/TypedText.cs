@@ -33,8 +33,9 @@ public static partial class TypedText
         if (typed.Length > 4 * expected.Length) return false;
         var isQuotient = Quotient().IsMatch(inExpected);
         expected = Row().Replace(expected, static row => IsRow(row) ? row.Value.Replace(' ', NextNumber) : row.Value);
-        // "10 000 100 000" may be one number, or two.
-        return IsSameList(typed, expected) || IsSameList(typed, NumberBeforeNext().Replace(expected, "${number}" + NextNumber));
+        // "10 000 100 000" may be one number, or two. A phone number has the groups that its author knows, or none.
+        return IsSameList(typed, expected) || IsSameList(typed, NumberBeforeNext().Replace(expected, "${number}" + NextNumber))
+            || IsSameList(typed, Phone().Replace(expected, static phone => CountsOn(phone) ? phone.Value : phone.Value.Replace(" ", "")));
 
         // Whatever stands between commas, or between numbers in a row, is compared as if it stood alone.
         bool IsSameList(string inText, string inList)
@@ -69,6 +70,13 @@ public static partial class TypedText
         // The neighbours of a full hundred, such as "99 101". Any other two may well be one number.
         if (steps is [var only]) return Math.Abs(only) <= 2 && numbers[0][..^2] != numbers[1][..^2];
         return steps[0] != 0 && steps.TrueForAll(step => step == steps[0]) && (Math.Abs(steps[0]) <= 100 || steps[0] % 25 == 0);
+    }
+
+    /// <summary>Whether these are several numbers, each as far from the one before: "011 012 013".</summary>
+    static bool CountsOn(Match inGroups)
+    {
+        var numbers = inGroups.Value.Split(' ');
+        return numbers.Length > 2 && numbers.Zip(numbers.Skip(1), static (one, next) => int.Parse(next) - int.Parse(one)).Distinct().Count() == 1;
     }
 
     /// <summary>For words in a sentence, where capitals say nothing.</summary>
@@ -133,7 +141,8 @@ public static partial class TypedText
         return "";
     }
 
-    [GeneratedRegex(@"(?<![0-9/] ?|[0-9][.,])[1-9][0-9]{0,2}( [1-9][0-9]{0,2})+(?! ?[0-9/]|[.,][0-9])", RegexOptions.ExplicitCapture)]
+    // Not behind the plus that begins a phone number.
+    [GeneratedRegex(@"(?<![0-9/] ?|[0-9][.,]|(?<![0-9])\+(?=( ?[0-9]){8}))[1-9][0-9]{0,2}( [1-9][0-9]{0,2})+(?! ?[0-9/]|[.,][0-9])", RegexOptions.ExplicitCapture)]
     private static partial Regex Row();
 
     // Behind "12 500" another one with thousands, behind 000 whatever is no 0, and any two of which one is written like 1000 or 1,000.
@@ -149,6 +158,10 @@ public static partial class TypedText
     // 2 125/1000 is no such number, but 06 12 34 56 78 and +216 71 234 567 are written in groups, too.
     [GeneratedRegex(@"(?<![0-9])([1-9][0-9]{0,2}( [0-9]{3})+|0[0-9]( [0-9]{2}){4}|\+(?=( ?[0-9]){8})[1-9][0-9]{0,2}( [0-9]+)+)(?![0-9]| ?/ ?[0-9]{4})", RegexOptions.ExplicitCapture)]
     private static partial Regex Thousands();
+
+    // Nine to eleven digits, the first a 0 that no other number has.
+    [GeneratedRegex(@"(?<![0-9/] ?|[0-9][.,])0(?=[1-9]( ?[0-9]){7,9}(?! ?[0-9/]|[.,][0-9]))[0-9]{1,4}( [0-9]{2,7})+", RegexOptions.ExplicitCapture)]
+    private static partial Regex Phone();
 
     [GeneratedRegex(@"(?<![0-9.,])[1-9][0-9]{0,2}(,[0-9]{3})+(?!,?[0-9])", RegexOptions.ExplicitCapture)]
     private static partial Regex EnglishThousands();
