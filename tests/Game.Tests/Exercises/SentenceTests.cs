@@ -175,6 +175,21 @@ public class SentenceTests
         Assert.DoesNotContain(PieceState.Wrong, Marks(template));
     }
 
+    /// <summary>With a row for each there would be nothing to part, and no answer without a needless cut.</summary>
+    [Theory]
+    [InlineData(14, "anticonstitutionnellement@électroencéphalogramme&")]
+    [InlineData(10, "counterrevolutionaries@electroencephalographs&")]
+    public void LongWordsThatStandAloneTouch(int inLanguage, string inWords)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(59, inLanguage, "fieldMaker|" + inWords))!;
+        app.Picture("long-words-" + inLanguage);
+        var gaps = template.Object.GetAll<SlotSeparatorBlock>().ToList();
+        Assert.Contains(gaps, static gap => gap.IsRequired);
+        Answer(app, string.Join(' ', gaps.Index().Where(static gap => gap.Item.IsRequired).Select(static gap => gap.Index)));
+        Assert.Equal((true, true), (template.IsFinished(), template.GetResult()));
+    }
+
     [Fact]
     public void AnotherTryHasTheSameRoom()
     {

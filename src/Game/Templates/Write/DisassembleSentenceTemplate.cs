@@ -9,7 +9,7 @@ namespace Norvel.Templates;
 /// <summary>A text written without blanks, to be cut into its words.</summary>
 public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparatorBlock, SlotSeparatorBlock>
 {
-    const float Gap = 32, RowsApart = 16, SmallestScale = 0.32f, VoiceRoom = 96;
+    const float Gap = 32, RowsApart = 16, SmallestScale = 0.32f, ScaleStep = 0.02f, VoiceRoom = 96;
     /// <summary>There are always some left, else the last one would be the answer.</summary>
     const int LeastInTray = 3;
 
@@ -113,6 +113,12 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         foreach (var slot in slots) slot.Spread();
         paragraph.Fit(SmallestScale);
         var pieces = paragraph.pieces.Object.Children;
+        // Long words with a row for each would leave nothing to part.
+        while (paragraph.Scale > SmallestScale && !slots.Exists(slot => slot.IsRequired && pieces[slot.Object.SiblingIndex + 1].Rect.AnchoredPosition.Y > slot.Rect.AnchoredPosition.Y - 1))
+        {
+            paragraph.Scale -= ScaleStep;
+            paragraph.UpdateLayout();
+        }
         foreach (var (before, next) in pieces.Zip(pieces.Skip(1)).ToList())
             if (next.Tag != EmptyLine.NewLineTag && before.Tag != EmptyLine.NewLineTag && next.Rect.AnchoredPosition.Y < before.Rect.AnchoredPosition.Y - 1)
                 EndLine().ChangeIndex(next.SiblingIndex);
