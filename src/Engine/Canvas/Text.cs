@@ -74,6 +74,7 @@ public sealed class Text : Graphic, IPreferredSize
     /// <summary>From which side its screen is read. Where nobody says so, <see cref="Display.ReadsFromRight"/> does.</summary>
     public bool RightToLeft { get => style.RightToLeft ?? Host.Display.ReadsFromRight?.Invoke(Object) ?? false; set => Style = Style with { RightToLeft = value }; }
     public bool Wrap { get => style.Wrap; set => Style = Style with { Wrap = value }; }
+    public float Frame { get => style.Frame; set => Style = Style with { Frame = value }; }
 
     /// <summary>Somebody is typing it.</summary>
     internal bool IsTyped

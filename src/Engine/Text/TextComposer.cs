@@ -45,6 +45,8 @@ sealed class TextComposer
     public bool RightToLeft => rightToLeft;
     public float Width { get; private set; }
     public float Height { get; private set; }
+    /// <summary>What marks keep free above and below, whatever their size.</summary>
+    public float Frame { get; private set; }
     /// <summary>How often a word did not fit into the width and was broken.</summary>
     public int BrokenWords { get; private set; }
 
@@ -346,10 +348,13 @@ sealed class TextComposer
         var metrics = font.Metrics;
         var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks && !isTight ? DropWithMarks : Drop);
         // All heights are made for the program's own face.
-        var looksAtInk = isTight || style.Font is not (null or Fonts.Default);
+        Frame = hasMarks ? style.Frame : 0;
+        var looksAtInk = isTight || Frame > 0 || style.Font is not (null or Fonts.Default);
         foreach (var row in rows)
         {
             var ink = looksAtInk ? row.Ink() : default;
+            if (row == rows[0]) ink.above += Frame;
+            if (row == rows[^1]) ink.below += Frame;
             var up = Math.Max(ink.above, Math.Min(above, height - ink.below));
             var down = Math.Max(ink.below, height - up);
             foreach (var run in row.Runs)

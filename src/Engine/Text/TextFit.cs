@@ -35,8 +35,9 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var oneLine = At(size, 0);
         if (Fits(oneLine)) return (oneLine, size);
 
-        // Everything in a text grows with its size, so the factor that is missing can be read off, but for a rounding.
-        var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? inHeight / oneLine.Height : 1);
+        // Everything in a text but its frame grows with its size, so the factor that is missing can be read off, but for a rounding.
+        var frame = 2 * oneLine.Frame;
+        var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? Math.Max(1, inHeight - frame) / (oneLine.Height - frame) : 1);
         var small = size * Math.Min(1, factor);
         if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit) return (At(small, 0), small);
         (TextComposer composed, float size)? broken = null;

@@ -34,5 +34,7 @@ public readonly record struct TextStyle(float Size, int Weight = 500)
     public bool Italic { get; init; }
     public TextOverflow Overflow { get; init; }
     public bool Wrap { get; init; } = true;
+    /// <summary>So much of the upper and lower edge belongs to a frame. Letters have air there; marks above and below them would touch it.</summary>
+    public float Frame { get; init; }
     public InlinePicture? Pictures { get; init; }
 }

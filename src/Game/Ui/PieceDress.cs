@@ -43,6 +43,8 @@ public sealed class PieceDress : Component
         [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
     };
 
+    /// <summary>So far marks above and below letters stay from the edge of a low piece: they don't touch its frame.</summary>
+    public const float Frame = 6;
     const float MarkPart = 0.74f, SmallestMark = 38;
 
     // A text stays a text: its words have no frames.

@@ -208,6 +208,20 @@ public class TextLayoutTests
     }
 
     [Theory]
+    [InlineData(64)]
+    [InlineData(46)]
+    public void MarksKeepOffTheFrameOfALowPiece(int inHeight)
+    {
+        const int Frame = 6, Line = 5;
+        foreach (var font in new[] { null, "Amiri" })
+            foreach (var word in "مَدْرَسَةٌ مُعَلِّمٌ قِطٌّ كِتَابٌ تُفَّاحَةٌ لِلَّهِ".Split(' '))
+            {
+                var ink = Ink(TextLayout.Create(word, new(50, 700) { Font = font, Overflow = TextOverflow.Shrink, Anchor = TextAnchor.MiddleCenter, Frame = Frame }, TextMode.RightToLeft, 500, inHeight), 500, inHeight);
+                Assert.True(ink.Top >= 100 + Line && ink.Bottom <= 100 + inHeight - Line, $"{word} in {font}: from {ink.Top - 100} to {ink.Bottom - 100} of {inHeight}");
+            }
+    }
+
+    [Theory]
     [InlineData("Où est le chat ?", '?')]
     [InlineData("Il a dit « chat »", '»')]
     [InlineData("Il y en a 12 000", '0')]

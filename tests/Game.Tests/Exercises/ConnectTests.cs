@@ -119,6 +119,29 @@ public class ConnectTests
         Assert.DoesNotContain(picture.Object.GetAll<Box>(), static box => box.Object.Name == "Sign");
     }
 
+    /// <summary>High marks leave little room for letters in low pieces, more so in a font with small ones.</summary>
+    [Theory]
+    [InlineData(Arabic, "مَدْرَسَةٌ كِتَابٌ شَجَرَةٌ قِطٌّ مُعَلِّمٌ تُفَّاحَةٌ", 50)]
+    [InlineData(Arabic, "مَدْرَسَةٌ كِتَابٌ شَجَرَةٌ قِطٌّ مُعَلِّمٌ تُفَّاحَةٌ", 50, 5)]
+    [InlineData(14, "école garçon Égypte jardin être château", 48)]
+    public void TheSameWordCanBeReadInBothFonts(int inLanguage, string inWords, float inLeast, int inVoice = 0)
+    {
+        using var app = new ExerciseApp(1024, 768);
+        var question = Pairs(147, inLanguage, inWords.Split(' '));
+        question.Fields.Insert(0, new(7, 147, 0) { id = 99, type = "toggleFont", fontFamily = "sample-second" });
+        foreach (var field in question.Fields) (field.textAVocal, field.toggleA) = (inVoice, true);
+        var template = app.Open(question)!;
+        Assert.All(template.Object.GetAll<ConnectPhraseBlock>(), piece => Assert.True(piece.mlText.Renderer.Layout.Size * piece.Rect.WorldScale.X >= inLeast, $"{piece.mlText.Content}: {piece.mlText.Renderer.Layout.Size}"));
+        foreach (var origin in template.Object.GetAll<JoinableBlock>().Where(static piece => piece.Type == ConnectType.Origin).ToList())
+            app.Drag(origin, ExerciseApp.Middle(Target(template, origin.FieldId)));
+        app.Picture($"fonts-{inLanguage}-{inVoice}");
+        Assert.True(template.GetResult());
+        template.HighlightAnswers(true);
+        app.Pass(0.5f);
+        app.Picture($"fonts-{inLanguage}-{inVoice}-judged");
+        RoomTests.AssertRoom(template);
+    }
+
     /// <summary>Enter joins to the next free piece, and parts again.</summary>
     [Fact]
     public void TheKeyboardReachesEveryAnswer()

@@ -25,6 +25,7 @@ public sealed class ConnectBlock : PlaceBlock
         var inside = face.Inside().Group("Above the lip");
         var text = inside.Inside().Text("Text", "", 50, 700, Look.Ink);
         text.Overflow = TextOverflow.Shrink;
+        text.Frame = PieceDress.Frame;
         piece.targetText = text.Object.Add<MultiStyleText>();
         piece.row = face.AsPiece(text);
         piece.row.Content = inside;

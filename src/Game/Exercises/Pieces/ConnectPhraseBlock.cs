@@ -7,12 +7,14 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A phrase to join with another one.</summary>
 public sealed class ConnectPhraseBlock : JoinableBlock
 {
-    const float VoiceRoom = 88, VoiceSide = 64, Margin = 28;
+    const float VoiceRoom = 88, VoiceSide = 64, Margin = 28, NarrowMargin = 12;
 
     public MultiStyleText mlText = null!;
 
     /// <summary>How wide the piece has to be to show its phrase on one line.</summary>
     public float WantedWidth => mlText.Renderer.PreferredWidth + 2 * Margin + Dress.StartRoom;
+    /// <summary>The same where it stands in a row, with its voice above the phrase.</summary>
+    public float WidthInRow => mlText.Renderer.PreferredWidth + 2 * NarrowMargin;
     /// <summary>The clip that speaks what is shown; 0 for none.</summary>
     public int AudioId { get; private set; }
 
@@ -21,6 +23,7 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         var piece = Make<ConnectPhraseBlock>(inParent, "Phrase", 28, out var face);
         var text = face.Inside().Text("Text", "", 45, 700, Look.Ink);
         text.Overflow = TextOverflow.Shrink;
+        text.Frame = PieceDress.Frame;
         piece.mlText = text.Object.Add<MultiStyleText>();
         piece.Dress = face.Get<Box>()!.AsPiece(text);
         piece.Dress.Margin = Margin;
@@ -45,14 +48,26 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         Shown = (0, QuizFieldModel.SignOf(text, AudioId));
         Assign(inField, inType, inLine);
         BindVoice(AudioId > 0, () => PlayAudioWithId(AudioId));
-        // Ends lie towards each other; a target keeps its voice clear of its socket.
-        var isTarget = inType == ConnectType.Target;
-        PlaceSocket(new Vector2(isTarget == reading.FromRight ? 1 : 0, 0.5f));
-        Dress.MarkSize = isTarget ? 50 : 0;
-        Dress.StartRoom = AudioId > 0 ? VoiceRoom : 0;
+        Dress.MarkSize = inType == ConnectType.Target ? 50 : 0;
         Dress.Reading = reading;
         audioBtn!.TurnVoice(reading);
-        audioBtn!.At(reading, Anchor.Left, isTarget ? 26 : 12, Dress.Lip / 2);
+        Stand(false);
+    }
+
+    /// <summary>In a row or in a column. Ends lie towards each other.</summary>
+    public void Stand(bool inIsInRow)
+    {
+        var (reading, isTarget) = (Reading.Chapter, Type == ConnectType.Target);
+        PlaceSocket(inIsInRow ? new Vector2(0.5f, isTarget ? 1 : 0) : new Vector2(isTarget == reading.FromRight ? 1 : 0, 0.5f));
+        Dress.MarkOnCorner = inIsInRow;
+        Dress.StartRoom = AudioId > 0 && !inIsInRow ? VoiceRoom : 0;
+        if (inIsInRow)
+        {
+            audioBtn!.At(reading, Anchor.UpperLeft);
+            mlText.Fill(NarrowMargin, AudioId > 0 ? VoiceSide : 0, NarrowMargin, Dress.Lip);
+        }
+        // A target keeps its voice clear of its socket.
+        else audioBtn!.At(reading, Anchor.Left, isTarget ? 26 : 12, Dress.Lip / 2);
     }
 
     public void SetHeight(float inHeight)

@@ -49,9 +49,10 @@ public abstract class JoinableBlock : BlockBase
         Release();
     }
 
-    /// <param name="inPlace">A part of the piece, from its lower left corner: the middle of one edge.</param>
+    /// <param name="inPlace">A part of the piece, from its lower left corner: the middle of one edge, which the line leaves straight.</param>
     protected void PlaceSocket(Vector2 inPlace)
     {
+        line?.axis = inPlace.X == 0.5f ? Axis.Horizontal : Axis.Vertical;
         foreach (var rect in (ReadOnlySpan<RectTransform>)[Slot, reach.Rect])
         {
             rect.AnchorMin = rect.AnchorMax = inPlace;

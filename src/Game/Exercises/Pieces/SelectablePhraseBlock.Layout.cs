@@ -27,6 +27,7 @@ partial class SelectablePhraseBlock
         {
             var text = texts.Inside().Text(inName, "", 50, 700, Look.Ink);
             text.Overflow = TextOverflow.Shrink;
+            text.Frame = PieceDress.Frame;
             return text.Object.Add<MultiStyleText>();
         }
     }

@@ -10,8 +10,6 @@ public sealed class ConnectImagesTemplate : ConnectTemplate<ConnectImageBlock>
 {
     const float Side = 206, BetweenRows = 94, Apart = 133, Closest = 24;
 
-    protected override Axis LineAxis => Axis.Horizontal;
-
     public static ConnectImagesTemplate Build(Builder inParent) => Build<ConnectImagesTemplate>(inParent);
 
     static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>

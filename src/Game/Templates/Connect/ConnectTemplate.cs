@@ -21,8 +21,6 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
     public LineHeader header = null!;
     public CustomGridLayout originsHolder = null!, targetsHolder = null!;
 
-    /// <summary>The way in which pieces of one side follow each other.</summary>
-    protected abstract Axis LineAxis { get; }
     protected IEnumerable<T> Pieces => origins.Concat(targets);
 
     protected static TTemplate Build<TTemplate>(Builder inParent) where TTemplate : ConnectTemplate<T>, new()
@@ -41,7 +39,6 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
     protected (T origin, T target, CurvedLineRenderer line) AddPair(BlockName inName)
     {
         var line = Take<CurvedLineRenderer>(BlockName.CurvedLine, linesHolder);
-        line.axis = LineAxis;
         var (origin, target) = (Take<T>(inName, originsHolder), Take<T>(inName, targetsHolder));
         origin.Start.OnBegin += () => Begin(origin);
         origin.Start.OnMove += Move;

@@ -5,16 +5,16 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Phrases to join, in two columns: lines begin where reading begins.</summary>
+/// <summary>Phrases to join, in two columns: lines begin where reading begins. Many short words with high marks stand in two rows, where they keep their size.</summary>
 public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
 {
     /// <summary>Stored heights include so much air above and below the pieces.</summary>
     const float Air = 16;
     const float Least = 54, NarrowestGap = 12, Narrow = 558, Wide = 609, UsualFont = 45, SmallestFont = 28, LargestFont = 70;
+    const float SmallPart = 0.75f, WholeWordPart = 0.8f, Closest = 24, LeastBetween = 100, MostBetween = 150;
 
     static readonly Vector2 apart = new(0, 42);
 
-    protected override Axis LineAxis => Axis.Vertical;
     protected override bool ClicksAlways => true;
 
     protected (ConnectPhraseBlock origin, ConnectPhraseBlock target) AddPair(QuizFieldModel inField, bool inIsFont = false, bool inSpeaks = false)
@@ -27,12 +27,50 @@ public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
         return (origin, target);
     }
 
-    /// <summary>Pieces become lower before their texts become smaller.</summary>
+    /// <summary>So high can pieces be in columns.</summary>
+    float Most => (Area.Rect.Height + NarrowestGap) / origins.Count - NarrowestGap;
+
+    /// <summary>How much of their size is left to all texts.</summary>
+    float TextPart => originsHolder.Rect.Scale.X * Pieces.Min(static piece => piece.mlText.Renderer is var text ? text.Layout.Size / text.Size : 1);
+
     protected void Place(float inHeight, float inUp = 0)
     {
+        PlaceColumns(inHeight, inUp);
+        // An author may want low pieces.
+        if (inHeight - Air < Most) return;
+        var width = (Area.Rect.Width + Closest) / origins.Count - Closest;
+        if (TextPart < SmallPart && width >= WholeWordPart * Pieces.Max(static piece => piece.WidthInRow)) PlaceRows(width);
+    }
+
+    void PlaceRows(float inWidth)
+    {
+        var room = Area.Rect.Size;
+        var height = (room.Y - (Pieces.Any(static piece => piece.AudioId > 0) ? LeastBetween : MostBetween)) / 2;
+        foreach (var piece in Pieces)
+        {
+            piece.Stand(true);
+            piece.SetHeight(height);
+        }
+        Row(originsHolder, Anchor.Top);
+        Row(targetsHolder, Anchor.Bottom);
+
+        void Row(CustomGridLayout inRow, Anchor inSide)
+        {
+            inRow.Size(room.X, height).At(inSide);
+            inRow.padding.Y = 0;
+            inRow.Fit(new Vector2(room.X, height), origins.Count, inWidth);
+        }
+    }
+
+    /// <summary>Pieces become lower before their texts become smaller.</summary>
+    void PlaceColumns(float inHeight, float inUp)
+    {
         var (reading, room) = (Reading.Chapter, Area.Rect.Size);
-        var most = (room.Y + NarrowestGap) / origins.Count - NarrowestGap;
-        foreach (var piece in Pieces) piece.SetHeight(Math.Clamp(inHeight - Air, Least, MathF.Max(Least, most)));
+        foreach (var piece in Pieces)
+        {
+            piece.Stand(false);
+            piece.SetHeight(Math.Clamp(inHeight - Air, Least, MathF.Max(Least, Most)));
+        }
         var width = Math.Clamp(Pieces.Max(static piece => piece.WantedWidth), Narrow, Wide);
         Column(originsHolder, Anchor.Left);
         Column(targetsHolder, Anchor.Right);
