@@ -39,6 +39,7 @@ public static class LumoraGame
             else if (start.IsCompletedSuccessfully) web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
         }, TaskScheduler.Default);
         inHost.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
+        FocusRing.Follow(inHost);
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
         // The scene is due now: the next step builds it, and the window's first picture shows it.
@@ -55,6 +56,7 @@ public static class LumoraGame
     /// <param name="inTextIds">The first line is the heading.</param>
     public static void Tell(GameHost inHost, string inLanguage, params string[] inTextIds)
     {
+        FocusRing.Follow(inHost);
         inHost.Assets.AddScene("Note", scene =>
         {
             var chosen = ChosenLanguage(inHost, inLanguage);

@@ -129,6 +129,29 @@ public class InputTests
         Assert.Equal(("check", false), (pressed[^1], field.IsOn));
     }
 
+    /// <summary>An arrow key turns a slider; Enter does nothing to it.</summary>
+    [Fact]
+    public void EnterGoesOnFromWhatHasNoUseForIt()
+    {
+        using var host = new GameHost();
+        var checks = 0;
+        var check = Put<Button>(host, "check", 700, 300);
+        check.TakesEnter = true;
+        check.OnClick += () => checks++;
+        host.Input.Focus(Put<Slider>(host, "volume", 300, 300), true);
+        host.Press(Key.Enter);
+        Assert.Equal(1, checks);
+        // What the first half of a double press has uncovered waits for the next one.
+        check.Object.Active = false;
+        Put<Button>(host, "after", 700, 300).TakesEnter = true;
+        host.Scenes.Active.Find("after")!.Get<Button>()!.OnClick += () => checks++;
+        host.Press(Key.Enter);
+        Assert.Equal(1, checks);
+        host.Pass(0.6f);
+        host.Press(Key.Enter);
+        Assert.Equal(2, checks);
+    }
+
     /// <summary>A field that Enter has finished loses the keyboard, and so does an answer that can't be chosen twice.</summary>
     [Fact]
     public void TheTabKeyGoesOnFromWhereTheKeyboardWasLast()

@@ -60,6 +60,7 @@ public static class Verbs
         handle.Border = 5;
         handle.BorderColor = Accent;
         slider.Handle = handle.Rect;
+        slider.Face = handle;
         slider.Min = inMin;
         slider.Max = inMax;
         slider.SetSilently(inMin);

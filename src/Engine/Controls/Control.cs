@@ -10,7 +10,7 @@ public enum ControlState { Normal = 0, Hovered = 1, Pressed = 2, Focused = 4, Di
 /// </summary>
 public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHover, IFocusable, IGroupListener
 {
-    bool interactable = true, hovered, pressed, focused;
+    bool interactable = true, hovered, pressed, focused, hasFace;
     ControlState shown;
 
     public event Action<ControlState>? OnStateChanged;
@@ -32,6 +32,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
     public bool TakesFocus { get; set; } = true;
     public bool CanFocus => TakesFocus && IsActiveAndEnabled && IsInteractable;
     public bool HasFocus => Host.Input.Focused == this;
+
+    /// <summary>What people see of it: around this is shown that it has the keyboard. Its own box where nobody says else, null for what shows it by itself.</summary>
+    public Box? Face { get => hasFace ? field : Get<Box>(); set => (field, hasFace) = (value, true); }
 
     public ControlState State
     {

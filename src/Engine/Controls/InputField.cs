@@ -17,6 +17,9 @@ public partial class InputField : Control, IDragged, IPreferredSize
     int caret, mark;
     double pressedAt = double.NegativeInfinity;
 
+    // The caret says it.
+    public InputField() => Face = null;
+
     /// <summary>Whenever the text became another one, by hand or by code.</summary>
     public event Action<string>? OnChanged;
     /// <summary>The text is complete: Enter was pressed or the keyboard went elsewhere.</summary>

@@ -41,6 +41,8 @@ public sealed class Input
     public Func<bool>? KeyboardLocked { get; set; }
     /// <summary>Keys that no focused control used.</summary>
     public event Action<InputEvent>? OnKey;
+    /// <summary>Something else has the keyboard, or nothing.</summary>
+    public event Action? OnFocus;
     /// <summary>Any press, before the object under it hears of it.</summary>
     public event Action<SceneObject?>? OnPress;
 
@@ -237,6 +239,7 @@ public sealed class Input
         if (inTarget != null) Follow(inTarget);
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
+        if (OnFocus != null) Guard(OnFocus);
     }
 
     void Follow(IFocusable inTarget)
@@ -275,14 +278,18 @@ public sealed class Input
         if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
         // A button has got the keyboard between two words.
         if (inEvent.Key == Key.Space && focused is Button && host.Clock.Seconds - typed < Flow) return;
-        if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && (focused ?? (inEvent.Key == Key.Enter ? Topmost(static b => b.TakesEnter) : null)) is Button next)
-        {
-            if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return;
-            stroke = (next, host.Clock.Seconds);
-        }
+        if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && focused is Button next && !Strikes(next)) return;
         var wasWriting = IsWriting;
         IsWriting = false;
         IsWriting = Deliver(inEvent, focused) ?? (wasWriting && Focused is not Button);
+    }
+
+    /// <summary>Whether a key that has just come presses this: the second half of a double press doesn't press what the first one has uncovered.</summary>
+    bool Strikes(Button inButton)
+    {
+        if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return false;
+        stroke = (inButton, host.Clock.Seconds);
+        return true;
     }
 
     bool IsInText => Focused?.TextArea != null;
@@ -308,10 +315,12 @@ public sealed class Input
         if (!inEvent.Repeat && (inEvent.Key switch
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
-            Key.Enter when inFocused == null => Topmost(static b => b.TakesEnter),
+            // Also from a piece or slider that has no use for it.
+            Key.Enter => Topmost(static b => b.TakesEnter),
             _ => null
         }) is { } button)
         {
+            if (inEvent.Key == Key.Enter && !Strikes(button)) return null;
             Guard(button.Click);
             return false;
         }

@@ -44,7 +44,6 @@ public sealed class EditedText : Component, IReadsWithChapter
     {
         var button = Dress.Inside().Button("Voice", default, 10).Size(VoiceSide, VoiceSide);
         var glyph = button.Inside().Image("Glyph").Size(30, 30).Untouchable();
-        button.ShowsFocus();
         voice = VoiceButton.On(button, hasClip => glyph.Picture = Host.Pictures.Glyph("sound", hasClip ? Look.Lagoon : StaffLook.Off));
         PlaceVoice();
         return voice;

@@ -26,7 +26,6 @@ public abstract class SelectableButton : SceneBehaviour
     /// <summary>Called once, when the entry is made: it is used again for other records.</summary>
     protected void Initialize()
     {
-        Button.ShowsFocus();
         Button.OnClick += () => OnSelect?.Invoke(this);
         Button.OnStateChanged += _ => ShowGround();
         Unselect();

@@ -15,7 +15,6 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
 
     bool isPulsing;
     PieceDress? dress;
-    Box? ring;
 
     public EaseType ease = EaseType.BackEaseOut;
     /// <summary>Seconds of one half of the pulse.</summary>
@@ -28,7 +27,12 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     public PieceDress Dress
     {
         get => dress ?? throw new InvalidOperationException($"{GetType().Name} has no looks: its layout gives it some with AsPiece");
-        internal set => dress = value;
+        internal set
+        {
+            dress = value;
+            // What operates the piece may have no box of its own.
+            if (Get<Control>() is { } control) control.Face = value.Face;
+        }
     }
     /// <summary>Null for pieces that are no field of their own, such as the words of a paragraph.</summary>
     public QuizFieldModel? Model { get; private set; }
@@ -41,14 +45,6 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     public abstract bool IsCorrect();
     /// <summary>Colours the piece by its correctness.</summary>
     public virtual void SetColor() { }
-
-    /// <summary>Shows a ring while the piece has the keyboard.</summary>
-    internal void ShowFocus(ControlState inState)
-    {
-        var hasFocus = inState.HasFlag(ControlState.Focused);
-        if (hasFocus) ring ??= Host.Build(Object, _ => LookVerbs.FocusRing(Dress.Face));
-        if (ring != null) ring.Object.Active = hasFocus;
-    }
 
     /// <summary>Grows and shrinks back. Further calls meanwhile are ignored, their callbacks too.</summary>
     public virtual void PlayAnimation(Action? inCallback = null)

@@ -26,8 +26,6 @@ public sealed class DragBlock : Control, IDragged
 
     public bool IsOnDrag { get; private set; }
 
-    protected override void OnCreated() => OnStateChanged += state => Get<BlockBase>()?.ShowFocus(state);
-
     public void OnDragBegin(PointerEvent inEvent)
     {
         grip = Rect.Position - inEvent.PressPosition;

@@ -55,7 +55,6 @@ public sealed class ImageZoomElement : SceneBehaviour
         var button = inPicture.Inside().Button("ZoomPicture", default, 28).Fill();
         // The Tab key comes here after the question and the large button.
         button.Object.Add(new TabGroup { Order = 2 });
-        button.ShowsFocus();
         var sign = button.Inside().Box("Sign", Look.Paper, 20).Size(Side, Side).At(Anchor.LowerLeft, Aside, Aside).Untouchable();
         (sign.Lip, sign.LipColor) = (6, Look.PaperLip);
         sign.Inside().Image("Glyph", inPicture.Host.Pictures.Glyph("zoom", Look.Ink)).Size(36, 36).At(Anchor.Center, 0, 3).Untouchable();

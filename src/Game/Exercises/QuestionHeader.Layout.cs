@@ -33,7 +33,6 @@ partial class QuestionHeader
     {
         var button = inInside.Button(inName, Look.LagoonPale, inSide / 2).Size(inSide, inSide);
         button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
-        button.ShowsFocus();
         return (button, button.Object.Add<AudioAnimation>());
     }
 

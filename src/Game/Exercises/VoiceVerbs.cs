@@ -17,7 +17,7 @@ public static class VoiceVerbs
         var ring = button.Inside().Box("Ring", Speaking, inSide / 2).Size(inSide, inSide).Untouchable();
         var face = button.Inside().Box("Face", Look.LagoonPale, inSide / 2).Size(inSide, inSide).Untouchable();
         face.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.5f, inSide * 0.5f).Untouchable();
-        button.ShowsFocus(face);
+        button.Face = face;
         button.Object.Add(new AudioAnimation { tweenTarget = ring.Rect, tweenValue = new(1 + 24 / inSide) });
         button.Object.Add(new StillTells { Press = button.Click });
         return button;

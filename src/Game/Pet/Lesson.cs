@@ -35,6 +35,7 @@ public sealed class Lesson : Component
         var lesson = inInside.Add<Lesson>("Lesson").Fill();
         lesson.order = inOrder;
         lesson.scrim = lesson.Inside().Button("Scrim", inDark).Fill().Hidden();
+        lesson.scrim.TakesFocus = false;
         lesson.front = lesson.Inside().Group("Explained").Fill().Hidden();
         lesson.Understood = lesson.Front.Push("Understood", UiTexts.Get("TutorialUnderstood"), Look.White, Look.Medium).LeadsOut().Width(224);
         lesson.Understood.TakesEnter = true;

@@ -24,7 +24,6 @@ public sealed class ButtonDress : Component
             Show(Control.State);
         }
     }
-    internal Box Ring { get; set; } = null!;
 
     public ButtonLook Colours
     {
@@ -74,7 +73,6 @@ public sealed class ButtonDress : Component
         var ink = off ? look.OffText : look.Text;
         if (Label != null) Label.Color = ink;
         if (Glyph != null && Picture != null) Picture.Picture = Host.Pictures.Glyph(Glyph, ink);
-        Ring.Object.Active = inState.HasFlag(ControlState.Focused);
     }
 
     protected override void OnDestroyed() => Control.OnStateChanged -= Show;

@@ -24,6 +24,8 @@ partial class CustomDropDownItem
         ground.Size(400, style.RowHeight);
         item.background = ground;
         item.mainButton = ground.Object.Add<Button>();
+        // It is marked as under a pointer: a ring would lie over its neighbours.
+        item.mainButton.Face = null;
         var inside = ground.Inside();
         item.icon = inside.Image("Icon").Size(Picture, Picture).Untouchable();
         item.chip = inside.Box("Code", Look.Sand, 12).Size(52, 46).Untouchable();
@@ -40,11 +42,8 @@ partial class CustomDropDownItem
     /// <summary>Makes the item the button of its list.</summary>
     public void ShowArrow()
     {
-        if (dropArrow == null)
-        {
-            dropArrow = this.Inside().Image("Arrow").Size(36, 36).Untouchable();
-            mainButton.ShowsFocus();
-        }
+        dropArrow ??= this.Inside().Image("Arrow").Size(36, 36).Untouchable();
+        mainButton.Face = background;
         background.Color = Look.Paper;
         background.Corner = style.Corner;
         background.Border = style.Border;

@@ -3,33 +3,34 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>Lies outside of every frame that its control has just then. The pale part keeps the line apart from a coloured face.</summary>
-sealed class FocusRing : Component
+/// <summary>Shows what has the keyboard to those who walk with the Tab key, around all controls alike. Fields have their halo and a caret.</summary>
+public static class FocusRing
 {
     const float Line = 4, Pale = 8;
 
-    Box face = null!, outer = null!, inner = null!;
-
-    internal static Box Build(Box inFace)
+    public static void Follow(GameHost inHost)
     {
-        var ring = inFace.Inside().Box("Focus", SKColors.Transparent).Untouchable().Hidden();
-        ring.Border = Line;
-        ring.BorderColor = Look.Lagoon;
-        var pale = ring.Inside().Box("Pale", SKColors.Transparent).Fill(Line, Line, Line, Line).Untouchable();
-        pale.Border = Pale;
-        pale.BorderColor = Look.LagoonPale;
-        ring.Object.Add(new FocusRing { face = inFace, outer = ring, inner = pale });
-        return ring;
+        SceneObject? ring = null;
+        inHost.Input.OnFocus += () =>
+        {
+            ring?.Destroy();
+            ring = inHost.Input.Focused is Control { Face: { } face } control && control.State.HasFlag(ControlState.Focused) ? LayAround(face) : null;
+        };
     }
 
-    protected override void OnEnabled()
+    /// <summary>Outside of every frame that there is just then. The pale part keeps the line apart from a coloured face.</summary>
+    static SceneObject LayAround(Box inFace)
     {
-        var frame = face.Object.Children.Where(child => child.Active && child != Object && child.Get<Box>() is { Border: > 0 })
+        var frame = inFace.Object.Children.Where(static child => child.Active && child.Get<Box>() is { Border: > 0 })
             .Select(static child => child.Rect).Where(static rect => rect.AnchorMin == Vector2.Zero && rect.AnchorMax == Vector2.One)
             .Select(static rect => -rect.OffsetMin.X).Append(0).Max();
         var reach = frame + Pale + Line;
-        this.Fill(-reach, -reach, -reach, -reach);
-        outer.Corner = face.Corner + reach;
-        inner.Corner = outer.Corner - Line;
+        var ring = inFace.Host.Build(inFace.Object, b => b.Box("Focus", SKColors.Transparent, inFace.Corner + reach).Fill(-reach, -reach, -reach, -reach).Untouchable());
+        (ring.Border, ring.BorderColor) = (Line, Look.Lagoon);
+        var pale = ring.Inside().Box("Pale", SKColors.Transparent, ring.Corner - Line).Fill(Line, Line, Line, Line).Untouchable();
+        (pale.Border, pale.BorderColor) = (Pale, Look.LagoonPale);
+        // A badge on the corner stays whole.
+        ring.Object.SiblingIndex = 0;
+        return ring.Object;
     }
 }

@@ -45,23 +45,11 @@ public static class LookVerbs
     public static ButtonDress Dress(Control inControl, ButtonLook inLook, float inLip)
     {
         var face = inControl.Get<Box>()!;
-        var ring = FocusRing(face);
         var content = inControl.Inside().Group("Content").Fill();
-        var dress = new ButtonDress { Control = inControl, Face = face, Ring = ring, Content = content.Object, Lip = inLip };
+        var dress = new ButtonDress { Control = inControl, Face = face, Content = content.Object, Lip = inLip };
         inControl.Object.Add(dress);
         dress.Colours = inLook;
         return dress;
-    }
-
-    /// <summary>Shows who has the keyboard. Hidden until somebody activates it.</summary>
-    public static Box FocusRing(Box inFace) => Ui.FocusRing.Build(inFace);
-
-    /// <summary>Lays a ring around a control while it has the keyboard. One with a <see cref="ButtonDress"/> has it already.</summary>
-    /// <param name="inFace">What is seen of the control, where that is not its own box.</param>
-    public static void ShowsFocus(this Control inControl, Box? inFace = null)
-    {
-        var ring = FocusRing(inFace ?? inControl.Get<Box>()!);
-        inControl.OnStateChanged += state => ring.Object.Active = state.HasFlag(ControlState.Focused);
     }
 
     /// <summary>The dress of a button made by one of the verbs here.</summary>

@@ -67,9 +67,5 @@ public static class ReadingVerbs
     }
 
     /// <summary>For texts that are only read, and pieces that may be scrolled away: the keyboard moves them, too.</summary>
-    public static void AddKeys(this ScrollBar inBar)
-    {
-        var keys = inBar.Object.Add<ScrollKeys>();
-        keys.ShowsFocus();
-    }
+    public static void AddKeys(this ScrollBar inBar) => inBar.Object.Add<ScrollKeys>();
 }

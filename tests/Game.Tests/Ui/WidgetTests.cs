@@ -104,4 +104,30 @@ public class WidgetTests
         app.Picture("focus-ring");
         Assert.Equal(frame.Rect.Width + 2 * (8 + 4), button.Object.Find("Focus")!.Rect.Width);
     }
+
+    [Fact]
+    public void WhateverIsOperatedShowsThatItHasTheKeyboard()
+    {
+        using var app = new UiApp("en", "ParentHome", static (_, scene) => scene.Box("Page", Look.Cream).Fill());
+        var page = app.Find("Page").Get<Box>()!;
+        Control[] controls =
+        [
+            page.Inside().Push("Word", "Maths", Look.Adult).At(Anchor.Top), page.Inside().Switch("Switch").At(Anchor.Left), page.Inside().Knob("Volume", 0, 1).At(Anchor.Center),
+            page.Inside().Entry("Name", "").At(Anchor.Right).Field, page.Inside().Button("Picture", Look.Sun).Size(80, 80).At(Anchor.Bottom),
+        ];
+        foreach (var control in controls)
+        {
+            app.Host.Input.Focus(null);
+            var bare = Seen();
+            app.Host.Input.Focus(control, true);
+            Assert.False(bare.SequenceEqual(Seen()), control.Name);
+        }
+
+        byte[] Seen()
+        {
+            app.Pass(0.02f);
+            using var picture = Sheet.Paint(app.Host);
+            return picture.GetPixelSpan().ToArray();
+        }
+    }
 }

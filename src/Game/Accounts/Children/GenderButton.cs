@@ -28,7 +28,6 @@ public sealed class GenderButton : SceneBehaviour, ISpeaks
         dress.Lip = 6;
         dress.MarkSize = 44;
         var button = dress.Object.Add(new GenderButton { value = inValue, dress = dress, text = dress.Label!, mainButton = dress.Object.Add<Button>() });
-        button.mainButton.ShowsFocus();
         button.picture = dress.Inside().Image("Head").Size(56, 56).Untouchable();
         button.TextId = inValue == Gender.Female ? "PupilGirl" : "PupilBoy";
         return button;

@@ -35,7 +35,6 @@ public sealed class AvatarIconScrollerCell : SceneBehaviour
         cell.dress = face.AsPiece();
         (cell.dress.Content, cell.dress.MarkOnCorner, cell.dress.MarkReach) = (content, true, -1);
         cell.innerButton = face.Object.Add<Button>();
-        cell.innerButton.ShowsFocus();
         cell.innerButton.OnClick += () => cell.OnSelect?.Invoke(cell);
         return cell;
     }

@@ -36,7 +36,6 @@ sealed class CharacterElement : Component
             wordNumber = root.Inside().Text("Number", "", StaffLook.CaptionSize, 800, Look.LagoonLip),
         });
         element.Wire(entry.Field);
-        button.ShowsFocus();
         button.OnToggle += () => element.OnClick?.Invoke();
         return element;
     }

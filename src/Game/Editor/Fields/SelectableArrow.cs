@@ -33,7 +33,6 @@ sealed class SelectableArrow : Component
         var button = inInside.Button(inType + " step", Look.Paper, StaffLook.Corner).Size(Side, Side);
         var face = button.Get<Box>()!;
         var arrow = button.Object.Add(new SelectableArrow { Type = inType, face = face, picture = button.Inside().Image("Arrow").Size(46, 46).Turned(90 * (int)inType).Untouchable() });
-        button.ShowsFocus();
         button.OnToggle += () => arrow.OnClickBodyArrow?.Invoke();
         arrow.IsSelected = false;
         return arrow;

@@ -34,7 +34,6 @@ public sealed class PictureButton : Component, IIconReceiver
             picture.change.OnClick += picture.Open;
         }
         button.OnClick += picture.Open;
-        button.ShowsFocus();
         picture.Show(inIcon);
         return picture;
     }

@@ -32,7 +32,6 @@ public sealed class RecyclableAudioItem : Component
         inside.StaffTool("Details", "info").At(Anchor.Right, -20).OnClick += () => inShow(item.AudioModel);
         button.OnClick += () => inSelect(item.AudioModel);
         item.playAudioBtn.OnClick += item.Hear;
-        button.ShowsFocus();
         return item;
     }
 

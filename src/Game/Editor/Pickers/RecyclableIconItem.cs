@@ -36,7 +36,6 @@ public sealed class RecyclableIconItem : Component
         item.iconButtonZoom = Small("Zoom", "zoom", Anchor.UpperRight, -8);
         item.iconButtonZoom.OnClick += () => inZoom(item.IconModel);
         button.OnClick += () => inSelect(item.IconModel);
-        button.ShowsFocus();
         return item;
 
         Button Small(string inName, string inGlyph, Anchor inCorner, float inX)

@@ -36,7 +36,6 @@ public sealed class SelectableSituationItem : Component
         item.title.Overflow = TextOverflow.Ellipsis;
         button.OnClick += () => inSelect(item.Model);
         preview.OnClick += () => inPreview(item.Model);
-        button.ShowsFocus();
         return item;
     }
 

@@ -30,7 +30,6 @@ public sealed class LetterSlot : BlockBase
         piece.slot = slot.AsPiece(null, 0, 7);
         piece.slot.MarkOnCorner = true;
         piece.draggableHolder = DraggableHolder.AddTo(wheel);
-        piece.draggableHolder.OnStateChanged += piece.ShowFocus;
         return piece;
     }
 

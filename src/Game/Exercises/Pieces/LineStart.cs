@@ -10,8 +10,6 @@ public sealed class LineStart : Control, IDragged
     public event Action? OnEnd;
     public event Action? OnStep;
 
-    protected override void OnCreated() => OnStateChanged += state => Get<BlockBase>()?.ShowFocus(state);
-
     public void OnDragBegin(PointerEvent inEvent) => OnBegin?.Invoke();
     public void OnDrag(PointerEvent inEvent) => OnMove?.Invoke(inEvent.Position);
     public void OnDragEnd(PointerEvent inEvent) => OnEnd?.Invoke();

@@ -26,7 +26,6 @@ public sealed class PhraseBlock : BlockBase
     {
         var piece = inParent.Add<PhraseBlock>("Phrase").Size(1230, 100);
         piece.Item = piece.Object.Add<ReorderItem>();
-        piece.Item.OnStateChanged += piece.ShowFocus;
         var face = piece.Inside().Box("Face", Look.Paper, 28).Fill();
         var inside = face.Inside().Group("Above the lip");
         piece.orderBox = inside.Inside().Box("Order", Look.Sand, 16).Untouchable();

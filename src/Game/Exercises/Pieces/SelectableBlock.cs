@@ -29,11 +29,7 @@ public abstract class SelectableBlock : BlockBase
             RaiseTap();
             OnTap?.Invoke();
         };
-        button.OnStateChanged += state =>
-        {
-            Dress.IsPressed = state.HasFlag(ControlState.Pressed);
-            ShowFocus(state);
-        };
+        button.OnStateChanged += state => Dress.IsPressed = state.HasFlag(ControlState.Pressed);
     }
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)

@@ -35,7 +35,6 @@ public sealed class MessageItem : SceneBehaviour, IChatLine
         item.tumbo = item.imageTumbo.Inside().Tumbo("Face").Size(52, 55).At(Anchor.Center, 0, -2);
         (item.tumbo.TakesTaps, item.tumbo.IsStill) = (false, true);
         item.again = inside.Button("Send again", SKColors.Transparent, Round).Fill().Hidden();
-        item.again.ShowsFocus();
         item.again.OnClick += () => item.OnSendAgain?.Invoke();
         item.againGlyph = item.again.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("retry", Look.CoralLip)).Size(32, 32).Untouchable();
         item.againText = item.again.Inside().Text("Not sent", "", 28, 700, Look.CoralLip);

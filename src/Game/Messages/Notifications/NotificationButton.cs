@@ -34,7 +34,6 @@ public sealed class NotificationButton : SceneBehaviour
         row.label.Overflow = TextOverflow.Ellipsis;
         row.label.Wrap = false;
         row.onward = inside.Image("Onward").Size(48, 48).Untouchable();
-        button.ShowsFocus();
         button.OnStateChanged += state => row.Show(state.HasFlag(ControlState.Hovered));
         return row;
     }

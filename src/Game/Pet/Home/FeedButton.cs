@@ -25,7 +25,6 @@ public sealed class FeedButton : SceneBehaviour
         var feed = button.Object.Add<FeedButton>();
         feed.Button = button;
         var inside = button.Inside();
-        button.ShowsFocus();
         feed.progression = inside.Add<CustomRoundedFillImage>("Ring").Fill(4, 4, 4, 4);
         feed.progression.Color = inColour;
         feed.food = inside.Image("Food", Application.Parameters.player.RewardsMap[inFood]).Size(104, 104).Untouchable();

@@ -33,7 +33,6 @@ public sealed class EvaluationButton : Component
         face.dress.MarkOnCorner = true;
         face.dress.MarkSize = 56;
         face.dress.MarkReach = -10;
-        button.ShowsFocus();
         button.OnStateChanged += state => face.dress.IsPressed = state.HasFlag(ControlState.Pressed);
         button.OnClick += face.SelectEvaluation;
         return face;

@@ -17,7 +17,6 @@ sealed class PageBubble : Component
     {
         var button = inInside.Button("Page" + (inIndex + 1), SKColors.Transparent, 40).Size(88, 96);
         var page = button.Object.Add(new PageBubble { Index = inIndex, lantern = Lantern.Build(button.Inside(), "Lantern", inIndex + 1) });
-        button.ShowsFocus();
         button.OnClick += () => page.OnSelectBubble?.Invoke(page);
         return page;
     }

@@ -33,6 +33,7 @@ partial class MyProfilePanel
         panel.blur = panel.Inside().Box("Dark", Look.Scrim).Fill();
         panel.opened = panel.blur.Inside().Group("Opened").Fill();
         panel.outside = panel.opened.Inside().Button("Outside", SKColors.Transparent).Fill();
+        panel.outside.TakesFocus = false;
         panel.settingProfileHolder = panel.opened.Inside().Card("Side", 48).Size(576, 1024).At(Reading.Program, Anchor.UpperLeft, 40, -28);
         panel.settingProfileHolder.Shadow = Look.Lifted;
         panel.BuildSide(panel.settingProfileHolder.Inside());
