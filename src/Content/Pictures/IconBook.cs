@@ -67,6 +67,8 @@ sealed class IconBook
             if (!library.Has(inName))
                 faults.Add(inFile, $"there is no picture \"{inName}\"{Guess.Ask(inName, library.Names, "")}", inPlace);
             icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
+            // For a chapter, too, pictures are looked for in their groups; what is in none stands in the last one, that of chapters.
+            icon.iconCategoryId = icons.GetValueOrDefault((Pictures, inName))?.iconCategoryId ?? Math.Max(0, Categories.Count - 1);
             icons[(inFamily, inName)] = icon;
         }
 

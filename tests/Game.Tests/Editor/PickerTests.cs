@@ -162,7 +162,7 @@ public class PickerTests
         game.Press(Key.Enter);
         Icon(game, "cat");
         Assert.False(game.Find("Choose")!.Get<Button>()!.IsInteractable);
-        game.Tap("Animals");
+        game.Tap("Others");
         game.WaitFor(() => game.Find("Choose")?.Get<Button>() is { IsInteractable: true }, "the chosen picture");
         game.Tap("Choose");
         game.Pass(1);

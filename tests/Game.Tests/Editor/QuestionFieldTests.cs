@@ -117,7 +117,13 @@ public class QuestionFieldTests
                 game.Tap("Add inside");
                 game.WaitFor(() => question.Fields.Exists(static field => field.isChild), "a field inside");
                 // A calculation has parts that differ.
-                if (map.model.id == 119) Assert.True(game.Sees("Add: Sign"));
+                if (map.model.id == 119)
+                {
+                    Assert.True(game.Sees("Add: Sign"));
+                    // Without one of them the others would stand for something else.
+                    game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
+                    Assert.Null(game.Find("Yes"));
+                }
             }
             game.Picture($"fields-new-{map.model.id}");
             foreach (var text in Shown<EditedText>().ToArray()) Write(game, text, "Mot " + map.model.id);
@@ -244,6 +250,16 @@ public class QuestionFieldTests
         game.Picture("words-new-line");
         TapWord(game, "dort encore");
         Assert.Equal(before + "un  soir noir&_dort encore@", words.textA);
+        // Words that are typed while it is open follow it, too.
+        var broken = Shown<Image>().First(static image => image.Name == "New line").Object.Parent!;
+        game.Tap(broken.Get<Button>()!);
+        game.Type("Il");
+        game.Press(Key.Enter);
+        Assert.Equal(before + "un  soir noir&_Il&dort encore@", words.textA);
+        game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "Il").Object.Parent!.Find("Remove word")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => words.textA == before + "un  soir noir&_dort encore@", "one word less");
+        TapWord(game, "dort encore");
         game.Tap(Shown<Image>().First(static image => image.Name == "New line").Object.Parent!.Find("Remove word")!.Get<Button>()!);
         game.Tap("Yes");
         game.WaitFor(() => words.textA == before + "un  soir noir&dort encore@", "one line less");

@@ -187,7 +187,7 @@ partial class QuizFieldContainerSystem
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
         var row = (parent?.AttachField() ?? view.AttachField()).Object;
         var editor = row.Add(FieldKinds.Make(slot.type));
-        editor.MasterInitialize(question!, template!, inField, this, slot.isPermanent, parent);
+        editor.MasterInitialize(question!, template!, inField, this, parent == null ? slot.isPermanent : template!.HasPlaceInside(parent.children.Count), parent);
         editor.SpecificInitialize(slot.validation, HeadingAt(parent?.children.Count ?? inField.index, parent != null));
         AllFields.Add(editor);
         parent?.GetChild(editor);

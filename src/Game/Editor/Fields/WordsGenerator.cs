@@ -116,7 +116,9 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         var (words, place) = (Words.ToList(), selected == null ? Words.Count : Words.IndexOf(selected));
         if (inspector.Pending is var (text, type))
         {
-            if (selected != null) words.RemoveAt(place);
+            // A line break has no words to change: they follow it.
+            if (selected is { Type: WordType.Line }) place++;
+            else if (selected != null) words.RemoveAt(place);
             words.Insert(place, new() { TextValue = text, Type = type, AudioId = selected?.AudioId ?? 0 });
         }
         if (inspector.BreaksLine) words.Insert(Math.Min(place + 1, words.Count), new() { Type = WordType.Line });

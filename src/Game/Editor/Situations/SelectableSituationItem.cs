@@ -48,7 +48,7 @@ public sealed class SelectableSituationItem : Component
         var side = picture != null ? 52 : 32;
         icon.Size(side, side).Picture = picture ?? Host.Pictures.Glyph("image", StaffLook.Off);
         maths.Object.Active = inSituation.isMathematical;
-        title.Value = inSituation.title;
+        title.Value = inSituation.title is { Length: > 0 } name ? name : "No title";
         title.Anchor = new Reading(title.Layout.RightToLeft).Start;
         title.Fill(Start, 0, end + (inSituation.isMathematical ? 86 : 0), 0);
     }
