@@ -40,6 +40,37 @@ public sealed class EarlierVersionTests : IAsyncLifetime
         await GoOn(file);
     }
 
+    /// <summary>Until version 11 one phone could have several accounts, each with another spelling of it.</summary>
+    [Fact]
+    public async Task WhoeverGotInBeforeGetsInAgain()
+    {
+        (string Phone, int Country)[] families = [("612345678", 2), ("0612345678", 2), ("330612345678", 2), ("213612345678", 4), ("3912345678", 16), ("20123456", 0)];
+        await backend.Restart(inMeanwhile: () =>
+        {
+            foreach (var file in Directory.GetFiles(backend.DataFolder, "backend.db*"))
+                File.Delete(file);
+            using var database = Open();
+            database.Execute(File.ReadAllText(FileOf(11)));
+            foreach (var (phone, country) in families)
+                database.Execute("""
+                    CREATE TEMP TABLE family AS SELECT * FROM users WHERE id = 1001;
+                    UPDATE family SET id = NULL, phone = @phone, fullName = @phone, countryId = @country;
+                    INSERT INTO users SELECT * FROM family;
+                    DROP TABLE family;
+                    INSERT INTO codes (phone, purpose, code, sentAt) VALUES (@phone, 'reset', '5678', @now);
+                    INSERT INTO attempts (account, wrong, since) VALUES ('phone ' || @phone, 4, @now)
+                    """, new { phone, country, now = backend.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ") });
+        });
+        foreach (var (phone, country) in families)
+            foreach (var asked in new[] { country, 0 })
+            {
+                var answer = await backend.Form("POST /v3/auth/login", "", "phone", phone, "password", TestBackend.Password, "countryId", $"{asked}");
+                Assert.Equal(phone, answer.Data.GetProperty("parent").Text("fullName"));
+            }
+        // What was under way goes on.
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", "3912345678", "countryId", "16", "token", "5678", "password", "5678")).Code);
+    }
+
     /// <summary>The game and the authoring tool open it at the same moment.</summary>
     async Task GoOn(string inFile)
     {

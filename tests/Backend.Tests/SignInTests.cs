@@ -65,6 +65,74 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(("0612345678", "612345678"), ((await Check("612345678", "2")).Data.Text("phone"), (await Check("0612345678", "4")).Data.Text("phone")));
     }
 
+    /// <summary>The parent and the password.</summary>
+    async Task<(int Id, string Password)> SignUp(string inPhone, string inCountry)
+    {
+        var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", inCountry)).Data.Text("accessCode")!;
+        var made = await backend.Form("POST /v3/auth/register", "", "phone", inPhone, "password", code, "countryId", inCountry, "levelId", "5");
+        return (made.Data.GetProperty("parent").Int("id"), code);
+    }
+
+    [Fact]
+    public async Task FamiliesWithTheSameDigitsInTwoCountriesKeepApart()
+    {
+        const string phone = "612345678";
+        var (french, algerian) = (await SignUp(phone, "2"), await SignUp(phone, "4"));
+        Task<Answer> SignIn(string inPassword, params string[] inCountry) => backend.Form("POST /v3/auth/login", "", ["phone", phone, "password", inPassword, .. inCountry]);
+        async Task<int> WhoSignsIn(string inPassword, params string[] inCountry) => (await SignIn(inPassword, inCountry)).Data.GetProperty("parent").Int("id");
+        Assert.Equal((french.Id, algerian.Id), (await WhoSignsIn(french.Password, "countryId", "2"), await WhoSignsIn(algerian.Password, "countryId", "4")));
+        // Older programs don't say the country everywhere: whoever came later can't shut the first family out.
+        Assert.Equal(french.Id, await WhoSignsIn(french.Password));
+
+        var token = (await SignIn(algerian.Password, "countryId", "4")).Data.GetProperty("token").Text("token")!;
+        for (var i = 0; i < 5; i++)
+            await SignIn("no", "countryId", "4");
+        Assert.Equal((429, 200), ((await SignIn(algerian.Password, "countryId", "4")).Code, (await SignIn(french.Password, "countryId", "2")).Code));
+        // Each has codes of its own, also when only the token says whose phone is meant.
+        foreach (var (family, asking, country) in new[] { (french.Id, "", new[] { "countryId", "2" }), (algerian.Id, token, []), (algerian.Id, "", ["countryId", "4"]) })
+        {
+            Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", asking, ["phone", phone, .. country])).Code);
+            var code = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
+            Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", asking, ["phone", phone, "token", code, "password", code, .. country])).Code);
+            Assert.Equal(family, await WhoSignsIn(code, "countryId", family == french.Id ? "2" : "4"));
+        }
+
+        async Task<int> Move(string inPhone, string inCountry) =>
+            (await backend.Form("POST /v3/auth/parent/update-phone", await backend.SignIn(), "newPhone", inPhone, "countryCode", inCountry, "password", TestBackend.Password)).Code;
+        Assert.Equal((422, 422, 200), (await Move(phone, "DZ"), await Move("0" + phone, "FR"), await Move(phone, "IT")));
+    }
+
+    /// <summary>Within a country many write a 0 before the number, and some its prefix. In Italy the 0 belongs to the number.</summary>
+    [Theory]
+    [InlineData("1", "20123456", "21620123456", true)]
+    [InlineData("1", "21620123456", "20123456", true)]
+    [InlineData("2", "330612345678", "0612345678", true)]
+    [InlineData("2", "0612345678", "33612345678", true)]
+    [InlineData("16", "393912345678", "3912345678", true)]
+    [InlineData("16", "390612345678", "0612345678", true)]
+    [InlineData("16", "0331234567", "331234567", false)]
+    [InlineData("16", "12345678", "3912345678", false)]
+    public async Task APhoneIsTheSameHoweverItIsWritten(string inCountry, string inStored, string inTyped, bool inIsSame)
+    {
+        await SignUp(inStored, inCountry);
+        var check = (await backend.Form("POST /v3/auth/check-phone", "", "phone", inTyped, "countryId", inCountry)).Data;
+        Assert.Equal((inIsSame ? inStored : "", inIsSame), (check.Text("phone"), check.Text("accessCode") == ""));
+    }
+
+    /// <summary>The computer may be set to another country than the family's.</summary>
+    [Fact]
+    public async Task WhoeverAsksElsewhereTooHearsOfTheAccountThereBeforeACodeIsSent()
+    {
+        async Task<(string?, int, bool)> Check(params string[] inMore)
+        {
+            var check = (await backend.Form("POST /v3/auth/check-phone", "", ["phone", TestBackend.Parent, "countryId", "2", .. inMore])).Data;
+            return (check.Text("phone"), check.Int("countryId"), check.Text("accessCode") != "");
+        }
+        Assert.Equal((TestBackend.Parent, 1, false), await Check("elsewhere", "1"));
+        Assert.Empty((await backend.Dev("GET /dev/sms")).Json.EnumerateArray());
+        Assert.Equal(("", 0, true), await Check());
+    }
+
     [Fact]
     public async Task ATokenLastsOverARestartUntilItIsSignedOut()
     {

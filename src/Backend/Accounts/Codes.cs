@@ -14,37 +14,37 @@ static class Codes
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has had its share for this hour.</summary>
-    public static string Send(Call inCall, string inPhone, string inPurpose)
+    public static string Send(Call inCall, Phone inPhone, string inPurpose)
     {
         if (Left(inCall, inPhone) <= 0)
             throw new Refused(429) { RetryAfter = Kept };
         var code = RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
-        var row = new { inPhone, inPurpose, code, inCall.Now };
-        inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
-        inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@inPhone, @inPurpose, @code, @Now)", row);
-        inCall.Afterwards += () => inCall.Site.SendSms(inPhone, code);
+        var row = new { inPhone.Full, inPurpose, code, inCall.Now };
+        inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
+        inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
+        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Digits, code);
         return code;
     }
 
     /// <summary>How many codes this phone may still get within the hour.</summary>
-    public static int Left(Call inCall, string inPhone) => MostSentPerHour - inCall.Db.First<int>(
-        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone));
+    public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - inCall.Db.First<int>(
+        "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone.Full));
 
     /// <summary>The code that can still be entered, if there is one.</summary>
-    public static string? Pending(Call inCall, string inPhone, string inPurpose) =>
+    public static string? Pending(Call inCall, Phone inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: "", wrong: < MostWrong } code && IsFresh(inCall, code.sentAt) ? code.code : null;
 
     /// <summary>The pending code, shown once more on the telephone in the corner. That doesn't count as another message.</summary>
-    public static string? Remind(Call inCall, string inPhone, string inPurpose)
+    public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
     {
         var code = Pending(inCall, inPhone, inPurpose);
         if (code != null)
-            inCall.Afterwards += () => inCall.Site.SendSms(inPhone, code);
+            inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Digits, code);
         return code;
     }
 
     /// <summary>Uses the code up, or refuses: 422 when it is wrong or too old, 429 after too many tries.</summary>
-    public static void Redeem(Call inCall, string inPhone, string inPurpose, string inCode)
+    public static void Redeem(Call inCall, Phone inPhone, string inPurpose, string inCode)
     {
         var code = Find(inCall, inPhone, inPurpose);
         if (code is null || code.usedAt != "" || !IsFresh(inCall, code.sentAt))
@@ -53,17 +53,17 @@ static class Codes
             throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
         var right = Same(code.code, inCode);
         inCall.Db.Execute(right ? """
-            UPDATE codes SET usedAt = @Now, code = '' WHERE phone = @inPhone AND purpose = @inPurpose;
-            UPDATE sms SET code = '' WHERE phone = @inPhone AND purpose = @inPurpose
-            """ : "UPDATE codes SET wrong = wrong + 1 WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose, inCall.Now });
+            UPDATE codes SET usedAt = @Now, code = '' WHERE phone = @Full AND purpose = @inPurpose;
+            UPDATE sms SET code = '' WHERE phone = @Full AND purpose = @inPurpose
+            """ : "UPDATE codes SET wrong = wrong + 1 WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose, inCall.Now });
         if (!right)
             throw new Refused(422) { Keep = true };
         inCall.Afterwards += inCall.Site.Store.Wipe;
-        inCall.Afterwards += () => inCall.Site.SendSms(inPhone, "");
+        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Digits, "");
     }
 
     /// <summary>True when a code of this phone was accepted within the last 10 minutes.</summary>
-    public static bool WasJustRedeemed(Call inCall, string inPhone, string inPurpose) =>
+    public static bool WasJustRedeemed(Call inCall, Phone inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt);
 
     /// <summary>Deletes what is too old to matter, and says whether there was any.</summary>
@@ -77,14 +77,14 @@ static class Codes
     static object Around(DateTime inNow, string inPhone = "") => new { inPhone, oldest = Clock.Text(inNow - Kept), latest = Clock.Text(inNow + Kept) };
 
     /// <summary>The phone belongs to nobody any more. How many messages it has had still counts.</summary>
-    public static void Void(Db inDb, string inPhone) =>
-        inDb.Execute("DELETE FROM codes WHERE phone = @inPhone; UPDATE sms SET code = '' WHERE phone = @inPhone", new { inPhone });
+    public static void Void(Db inDb, Phone inPhone) =>
+        inDb.Execute("DELETE FROM codes WHERE phone = @Full; UPDATE sms SET code = '' WHERE phone = @Full", inPhone);
 
-    public static void DeleteOf(Db inDb, string inPhone) =>
-        inDb.Execute("DELETE FROM codes WHERE phone = @inPhone; DELETE FROM sms WHERE phone = @inPhone", new { inPhone });
+    public static void DeleteOf(Db inDb, Phone inPhone) =>
+        inDb.Execute("DELETE FROM codes WHERE phone = @Full; DELETE FROM sms WHERE phone = @Full", inPhone);
 
-    static Row? Find(Call inCall, string inPhone, string inPurpose) => inCall.Db.First<Row>(
-        "SELECT code, sentAt, wrong, usedAt FROM codes WHERE phone = @inPhone AND purpose = @inPurpose", new { inPhone, inPurpose });
+    static Row? Find(Call inCall, Phone inPhone, string inPurpose) => inCall.Db.First<Row>(
+        "SELECT code, sentAt, wrong, usedAt FROM codes WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
 
     static bool IsFresh(Call inCall, string inSince) => Clock.Holds(inSince, Lifetime, inCall.Time);
 

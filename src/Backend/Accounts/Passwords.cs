@@ -24,16 +24,16 @@ static class Passwords
         $"{inRounds}.{Convert.ToBase64String(inSalt)}.{Convert.ToBase64String(Rfc2898DeriveBytes.Pbkdf2(inPassword, inSalt, inRounds, HashAlgorithmName.SHA256, 32))}");
 
     /// <summary>Finds the parent with this phone and password, or refuses.</summary>
-    public static User SignInParent(Call inCall, string inPhone, string inPassword, int inWrongStatus = 401) =>
-        SignIn(inCall, "phone " + inPhone, "SELECT id FROM users WHERE role = 1 AND phone = @inName", inPhone, inPassword, inWrongStatus);
+    public static User SignInParent(Call inCall, Phone inPhone, string inPassword, int inWrongStatus = 401) =>
+        SignIn(inCall, "phone " + inPhone.Full, Phones.Owner(inCall.Db, inPhone), inPassword, inWrongStatus);
 
     public static User SignInStaff(Call inCall, string inName, string inPassword) =>
-        SignIn(inCall, "staff " + inName, "SELECT id FROM users WHERE role = 3 AND username = @inName", inName, inPassword, 401);
+        SignIn(inCall, "staff " + inName, inCall.Db.First<User>("SELECT * FROM users WHERE role = 3 AND username = @inName", new { inName }), inPassword, 401);
 
     /// <summary>Refuses unless this is the signed-in parent's password.</summary>
     public static void Demand(Call inCall, string inPassword, int inWrongStatus = 401)
     {
-        if (!Check(inCall, "phone " + inCall.User.phone, inCall.User.id, inPassword))
+        if (!Check(inCall, "phone " + inCall.User.fullPhone, inCall.User.id, inPassword))
             throw new Refused(inWrongStatus) { Keep = true };
     }
 
@@ -41,15 +41,14 @@ static class Passwords
         inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = inCall.Hashes.Get(inPassword, "") });
 
     /// <summary>A parent who has proved to own the phone may try again at once.</summary>
-    public static void Forgive(Call inCall, string inPhone) =>
-        inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone });
+    public static void Forgive(Call inCall, Phone inPhone) =>
+        inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone.Full });
 
-    static User SignIn(Call inCall, string inAccount, string inSearch, string inName, string inPassword, int inWrongStatus)
+    static User SignIn(Call inCall, string inAccount, User? inUser, string inPassword, int inWrongStatus)
     {
-        var id = inCall.Db.First<int>(inSearch, new { inName });
-        if (!Check(inCall, inAccount, id, inPassword))
+        if (!Check(inCall, inAccount, inUser?.id ?? 0, inPassword))
             throw new Refused(inWrongStatus) { Keep = true };
-        return inCall.Db.First<User>("SELECT * FROM users WHERE id = @id", new { id })!;
+        return inUser!;
     }
 
     static bool Check(Call inCall, string inAccount, int inUser, string inPassword)

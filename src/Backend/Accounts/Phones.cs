@@ -1,40 +1,62 @@
 namespace Norvel.Backend.Accounts;
 
-/// <summary>A parent is known by the digits of the phone alone.</summary>
+/// <summary>A number in its country: the digits as somebody wrote them, and the one way to write them by which phones are compared.</summary>
+sealed record Phone(string Digits, int Country, string Full)
+{
+    public static Phone Of(User inParent) => new(inParent.phone, inParent.countryId, inParent.fullPhone);
+}
+
 static class Phones
 {
-    const int FirstCountry = 1, FewestDigits = 6;
-
-    public static bool IsKnown(Db inDb, string inPhone) =>
-        inDb.First<int>("SELECT id FROM users WHERE role = 1 AND phone = @inPhone", new { inPhone }) > 0;
+    const int FirstCountry = 1;
+    // Numbers of mobile phones that are written without it are shorter, or begin otherwise.
+    const int FewestWithPrefix = 11;
 
     /// <summary>
-    /// The number as an account has it, or null. Another country may know the same digits. Within a country people write a 0 before
-    /// the number, which they leave out after its prefix, and some write that prefix again: all this is the same phone.
+    /// With its country's prefix and without the 0 that people write before it within the country. Some write the prefix there, too.
     /// </summary>
-    public static string? Find(Db inDb, string inPhone, int inCountry, int inExceptAccount = 0)
+    public static string Full(string inDigits, string inPrefix)
     {
-        var prefix = (inDb.First<string>("SELECT json ->> 'countryPhonePrefix' FROM documents WHERE kind = 'countries' AND id = @inCountry", new { inCountry }) ?? "").TrimStart('+');
-        var hasPrefix = inPhone.StartsWith(prefix, StringComparison.Ordinal) && inPhone.Length >= prefix.Length + FewestDigits;
-        var bare = hasPrefix ? inPhone[prefix.Length..] : inPhone;
-        return inDb.First<string>("""
-            SELECT phone FROM users WHERE role = 1 AND id <> @inExceptAccount
-            AND (phone = @inPhone OR countryId = @inCountry AND phone IN (@other, @bare, @otherBare, @whole))
-            ORDER BY countryId <> @inCountry, phone <> @inPhone, phone <> @other LIMIT 1
-            """, new { inPhone, inCountry, inExceptAccount, bare, other = OtherZero(inPhone), otherBare = OtherZero(bare), whole = prefix + (inPhone.StartsWith('0') ? inPhone[1..] : inPhone) });
+        var prefix = inPrefix.TrimStart('+');
+        var number = inDigits.Length >= FewestWithPrefix && inDigits.StartsWith(prefix, StringComparison.Ordinal) ? inDigits[prefix.Length..] : inDigits;
+        // In Italy the 0 belongs to the number.
+        return inPrefix + (number.StartsWith('0') && prefix != "39" ? number[1..] : number);
     }
 
-    static string OtherZero(string inPhone) => inPhone.StartsWith('0') ? inPhone[1..] : "0" + inPhone;
+    public static Phone Get(Db inDb, string inDigits, int inCountry) => new(inDigits, inCountry, Full(inDigits,
+        inDb.First<string>("SELECT json ->> 'countryPhonePrefix' FROM documents WHERE kind = 'countries' AND id = @inCountry", new { inCountry }) ?? ""));
+
+    /// <summary>
+    /// The phone that a request is about. Some don't say its country: then it is the caller's own, or that of the oldest account with
+    /// these digits, for nobody who signs up later may take its place.
+    /// </summary>
+    public static Phone Read(Call inCall, Form inForm)
+    {
+        var (digits, country) = (inForm.Text("phone"), inForm.Number("countryId", 0));
+        if (country == 0)
+            country = (inCall.Visitor is { } self && self.phone == digits ? self : Elsewhere(inCall.Db, digits))?.countryId ?? FirstCountry;
+        return Get(inCall.Db, digits, country);
+    }
+
+    /// <summary>Whose phone it is. In older files it may have several accounts, each with a spelling of its own.</summary>
+    public static User? Owner(Db inDb, Phone inPhone) => inDb.First<User>(
+        "SELECT * FROM users WHERE role = 1 AND fullPhone = @Full ORDER BY phone <> @Digits, id LIMIT 1", inPhone);
+
+    /// <summary>The oldest account with these digits, in any country.</summary>
+    public static User? Elsewhere(Db inDb, string inDigits) => inDb.First<User>(
+        "SELECT * FROM users WHERE role = 1 AND phone = @inDigits ORDER BY id LIMIT 1", new { inDigits });
 
     /// <summary>Another account has it than the one that is signed in.</summary>
-    public static bool IsTaken(Call inCall, string inPhone, int inCountry) => inPhone != inCall.User.phone && Find(inCall.Db, inPhone, inCountry, inCall.User.id) is not null;
+    public static bool IsTaken(Call inCall, Phone inPhone) => inPhone != Phone.Of(inCall.User) && inCall.Db.First<int>(
+        "SELECT id FROM users WHERE role = 1 AND fullPhone = @Full AND id <> @id", new { inPhone.Full, inCall.User.id }) > 0;
 
-    public static bool IsValid(string inPhone, int inCountry) =>
-        inPhone.All(char.IsAsciiDigit) && (inCountry == FirstCountry ? inPhone.Length == 8 : inPhone.Length is >= FewestDigits and <= 14);
+    public static bool IsValid(Phone inPhone) => inPhone.Digits.All(char.IsAsciiDigit)
+        // +216 and eight digits. Elsewhere numbers are not equally long.
+        && (inPhone.Country == FirstCountry ? inPhone.Full.Length == 12 : inPhone.Digits.Length is >= 6 and <= 14 && inPhone.Full.StartsWith('+'));
 
-    public static void DemandNew(string inPhone, int inCountry)
+    public static void DemandNew(Phone inPhone)
     {
-        if (!IsValid(inPhone, inCountry))
+        if (!IsValid(inPhone))
             throw Refused.Value();
     }
 }

@@ -13,6 +13,8 @@ sealed class User
     public int role;
     public string fullName = "", firstName = "", lastName = "", username = "";
     public string phone = "", email = "", address = "";
+    /// <summary>See <see cref="Phone"/>.</summary>
+    [JsonIgnore] public string fullPhone = "";
     public int stateId, countryId;
     public bool verified;
     public string verifiedAt = "";
@@ -54,6 +56,8 @@ sealed class PhoneCheck
 {
     /// <summary>As the account has it; empty when there is none.</summary>
     public string phone = "";
+    /// <summary>Where the account is.</summary>
+    public int countryId;
     public string accessCode = "";
     public int resendSmsCount;
 }

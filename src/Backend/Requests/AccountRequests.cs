@@ -10,7 +10,7 @@ static class AccountRequests
         inApi.Post("/v3/auth/parent", Rights.Parent, UpdateSettings);
         inApi.Post("/v3/auth/parent/update-phone", Rights.Parent, ChangePhone);
         inApi.Post("/v3/auth/parent-verify", Rights.Parent, Verify);
-        inApi.Post("/v3/auth/parent-verify/resend", Rights.Parent, call => Sent(Codes.Send(call, call.User.phone, Codes.Verification)));
+        inApi.Post("/v3/auth/parent-verify/resend", Rights.Parent, call => Sent(Codes.Send(call, Phone.Of(call.User), Codes.Verification)));
         inApi.Post("/v3/auth/password-reset/create", Rights.Optional, StartReset);
         inApi.Post("/v3/auth/password-reset/reset", Rights.Optional, ResetPassword);
         inApi.Post("/v3/auth/verify-students", Rights.Parent, call =>
@@ -26,7 +26,7 @@ static class AccountRequests
 
     static Registration Register(Call inCall)
     {
-        var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("password"));
+        var (phone, code) = (Phones.Read(inCall, inCall.Form), inCall.Form.Text("password"));
         // A repeated request finds the account made, and its code turned into the password.
         var isRepeated = Codes.WasJustRedeemed(inCall, phone, Codes.SignUp);
         var parent = isRepeated ? Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422) : Create(inCall, phone, code);
@@ -36,14 +36,14 @@ static class AccountRequests
         return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent.id) };
     }
 
-    static User Create(Call inCall, string inPhone, string inCode)
+    static User Create(Call inCall, Phone inPhone, string inCode)
     {
-        var (level, country) = (inCall.Form.Number("levelId"), inCall.Form.Number("countryId", 0));
-        Phones.DemandNew(inPhone, country);
-        if (!Levels.IsForPupils(inCall, level) || Phones.Find(inCall.Db, inPhone, country) is not null)
+        var level = inCall.Form.Number("levelId");
+        Phones.DemandNew(inPhone);
+        if (!Levels.IsForPupils(inCall, level) || Phones.Owner(inCall.Db, inPhone) is not null)
             throw Refused.Value();
         Codes.Redeem(inCall, inPhone, Codes.SignUp, inCode);
-        var parent = new User { role = Role.Parent, phone = inPhone, countryId = country, verified = true, verifiedAt = inCall.Now };
+        var parent = new User { role = Role.Parent, phone = inPhone.Digits, countryId = inPhone.Country, fullPhone = inPhone.Full, verified = true, verifiedAt = inCall.Now };
         inCall.Db.Insert("users", parent);
         Passwords.Set(inCall, parent.id, inCode);
         Pupils.Add(inCall, new() { parentId = parent.id, levelId = level });
@@ -53,32 +53,32 @@ static class AccountRequests
     static SettingsResult UpdateSettings(Call inCall)
     {
         var parent = inCall.User;
-        var phone = inCall.Form.Text("phone", parent.phone);
-        if (phone != parent.phone)
+        var phone = Phones.Get(inCall.Db, inCall.Form.Text("phone", parent.phone), parent.countryId);
+        if (phone.Digits != parent.phone)
         {
-            if (!Phones.IsValid(phone, parent.countryId))
+            if (!Phones.IsValid(phone))
                 return new() { errorCode = SettingsResult.InvalidPhone };
-            if (Phones.IsTaken(inCall, phone, parent.countryId))
+            if (Phones.IsTaken(inCall, phone))
                 return new() { errorCode = SettingsResult.UsedPhone };
         }
         inCall.Form.Fill(parent, "fullName", "email", "address", "stateId", "gender");
         inCall.Db.Update("users", parent);
-        return new() { updatePhone = phone != parent.phone };
+        return new() { updatePhone = phone.Digits != parent.phone };
     }
 
     static object? ChangePhone(Call inCall)
     {
         Passwords.Demand(inCall, inCall.Form.Text("password"), inWrongStatus: 400);
-        var phone = inCall.Form.Text("newPhone");
         var code = inCall.Form.Text("countryCode", "");
         var country = inCall.Db.First<int>("SELECT id FROM documents WHERE kind = 'countries' AND json ->> 'countryCode' = @code", new { code });
         if (country == 0)
             country = inCall.User.countryId;
-        if (!Phones.IsValid(phone, country) || Phones.IsTaken(inCall, phone, country))
+        var phone = Phones.Get(inCall.Db, inCall.Form.Text("newPhone"), country);
+        if (!Phones.IsValid(phone) || Phones.IsTaken(inCall, phone))
             throw Refused.Value();
-        if (phone != inCall.User.phone)
-            Codes.Void(inCall.Db, inCall.User.phone);
-        inCall.Db.Execute("UPDATE users SET phone = @phone, countryId = @country WHERE id = @id", new { phone, country, inCall.User.id });
+        if (phone.Full != inCall.User.fullPhone)
+            Codes.Void(inCall.Db, Phone.Of(inCall.User));
+        inCall.Db.Execute("UPDATE users SET phone = @Digits, countryId = @Country, fullPhone = @Full WHERE id = @id", new { phone.Digits, phone.Country, phone.Full, inCall.User.id });
         return null;
     }
 
@@ -86,7 +86,7 @@ static class AccountRequests
     {
         if (inCall.User.verified)
             return null;
-        Codes.Redeem(inCall, inCall.User.phone, Codes.Verification, inCall.Form.Text("code"));
+        Codes.Redeem(inCall, Phone.Of(inCall.User), Codes.Verification, inCall.Form.Text("code"));
         inCall.Db.Execute("UPDATE users SET verified = 1, verifiedAt = @Now WHERE id = @id", new { inCall.Now, inCall.User.id });
         return null;
     }
@@ -94,8 +94,8 @@ static class AccountRequests
     /// <summary>201: a code is on its way; 200: this phone has had too many.</summary>
     static object? StartReset(Call inCall)
     {
-        var phone = inCall.Form.Text("phone");
-        if (!Phones.IsKnown(inCall.Db, phone))
+        var phone = Phones.Read(inCall, inCall.Form);
+        if (Phones.Owner(inCall.Db, phone) is null)
             throw Refused.Value();
         if (Codes.Left(inCall, phone) <= 0)
             return null;
@@ -105,7 +105,7 @@ static class AccountRequests
 
     static object? ResetPassword(Call inCall)
     {
-        var (phone, code) = (inCall.Form.Text("phone"), inCall.Form.Text("token"));
+        var (phone, code) = (Phones.Read(inCall, inCall.Form), inCall.Form.Text("token"));
         // A repeated request finds the code turned into the password.
         if (Codes.WasJustRedeemed(inCall, phone, Codes.Reset))
         {
@@ -113,7 +113,7 @@ static class AccountRequests
             return null;
         }
         Codes.Redeem(inCall, phone, Codes.Reset, code);
-        var parent = inCall.Db.First<int>("SELECT id FROM users WHERE role = 1 AND phone = @phone", new { phone });
+        var parent = Phones.Owner(inCall.Db, phone)!.id;
         Passwords.Set(inCall, parent, code);
         Passwords.Forgive(inCall, phone);
         // The parent goes on in the same dialog: this device stays signed in.
@@ -128,7 +128,7 @@ static class AccountRequests
         Passwords.Demand(inCall, inCall.Form.Text("password"));
         foreach (var pupil in Pupils.OfParent(inCall, inCall.User.id))
             Pupils.Delete(inCall, pupil.id);
-        Codes.DeleteOf(inCall.Db, inCall.User.phone);
+        Codes.DeleteOf(inCall.Db, Phone.Of(inCall.User));
         inCall.Db.Execute("DELETE FROM logs WHERE userId = @id; DELETE FROM outages WHERE userId = @id; DELETE FROM users WHERE id = @id",
             new { inCall.User.id });
         return new();

@@ -14,21 +14,24 @@ static class SignInRequests
         inApi.Get("/v2/auth/logout", Rights.Optional, SignOut);
     }
 
-    /// <summary>A known phone goes on to its password; a new one gets a code to sign up with.</summary>
+    /// <summary>
+    /// A known phone goes on to its password; a new one gets a code to sign up with. Whoever asks "elsewhere", too, hears first when
+    /// another country has an account with these digits: the wrong one may have been chosen.
+    /// </summary>
     static PhoneCheck CheckPhone(Call inCall)
     {
-        var (phone, country) = (inCall.Form.Text("phone"), inCall.Form.Number("countryId", 0));
-        if (Phones.Find(inCall.Db, phone, country) is { } known)
-            return new() { phone = known };
-        Phones.DemandNew(phone, country);
+        var phone = Phones.Read(inCall, inCall.Form);
+        if ((Phones.Owner(inCall.Db, phone) ?? (inCall.Form.Has("elsewhere") ? Phones.Elsewhere(inCall.Db, phone.Digits) : null)) is { } known)
+            return new() { phone = known.phone, countryId = known.countryId };
+        Phones.DemandNew(phone);
         var code = Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
         return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };
     }
 
     static PhoneCheck ResendCode(Call inCall)
     {
-        var phone = inCall.Query.Text("phone");
-        if (Phones.IsKnown(inCall.Db, phone) || Codes.Pending(inCall, phone, Codes.SignUp) is null)
+        var phone = Phones.Read(inCall, inCall.Query);
+        if (Phones.Owner(inCall.Db, phone) is not null || Codes.Pending(inCall, phone, Codes.SignUp) is null)
             throw Refused.NotFound();
         // Devices take only this status for a success.
         inCall.Status = 201;
@@ -39,15 +42,15 @@ static class SignInRequests
     {
         if (inCall.Query.Text("authType", "") == "token_based")
             return Welcome(inCall, Tokens.RedeemOneTime(inCall, inCall.Query.Text("token")));
-        return Welcome(inCall, Passwords.SignInParent(inCall, inCall.Form.Text("phone"), inCall.Form.Text("password")));
+        return Welcome(inCall, Passwords.SignInParent(inCall, Phones.Read(inCall, inCall.Form), inCall.Form.Text("password")));
     }
 
     public static LoginResult Welcome(Call inCall, User inUser)
     {
         // The first code to verify the phone comes by itself; further ones are asked for.
         if (inUser is { role: Role.Parent, verified: false }
-            && Codes.Remind(inCall, inUser.phone, Codes.Verification) is null && Codes.Left(inCall, inUser.phone) > 0)
-            Codes.Send(inCall, inUser.phone, Codes.Verification);
+            && Codes.Remind(inCall, Phone.Of(inUser), Codes.Verification) is null && Codes.Left(inCall, Phone.Of(inUser)) > 0)
+            Codes.Send(inCall, Phone.Of(inUser), Codes.Verification);
         return new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
     }
 

@@ -3,6 +3,7 @@
 -- AUTOINCREMENT everywhere: an id never comes back after a deletion.
 
 -- Parents, pupils, staff and support share one sequence of ids: the chat tells senders apart by number alone.
+-- phone: as the family wrote it; fullPhone: as all phones are written that are compared, also those of codes and attempts.
 CREATE TABLE IF NOT EXISTS users (
     id INTEGER PRIMARY KEY AUTOINCREMENT, role INTEGER NOT NULL,
     fullName TEXT NOT NULL, firstName TEXT NOT NULL, lastName TEXT NOT NULL, username TEXT NOT NULL,
@@ -11,8 +12,9 @@ CREATE TABLE IF NOT EXISTS users (
     gender INTEGER NOT NULL, birthDate TEXT NOT NULL, school TEXT NOT NULL,
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
     yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
-    password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '');
-CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (phone) WHERE role = 1;
+    password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
+CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (fullPhone, phone) WHERE role = 1;
+CREATE INDEX IF NOT EXISTS parentDigits ON users (phone) WHERE role = 1;
 CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
 CREATE INDEX IF NOT EXISTS pupilsOfParent ON users (parentId);
 

@@ -133,7 +133,7 @@ sealed class Seeding(Db db, string now)
             var parent = Add(new User
             {
                 role = Role.Parent, phone = sample.phone, fullName = sample.fullName, email = sample.email, address = sample.address,
-                gender = sample.gender, stateId = sample.stateId, countryId = sample.countryId,
+                gender = sample.gender, stateId = sample.stateId, countryId = sample.countryId, fullPhone = Phones.Get(db, sample.phone, sample.countryId).Full,
                 verified = sample.verified, verifiedAt = sample.verified ? now : "", fixStudents = sample.fixStudents,
             }, hashes[sample.password]);
             foreach (var pupil in sample.pupils)

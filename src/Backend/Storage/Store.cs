@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 11;
+    public const int SchemaVersion = 12;
     const int MostTries = 5;
 
     readonly Lock gate = new();
@@ -36,6 +36,7 @@ sealed class Store : IDisposable
             Run("PRAGMA secure_delete = ON");
             connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
             connection.CreateFunction<string, string>("print", Shipped.Print, isDeterministic: true);
+            connection.CreateFunction<string, string, string>("fullPhone", Phones.Full, isDeterministic: true);
             db = new Db(connection);
             if (Version is > 1 and < SchemaVersion)
                 Upgrade();

@@ -103,8 +103,8 @@ public sealed class AccountVerificationPanel : AppPanel
     public void SayPhone()
     {
         var models = Application.GetPlayerModel()!;
-        var phone = models.parentUser?.phone ?? "";
-        text.Value = string.Format(null, UiTexts.Get(phone == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneInputField.Group(phone));
+        var (phone, country) = (models.parentUser?.phone ?? "", models.parentUser?.countryId ?? 0);
+        text.Value = string.Format(null, UiTexts.Get((phone, country) == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneInputField.Group(phone));
     }
 
     public override void UpdateLanguageLayout()

@@ -43,8 +43,8 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
     public void GetNewVerificationCode()
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetVerificationCode());
-        var phone = Parent!.phone;
-        request.form.Add("phone", phone);
+        var phone = (Parent!.phone, Parent.countryId);
+        request.form.Add("phone", phone.phone);
         DataBaseManager.SendRequestGeneric<object>(request, _ =>
         {
             Host.Log.Info("Success");

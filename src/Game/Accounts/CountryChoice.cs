@@ -55,6 +55,7 @@ public sealed class CountryChoice
     /// <returns>Whether it may be sent.</returns>
     public bool Judge(bool inIsRefused = false)
     {
+        if (Chosen?.Id == FirstCountry) DropPrefix(Prefix(dropDown.countries.Find(static country => country.id == FirstCountry)));
         var length = phone.Text.Length;
         var (fewest, most) = Chosen?.Id == FirstCountry ? (ItsDigits, ItsDigits) : (FewestDigits, PhoneInputField.MostDigits);
         var isRight = Chosen != null && length >= fewest && length <= most && !inIsRefused;
@@ -64,10 +65,17 @@ public sealed class CountryChoice
         return isRight;
     }
 
+    /// <summary>Some write it once more, though it stands beside the number.</summary>
+    void DropPrefix(string inPrefix)
+    {
+        if (phone.Text.Length == inPrefix.Length + ItsDigits && phone.Text.StartsWith(inPrefix, StringComparison.Ordinal)) phone.Text = phone.Text[inPrefix.Length..];
+    }
+
+    static string Prefix(Country inCountry) => inCountry.countryPhonePrefix.TrimStart('+');
+
     /// <summary>A number that somebody has copied brings its country along.</summary>
     string? TakePrefix(string inDigits)
     {
-        static string Prefix(Country inCountry) => inCountry.countryPhonePrefix.TrimStart('+');
         var fitting = dropDown.countries.Where(country => inDigits.StartsWith(Prefix(country), StringComparison.Ordinal) && inDigits.Length >= Prefix(country).Length + FewestDigits)
             .OrderByDescending(country => Prefix(country).Length).ThenByDescending(country => country.id == Chosen?.Id).ToList();
         if (fitting.Count == 0) return inDigits.Length < PhoneInputField.LongestPrefix + FewestDigits ? null : inDigits;

@@ -52,13 +52,13 @@ public sealed class PlayerModels : ModelHolder
     public UserModel? typedProfile;
 
     /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
-    public string codeSentTo = "";
+    public (string phone, int country) codeSentTo;
 
     /// <summary>A parent who signs in with a phone that isn't confirmed gets a code at once.</summary>
     public void SignIn(UserModel? inParent)
     {
         parentUser = inParent;
-        codeSentTo = inParent?.phone ?? "";
+        codeSentTo = (inParent?.phone ?? "", inParent?.countryId ?? 0);
     }
 
     public void AssignDataContainer(LanguagesDataContainer data) => appLanguagesData = data;

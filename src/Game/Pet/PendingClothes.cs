@@ -23,9 +23,9 @@ public sealed class PendingClothes : RequestLine
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    static Clothes? Read(string inKey) => Host.Settings.Get(inKey) is ['0', .. var numbers] && numbers.All(static sign => sign == ' ' || char.IsAsciiDigit(sign))
+    static Clothes? Read(string inKey) => Host.Settings.ReadNumbers(inKey, ' ') is [0, .. var ids]
         // So an earlier version has left them.
-        ? new() { worn = [.. numbers.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => new TumboItemModel { id = int.Parse(id, CultureInfo.InvariantCulture) })] }
+        ? new() { worn = ids.ConvertAll(static id => new TumboItemModel { id = id }) }
         : Host.Settings.Read<Clothes>(inKey);
 
     /// <summary>The pet has just put on or taken off something of this kind.</summary>

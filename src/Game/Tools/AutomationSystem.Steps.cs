@@ -62,7 +62,8 @@ partial class AutomationSystem
     public void AutomatePhoneNumberSubmit()
     {
         if (GetPanel<PhoneSectionPanel>() is not { } panel) return;
-        panel.phoneInputField.Text = phoneNumberForSignIn;
+        // The sample family lives in the first country, wherever this computer is.
+        panel.phoneInputField.Text = Application.GetPlayerModel()!.availableCountries[0].countryPhonePrefix + phoneNumberForSignIn;
         panel.SubmitPhone();
     }
 

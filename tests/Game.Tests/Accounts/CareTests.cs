@@ -297,6 +297,9 @@ public class CareTests
         game.Picture("phone-refused");
         ChooseFrance();
         Assert.True(!game.Sees(Taken) && save.IsInteractable);
+        // Whoever had the wrong country keeps the digits.
+        Application.Need<UpdateParentPhonePanel>().phoneField.Text = game.Models.parentUser!.phone;
+        Assert.True(save.IsInteractable);
     }
 
     /// <summary>Answers may be lost on their way: that of the deletion, and that to the question what became of it.</summary>

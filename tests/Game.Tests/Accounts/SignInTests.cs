@@ -1,6 +1,8 @@
 using Norvel.Accounts.SignIn;
+using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Pet.Choice;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -9,9 +11,9 @@ public class SignInTests
 {
     const string Known = "20000001";
 
-    internal static GameSession AtSignIn(string inLanguage = "fr")
+    internal static GameSession AtSignIn(string inLanguage = "fr", string inComputer = "", GameSession? inBeside = null)
     {
-        var game = new GameSession(inLanguage: inLanguage);
+        var game = new GameSession(inLanguage: inLanguage, inComputer: inComputer, inBeside: inBeside);
         StartTests.Stub(game, PlayerSceneName.MainApp);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.Authentication);
@@ -76,7 +78,8 @@ public class SignInTests
         }
         Assert.True(countries.Items.Count > 10);
         // What is typed next is the number.
-        EnterPhone(game);
+        game.Type(Known);
+        Assert.Equal(Known, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
     }
 
     [Theory]
@@ -127,6 +130,7 @@ public class SignInTests
         Assert.True(game.Sees("+44"));
         game.Type("0001");
         game.Press(Key.Enter);
+        game.Tap("Yes");
         game.WaitFor(() => game.Find("Digits") != null, "the four digits");
         game.Pass(0.5f);
         game.Type("1234");
@@ -141,6 +145,7 @@ public class SignInTests
     [InlineData("33612345678", "33612345678")]
     [InlineData("33612345678", "0612345678")]
     [InlineData("0612345678", "33612345678")]
+    [InlineData("330612345678", "0612345678")]
     public void AFamilyIsFoundHoweverItsNumberIsWritten(string inStored, string inTyped)
     {
         using var game = AtSignIn();
@@ -158,6 +163,72 @@ public class SignInTests
         game.Pass(0.5f);
         game.Type("1234");
         game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
+    /// <summary>A family in Morocco has the digits of one in France.</summary>
+    [Fact]
+    public void TheSameDigitsInAnotherCountryAreAnotherFamily()
+    {
+        const string digits = "612345678";
+        using var french = AtSignIn("fr", "fr-FR");
+        french.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", digits), ("password", "1234"), ("countryCode", "FR"));
+        using (var moroccan = AtSignIn("fr", "ar-MA", french))
+        {
+            moroccan.Type(digits);
+            moroccan.Press(Key.Enter);
+            moroccan.WaitFor(() => moroccan.Sees("+33 6 12 34 56 78"), "the question whose number it is");
+            moroccan.Pass(0.5f);
+            moroccan.Picture("sign-in-elsewhere");
+            moroccan.Tap("No");
+            moroccan.WaitFor(static () => Application.GetPanel<EnterCodeSectionPanel>() is { IsOpen: true }, "the question for the code");
+            moroccan.Pass(0.5f);
+            moroccan.Type(Application.GetSystem<SignInSystem>()!.AccessCode);
+            SignUpTests.GoOnToYears(moroccan);
+            moroccan.Tap("Level");
+            moroccan.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
+            Assert.Equal((digits, "MA"), (moroccan.Models.parentUser!.phone, moroccan.Models.availableCountries.Find(country => country.id == moroccan.Models.parentUser.countryId).countryCode));
+        }
+        french.Step();
+        EnterPhone(french, digits);
+        french.Type("1234");
+        french.Press(Key.Enter);
+        french.WaitForScene(PlayerSceneName.ParentHome);
+        french.WaitFor(() => french.Sees("Adam Haddad"), "its children");
+    }
+
+    /// <summary>Nobody has to know which country this computer is set to, also for a new password.</summary>
+    [Theory]
+    [InlineData("fr", false)]
+    [InlineData("ar", true)]
+    public void AFamilyGetsInThoughAnotherCountryWasChosen(string inLanguage, bool inHasForgotten)
+    {
+        using var game = AtSignIn(inLanguage, "fr-FR");
+        game.Type(Known);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("+216 20 000 001"), "the question whose number it is");
+        game.Pass(0.5f);
+        game.Picture("sign-in-elsewhere-" + inLanguage);
+        Assert.Null(game.Find("Telephone"));
+        game.Tap("Yes");
+        game.WaitFor(() => game.Find("Digits") != null, "the four digits");
+        game.Pass(0.5f);
+        if (inHasForgotten)
+        {
+            game.Tap("Forgot password");
+            game.Tap("Yes");
+            var code = SignUpTests.CodeOnTelephone(game);
+            game.WaitFor(() => game.Find("New password") != null, "the question for the code");
+            game.Pass(0.5f);
+            game.Type(code);
+            game.Tap("Save");
+            game.Tap("Ok");
+        }
+        else
+        {
+            game.Type("1234");
+            game.Press(Key.Enter);
+        }
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
@@ -181,6 +252,17 @@ public class SignInTests
         game.Press(Key.Enter);
         for (var i = 0; i < 6; i++) game.Press(Key.Backspace);
         EnterPhone(game, "");
+    }
+
+    [Fact]
+    public void ATunisianNumberMayHaveItsPrefix()
+    {
+        using var game = AtSignIn();
+        EnterPhone(game, "216" + Known);
+        Assert.Equal(Known, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
     /// <summary>An answer that breaks off, and one from a network that wants a sign-in of its own.</summary>

@@ -31,7 +31,7 @@ public class SignUpTests
         GoOnToYears(inGame);
     }
 
-    static void GoOnToYears(GameSession inGame)
+    internal static void GoOnToYears(GameSession inGame)
     {
         inGame.WaitFor(() => inGame.Find("Next") != null, "the rest of the form");
         if (!inGame.Find("Next")!.Get<Button>()!.IsInteractable) inGame.Tap("Box");

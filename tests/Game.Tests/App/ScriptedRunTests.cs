@@ -13,7 +13,7 @@ public class ScriptedRunTests
     static readonly string course = Path.Combine(AppContext.BaseDirectory, "course", "course.json");
 
     static GameSession Go(string inWanted, string? inParent = null) =>
-        new(inParent, inScript: ScriptedRun.To(Destination.Find(inWanted, course, LumoraGame.SceneNames), Phone, Password));
+        new(inParent, inComputer: "fr-FR", inScript: ScriptedRun.To(Destination.Find(inWanted, course, LumoraGame.SceneNames), Phone, Password));
 
     [Theory]
     // In the middle of an exercise; in a chapter that is still to come; in another group of a subject, for the other child.

@@ -377,6 +377,19 @@ public class HomeTests
         Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));
     }
 
+    [Fact]
+    public void NumbersThatCanNotBeReadLockNobodyOut()
+    {
+        using var game = HubGame.Open();
+        game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, "0 99999999999");
+        game.Host.Settings.Set(PlayerPrefKeys.Pupils + game.Models.parentUser!.id, "1002,99999999999");
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap(game.Models.parentChildren![0].fullName);
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
     /// <summary>A newer back-end may know pets and things that this program has no pictures for.</summary>
     [Fact]
     public void StrangePetsAndThingsWithoutAPictureLeaveTheHomeWhole()

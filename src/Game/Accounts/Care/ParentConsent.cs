@@ -165,16 +165,17 @@ public sealed class ParentConsent : SceneBehaviour
 
     void OpenReset()
     {
+        var parent = Application.GetPlayerModel()!.parentUser!;
         if (resetDialog.IsAlive())
         {
-            resetDialog.SetPhone(Application.GetPlayerModel()!.parentUser!.phone);
+            resetDialog.SetPhone(parent.phone, parent.countryId);
             resetDialog.OpenDialog();
             return;
         }
         Application.Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.ForgotPasswordDialog, asset =>
         {
             resetDialog = (ResetPasswordDialog)asset;
-            resetDialog.Initialize(Application.GetPlayerModel()!.parentUser!.phone);
+            resetDialog.Initialize(parent.phone, parent.countryId);
             resetDialog.OnResetPassword += _ =>
             {
                 passwordField.Clear();

@@ -11,6 +11,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     const string TooOften = "429", Refused = "422";
 
     string phone = "";
+    int country;
     Control? before;
 
     /// <summary>The back-end has the new password, which is told.</summary>
@@ -26,7 +27,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     /// <summary>Seconds before another code may be asked for.</summary>
     public float resendThreshold = 50;
 
-    public void Initialize(string inPhone)
+    public void Initialize(string inPhone, int inCountry)
     {
         virtualKeyboardDialog.Initialize();
         passwordField.Initialize(virtualKeyboardDialog);
@@ -41,14 +42,14 @@ public sealed partial class ResetPasswordDialog : CareDialog
         verifyButton.Interactable = false;
         resendButton.button.OnClick += RequestCode;
         Show(false);
-        SetPhone(inPhone);
+        SetPhone(inPhone, inCountry);
     }
 
-    public void SetPhone(string inPhone)
+    public void SetPhone(string inPhone, int inCountry)
     {
         // What was typed belongs to the other phone's code.
-        if (phone != inPhone) resendButton.Stop();
-        phone = inPhone;
+        if ((phone, country) != (inPhone, inCountry)) resendButton.Stop();
+        (phone, country) = (inPhone, inCountry);
         Speak();
     }
 
@@ -119,6 +120,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     void Fill(Form inForm, string inCode)
     {
         inForm.Add("phone", phone);
+        inForm.Add("countryId", country);
         inForm.Add("token", inCode);
         inForm.Add("password", inCode);
     }

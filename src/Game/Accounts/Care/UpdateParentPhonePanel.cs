@@ -59,7 +59,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         Host.Input.Focus(phoneField.Field, false);
     }
 
-    bool IsSame => phoneField.Text == Parent.phone;
+    bool IsSame => phoneField.Text == Parent.phone && countries.Chosen?.Id == Parent.countryId;
     bool IsRefused => refused == (phoneField.Text, countries.Chosen?.Id);
 
     /// <summary>Also marks the number and says what is wrong with it.</summary>
@@ -99,7 +99,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             // Whoever went on with the old number could not sign in again.
             if (status != DataBaseManager.BusyStatus) this.LookAt(ApiList.GetUser(), stored =>
             {
-                if (stored.phone == phone) Take(phone, country.id);
+                if (stored.phone == phone && stored.countryId == country.id) Take(phone, country.id);
             });
         });
     }

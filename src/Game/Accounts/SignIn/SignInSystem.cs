@@ -14,6 +14,8 @@ public sealed class CheckPhoneResult
 {
     /// <summary>As the account has it: that may be with or without a 0 before it. Empty for somebody new.</summary>
     public string phone = "";
+    /// <summary>Where that account is. The wrong country may have been chosen.</summary>
+    public int countryId;
     /// <summary>Sent to the phone of somebody new; empty for an account that exists.</summary>
     public string accessCode = "";
     public int resendSmsCount;
@@ -83,11 +85,13 @@ public sealed class SignInSystem : AppSystem, IAssignable
     }
 
     /// <param name="inThen">Once it is known whether the number has an account, and the next section is open.</param>
-    public void LoginPhone(string inPhone, int countryId, Action? inThen = null)
+    /// <param name="inIsNew">An account with these digits in another country is somebody else's.</param>
+    public void LoginPhone(string inPhone, int countryId, Action? inThen = null, bool inIsNew = false)
     {
         var section = PhoneSection;
         section.CloseDropDown();
         var request = AskAbout(inPhone, countryId);
+        if (!inIsNew) request.form.Add("elsewhere", 1);
         var isAwaited = Await(request);
         section.OpenLoadingScreen(() => GiveUp(request, section.CloseLoadingScreen, section.TypePhone));
         DataBaseManager.LogRequestBody(request);
@@ -101,8 +105,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
             else
             {
                 (AccessCode, resendSmsCount) = (known.accessCode ?? "", known.resendSmsCount);
-                if (AccessCode.Length == 0) OpenPasswordSection(Phone, inThen);
-                else OpenCodeSection(inThen);
+                if (AccessCode.Length > 0) OpenCodeSection(inThen);
+                else if (known.countryId == 0 || known.countryId == countryId) OpenPasswordSection(Phone, inThen);
+                else AskWhose(known.countryId, () => LoginPhone(inPhone, countryId, inIsNew: true));
             }
         }, (error, status) =>
         {
@@ -117,6 +122,17 @@ public sealed class SignInSystem : AppSystem, IAssignable
             if (status != invalidNumberCode) Host.Log.Error("The phone number could not be checked: " + error);
             PopUps.QuickError(UiTexts.Get(status == invalidNumberCode ? invalidNumberMessageId : status == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId), section.TypePhone);
         }, skipLock: true);
+    }
+
+    /// <summary>The digits have an account, but in another country than the one beside them.</summary>
+    void AskWhose(int inCountry, Action inSignUp)
+    {
+        var prefix = Models.availableCountries.Find(country => country.id == inCountry).countryPhonePrefix;
+        PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), prefix + " " + PhoneInputField.Group(Phone)), () =>
+        {
+            CountryId = inCountry;
+            OpenPasswordSection(Phone, null);
+        }, inSignUp, null, null, inYesIsNextStep: true, inYesIsHarmless: true);
     }
 
     Func<bool> Await(RestRequest inRequest)
@@ -190,7 +206,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         var old = AccessCode;
         Need<EnterCodeSectionPanel>().ReturnToPhone();
-        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")));
+        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
     }
 
     /// <summary>The last code, as long as it is good: only the back-end knows.</summary>
@@ -233,14 +249,14 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         if (resetDialog.IsAlive())
         {
-            resetDialog.SetPhone(Phone);
+            resetDialog.SetPhone(Phone, CountryId);
             resetDialog.OpenDialog();
             return;
         }
         Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.ForgotPasswordDialog, asset =>
         {
             resetDialog = (ResetPasswordDialog)asset;
-            resetDialog.Initialize(Phone);
+            resetDialog.Initialize(Phone, CountryId);
             resetDialog.OnResetPassword += password => LoginAccount(Phone, password);
             resetDialog.OpenDialog();
         }, PasswordSection.Object);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 
 namespace Norvel.Data;
@@ -9,6 +10,18 @@ public static class StoredRecords
 
     /// <summary>Empty when nothing is stored.</summary>
     public static List<T> ReadList<T>(this SettingsStore inSettings, string inKey) => Read(inSettings, inKey, Json.ReadList<T>) ?? [];
+
+    /// <summary>Numbers that were joined by this sign; none when one of them can't be read.</summary>
+    public static List<int> ReadNumbers(this SettingsStore inSettings, string inKey, char inSign)
+    {
+        var numbers = new List<int>();
+        foreach (var text in inSettings.Get(inKey).Split(inSign, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return [];
+            numbers.Add(number);
+        }
+        return numbers;
+    }
 
     static T? Read<T>(SettingsStore inSettings, string inKey, Func<string, T> inRead) where T : class
     {
