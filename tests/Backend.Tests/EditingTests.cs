@@ -84,6 +84,15 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(4, new[] { first, await Create("number", "b"), await Create(), await Create() }.Distinct().Count());
     }
 
+    /// <summary>Two authors add an answer to the same question at the same time.</summary>
+    [Fact]
+    public async Task NoTwoFieldsStandInOnePlace()
+    {
+        async Task<int> Add(params string[] inForm) => (await Ok("POST /v2/fields", ["questionId", "701", "index", "7", .. inForm])).Int("index");
+        string[] inside = ["isChild", "True", "parentId", "801"];
+        Assert.Equal((7, 8, 7, 9), (await Add(), await Add(), await Add(inside), await Add(inside)));
+    }
+
     [Fact]
     public async Task FieldTextsAreKeptToTheLetter()
     {

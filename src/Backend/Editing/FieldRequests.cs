@@ -32,9 +32,18 @@ static class FieldRequests
         inField.templateId = template;
         Exercises.ToStored(inCall, inField);
         if (inField.id == 0)
+        {
+            inField.index = PlaceFor(inCall, inField);
             inCall.Db.Insert("fields", inField);
+        }
         else
             inCall.Db.Update("fields", inField);
         return Exercises.Field(inCall, inField.id)!;
     }
+
+    /// <summary>Where its author means it, or last when a colleague has put one there meanwhile: of two in one place pupils would see one.</summary>
+    static int PlaceFor(Call inCall, Field inNew) => inCall.Db.First<int>("""
+        SELECT CASE WHEN max([index] = @index AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)) THEN max([index]) + 1 ELSE @index END
+        FROM fields WHERE questionId = @questionId
+        """, inNew);
 }

@@ -143,7 +143,7 @@ partial class QuizFieldContainerSystem
         underWay.Add(inQuestion);
         Records.Create(field, stored =>
         {
-            (field.id, field.textB) = (stored.id, stored.textB);
+            (field.id, field.index, field.textB) = (stored.id, stored.index, stored.textB);
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
             // From now on pupils see the question, and its exercise counts.
