@@ -193,7 +193,8 @@ public class NewsTests
             Enter(game);
             game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins");
             Assert.Equal(coins + 50, Coins(game));
-            Assert.True(game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)!.isSeen);
+            // The messages come behind the open hub.
+            game.WaitFor(() => game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)?.isSeen == true, "the message that was seen");
         }
     }
 
