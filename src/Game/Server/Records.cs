@@ -55,7 +55,8 @@ public static class Records
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
         request.repeats = Repeats;
-        DataBaseManager.SendRequest(request, _ => inDeleted?.Invoke(), Failure(inRecord, inFailed));
+        var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
+        DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed));
     }
 
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
@@ -76,8 +77,15 @@ public static class Records
     }
 
     /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
-    public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null) =>
-        Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, inDeleted, inFailed);
+    public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null)
+    {
+        var answered = Application.GetSystem<SavingDesk>()?.LetGo(inSituation);
+        Send<SituationModel>(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, empty =>
+        {
+            answered?.Invoke("");
+            inDeleted?.Invoke(empty);
+        }, answered + inFailed);
+    }
 
     /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>
     /// <param name="inArrived">Hears when nothing of it is on its way any more.</param>

@@ -50,13 +50,15 @@ public sealed class SavingDesk : AppSystem, ITick
     InternetCheckSystem connection = null!;
     /// <summary>Records that somebody is typing into, and the names of the texts there.</summary>
     readonly Dictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
+    /// <summary>What the back-end still has to delete.</summary>
+    readonly HashSet<AppModel> going = new(ReferenceEqualityComparer.Instance);
     double restsAt = Never;
     bool wasLost;
 
     static Dictionary<string, List<Form>> Late => Application.GetEditorModel()!.lateChanges;
     static List<Form> LateOf(AppModel inRecord) => Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? [];
 
-    /// <summary>Whenever a record is typed into, under way, stored or refused.</summary>
+    /// <summary>Whenever a record is typed into, under way, stored, refused or going.</summary>
     public event Action? OnChanged;
 
     /// <summary>A colleague has deleted this record, has given its question another template, or has written in the same place: it can't be saved as it is.</summary>
@@ -76,6 +78,21 @@ public sealed class SavingDesk : AppSystem, ITick
 
     /// <summary>Of a record with several texts, whether the back-end still lacks this one.</summary>
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
+
+    /// <summary>Its author has deleted it, and the back-end has yet to hear of that. Nobody should write there any more: it would go along.</summary>
+    public bool IsGoing(AppModel inRecord) => going.Contains(inRecord);
+
+    /// <returns>To be called with the answer, whatever that is.</returns>
+    internal Action<string> LetGo(AppModel inRecord)
+    {
+        going.Add(inRecord);
+        OnChanged?.Invoke();
+        return _ =>
+        {
+            going.Remove(inRecord);
+            OnChanged?.Invoke();
+        };
+    }
 
     public override void Initialize()
     {
@@ -295,6 +312,7 @@ public sealed class SavingDesk : AppSystem, ITick
     {
         drafts.Clear();
         typedInto.Clear();
+        going.Clear();
         OnChanged = null;
         OnOutdated = null;
         if (connection.IsAlive()) connection.OnChecked -= OnConnection;

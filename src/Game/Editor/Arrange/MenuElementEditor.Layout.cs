@@ -121,10 +121,18 @@ partial class MenuElementEditor
     void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;
-        copyBtn.Object.Active = moveButton.Object.Active = !inIsWaiting;
-        busy.Object.Active = inIsWaiting;
-        delete.Interactable = !inIsWaiting;
+        ShowWaiting();
+    }
+
+    /// <summary>An answer may be awaited for longer than the panel is open.</summary>
+    void ShowWaiting()
+    {
         if (entry == null) return;
+        var waits = isWaiting || Menu.IsGoing;
+        copyBtn.Object.Active = moveButton.Object.Active = !waits;
+        busy.Object.Active = waits;
+        delete.Interactable = !waits;
+        tags.ShowGoing();
         ShowOrder();
         ShowButtons();
     }

@@ -21,6 +21,7 @@ public sealed partial class MenuElementEditor : AppPanel
     public List<DifficultyButton> difficultyButtons = [];
 
     static MenuSystem Menu => Need<MenuSystem>();
+    static SavingDesk Desk => PermanentController.GetSystem<SavingDesk>()!;
     static ArrangeSystem Arranger => Need<ArrangeSystem>();
     static EditorPopupsSystem Messages => Need<EditorPopupsSystem>();
     static QuestionModel? Question => Menu.QuestionHolder?.Model;
@@ -45,6 +46,7 @@ public sealed partial class MenuElementEditor : AppPanel
             };
         questionMode.OnClick += () => EditExerciseToggle(false);
         exerciseMode.OnClick += () => EditExerciseToggle(true);
+        Desk.OnChanged += ShowWaiting;
         target.Initialize();
         target.OnChanged += ShowButtons;
         foreach (var button in difficultyButtons) button.OnClick += (_, difficulty) => ChangeDifficulty(difficulty);
@@ -62,8 +64,7 @@ public sealed partial class MenuElementEditor : AppPanel
         target.Reset();
         target.AskFor(Question != null);
         UpdateTags(Question);
-        ShowOrder();
-        ShowWaiting(false);
+        ShowWaiting();
         mainHolder.VerticalPosition = 1;
         OpenPanel();
     }
@@ -170,8 +171,7 @@ public sealed partial class MenuElementEditor : AppPanel
 
         IEnumerator Wait()
         {
-            var desk = Application.GetSystem<SavingDesk>()!;
-            while (desk.Unsaved > desk.Refused) yield return null;
+            while (Desk.Unsaved > Desk.Refused) yield return null;
             if (Question is { } question) Need<QuizFieldContainerSystem>().WhenMade(question, Send);
             else Send(static () => { });
         }
@@ -199,6 +199,7 @@ public sealed partial class MenuElementEditor : AppPanel
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
+        if (PermanentController.GetSystem<SavingDesk>() is { } desk) desk.OnChanged -= ShowWaiting;
         (entry, shown) = (null, null);
         order = [];
     }

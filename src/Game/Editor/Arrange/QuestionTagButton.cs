@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Arrange;
@@ -12,6 +13,7 @@ public sealed class QuestionTagButton : SceneBehaviour
 
     StaffChip chip = null!;
     QuestionModel? question;
+    Component busy = null!;
     float widest;
 
     public Button deleteBtn = null!;
@@ -29,6 +31,7 @@ public sealed class QuestionTagButton : SceneBehaviour
         var tag = chip.Object.Add(new QuestionTagButton { chip = chip, Model = inModel, widest = inWidest });
         tag.deleteBtn = chip.Inside().StaffTool("Delete tag", "close", StaffLook.Remove, DeleteSide).At(Anchor.Right, -10);
         tag.deleteBtn.OnClick += tag.AskToDelete;
+        tag.busy = chip.Inside().BusyLamps(inRadius: 4).At(Anchor.Right, -10);
         chip.Button.OnToggle += tag.OnClickBtn;
         return tag;
     }
@@ -39,10 +42,13 @@ public sealed class QuestionTagButton : SceneBehaviour
         Show();
     }
 
-    void Show()
+    internal void Show()
     {
+        var isGoing = Application.GetSystem<SavingDesk>()!.IsGoing(Model);
         chip.Show(Model.label, question!.Tags.Exists(tag => tag.id == Model.id), widest);
-        deleteBtn.Object.Active = !IsSelected;
+        chip.Button.Interactable = !isGoing;
+        busy.Object.Active = isGoing;
+        deleteBtn.Object.Active = !IsSelected && !isGoing;
     }
 
     void OnClickBtn()
@@ -54,10 +60,12 @@ public sealed class QuestionTagButton : SceneBehaviour
         OnChanged?.Invoke();
     }
 
-    void AskToDelete() => Need<EditorPopupsSystem>().YesOrNoInfo("Would you delete this tag ?", () => Model.DeleteTag(() =>
+    void AskToDelete()
     {
-        if (this.IsAlive()) OnDeleted?.Invoke(this);
-    }), null);
+        // When the answer comes, the tags of another question may be shown.
+        var told = OnDeleted;
+        Need<EditorPopupsSystem>().YesOrNoInfo("Would you delete this tag ?", () => Model.DeleteTag(() => told?.Invoke(this)), null);
+    }
 
     public override void ReleaseReferences()
     {

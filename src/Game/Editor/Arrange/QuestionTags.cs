@@ -65,14 +65,19 @@ public sealed class QuestionTags : SceneBehaviour
         return tag;
     }
 
+    /// <summary>Shows which of them are about to be deleted.</summary>
+    internal void ShowGoing() => tags.ForEach(static tag => tag.Show());
+
     void DespawnItem(QuestionTagButton inTag)
     {
+        if (!this.IsAlive()) return;
         Models.labels!.RemoveAll(label => label.id == inTag.Model.id);
         // The back-end has taken it off all questions.
         foreach (var exercise in Models.selectedChapter!.Exercises)
             foreach (var other in exercise.Questions) other.Tags.RemoveAll(label => label.id == inTag.Model.id);
-        tags.Remove(inTag);
-        inTag.Object.Destroy();
+        if (tags.Find(tag => tag.Model.id == inTag.Model.id) is not { } shown) return;
+        tags.Remove(shown);
+        shown.Object.Destroy();
         Arrange();
     }
 

@@ -18,6 +18,7 @@ public sealed class EditModePanel : AppPanel
     float locked;
     ScrollView page = null!;
     CanvasGroup look = null!;
+    Component busy = null!;
 
     public QuestionForm questionForm = null!;
 
@@ -37,6 +38,8 @@ public sealed class EditModePanel : AppPanel
         panel.look = panel.page.Object.Get<CanvasGroup>() ?? panel.page.Object.Add<CanvasGroup>();
         panel.Page.Get<ColumnGroup>()!.Padding = new(0, Gap, 0, Gap);
         panel.questionForm = QuestionForm.Build(panel.Page.Inside());
+        panel.busy = panel.Inside().Group("Going").Hidden();
+        panel.busy.Inside().StaffBusyCard();
         return panel;
     }
 
@@ -78,11 +81,14 @@ public sealed class EditModePanel : AppPanel
         note = null;
     }
 
-    /// <summary>Over a slow line something new takes a while. Meanwhile no tap and no key arrives here, and it looks so.</summary>
+    /// <summary>Over a slow line something new takes a while, and without one a question that was deleted stays. Meanwhile no tap and no key arrives here, and it looks so.</summary>
     protected override void OnUpdate()
     {
-        locked = Application.Interactive ? 0 : locked + Host.Clock.UnscaledDelta;
+        var isGoing = Need<MenuSystem>().IsGoing;
+        CanvasGroup.Interactable = !isGoing;
+        locked = Application.Interactive && !isGoing ? 0 : locked + Host.Clock.UnscaledDelta;
         look.Alpha = locked > Patience ? 0.5f : 1;
+        busy.Object.Active = isGoing && locked > Patience;
     }
 
     public override void ReleaseReferences()

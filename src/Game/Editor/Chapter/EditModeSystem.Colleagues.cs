@@ -48,8 +48,7 @@ partial class EditModeSystem : IOffersWords
         var gone = inQuestion.Fields.FindAll(field => !Has(inStored, field));
         var isOvertaken = inQuestion.Fields.Except(gone).Prepend<AppModel>(inQuestion).Any(desk.IsOvertaken);
         if (!isOther && gone.Count == 0 && !isOvertaken) return;
-        if (isOther || gone.Count > 0) Need<DesignModePanel>().settings.DropChanges();
-        Need<DesignModeSystem>().CloseDesignMode();
+        EndTrial(inKeepsLayout: !isOther && gone.Count == 0);
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         // Whoever is still typing would go on in the colleague's words.
         if (isOvertaken && inQuestion == SelectedQuestion && Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
@@ -75,12 +74,18 @@ partial class EditModeSystem : IOffersWords
         void Follow(AppModel inRecord, AppModel inNow) => desk.Follow(inRecord, inNow, inNewer.GetValueOrDefault(inRecord) ?? []);
     }
 
+    /// <summary>What is played there is no longer what there is.</summary>
+    static void EndTrial(bool inKeepsLayout)
+    {
+        if (!inKeepsLayout) Need<DesignModePanel>().settings.DropChanges();
+        Need<DesignModeSystem>().CloseDesignMode();
+    }
+
     /// <summary>A message may be about another question than the one on the screen.</summary>
     string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : KeptWork.Beginning(inQuestion.mainQuestion) + ": ";
 
     internal void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
     {
-        Need<DesignModeSystem>().CloseDesignMode();
         LostWords.Add(inQuestions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
         inQuestions.ForEach(Need<EditorSituationSystem>().GiveUp);
         if (!inIsTold) Tell(EditorPopUpText.Deleted);

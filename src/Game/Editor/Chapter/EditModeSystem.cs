@@ -78,19 +78,28 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         inField.HasTextA && inField.QFType != QuizFieldsType.Toggle || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
-    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap) => fields.WhenMade(inQuestion, done =>
+    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap)
     {
+        fields.GiveUp(inQuestion);
         // The layout was that of the former one.
-        Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, _ =>
+        fields.WhenMade(inQuestion, done => Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, _ =>
         {
-            if (this.IsAlive()) Change(inQuestion, () => Take(inQuestion, new() { templateId = inMap.model.id }));
+            fields.EndGivingUp(inQuestion);
+            if (this.IsAlive())
+            {
+                EndTrial(inKeepsLayout: false);
+                Change(inQuestion, () => Take(inQuestion, new() { templateId = inMap.model.id }));
+            }
             done();
         }, error =>
         {
+            fields.EndGivingUp(inQuestion);
             done();
-            if (this.IsAlive() && DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
-        });
-    });
+            if (!this.IsAlive()) return;
+            if (SelectedQuestion == inQuestion) Refresh();
+            if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
+        }));
+    }
 
     /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>
     void Change(QuestionModel inQuestion, Action inChange)

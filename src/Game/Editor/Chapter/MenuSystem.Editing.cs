@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Situations;
+using Norvel.Editor.Trial;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -9,10 +10,13 @@ namespace Norvel.Editor.Chapter;
 /// <summary>How exercises and questions come, move and go. The list follows the back-end: what it refuses doesn't happen here either.</summary>
 partial class MenuSystem
 {
-    bool isCreating;
+    /// <summary>Exercises and questions that are still to come.</summary>
+    int awaited;
 
     public void CreateNewExercise()
     {
+        // Whoever presses twice wants one.
+        if (awaited > 0 || Host.Clock.Seconds < deafUntil) return;
         // The new one comes last, so all others must stand before it.
         LoadAll();
         Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), exercise =>
@@ -20,7 +24,7 @@ partial class MenuSystem
             SelectedChapter.Exercises.Add(exercise);
             Number();
             var entry = AddEntry(exercise);
-            if (!IsTyping) OnSelectGroupQuestion(entry);
+            if (!IsOccupied) OnSelectGroupQuestion(entry);
         });
     }
 
@@ -34,24 +38,22 @@ partial class MenuSystem
             // Without a connection the answer may come when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
-            if (IsTyping) return;
+            if (IsOccupied) return;
             HandleQuestionHolderSelection(holder);
             panel.ScrollToTarget(holder);
             editPanel.questionForm.mainQuestion.Field.Focus();
         });
 
     /// <summary>Then nobody is led to something new: without a connection it may come long after it was asked for.</summary>
-    bool IsTyping => Host.Input.Focused is InputField;
+    internal bool IsOccupied => Host.Input.Focused is InputField || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
 
-    /// <summary>One at a time: whoever presses twice wants one.</summary>
     void Create<T>(T inRecord, Action<T> inTake) where T : AppModel
     {
-        if (isCreating || Host.Clock.Seconds < deafUntil) return;
-        ShowCreating(true);
+        Await(1);
         Records.Create(inRecord, stored =>
         {
             if (!this.IsAlive()) return;
-            ShowCreating(false);
+            Await(-1);
             deafUntil = Host.Clock.Seconds + Deaf;
             // The order that is tried out there lacks the new exercise or question.
             Need<MenuElementEditor>().CloseEditor();
@@ -59,16 +61,16 @@ partial class MenuSystem
         }, error =>
         {
             if (!this.IsAlive()) return;
-            ShowCreating(false);
+            Await(-1);
             if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone)
                 Need<EditModeSystem>().Drop(gone.Questions, inIsTold: true, () => Drop(gone));
         });
     }
 
-    void ShowCreating(bool inIsCreating)
+    void Await(int inMore)
     {
-        isCreating = inIsCreating;
-        panel.ShowBusy(inIsCreating);
+        awaited += inMore;
+        panel.ShowBusy(awaited > 0);
     }
 
     void RemoveQuestion(QuestionHolderButton inHolder)
@@ -101,6 +103,8 @@ partial class MenuSystem
 
     void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
+        // Without a connection the answer may come while it is being played.
+        Need<DesignModeSystem>().CloseDesignMode();
         var place = Math.Max(0, inEntry.Model.Questions.IndexOf(inQuestion));
         inEntry.Model.Questions.Remove(inQuestion);
         // Without a connection the answer may come when another exercise is open.
@@ -155,6 +159,7 @@ partial class MenuSystem
     /// <summary>The exercise is no longer part of the chapter. If it has moved to another one, its last changes still go there.</summary>
     public void OnUpdateMenu(GroupQuestionButton inEntry)
     {
+        Need<DesignModeSystem>().CloseDesignMode();
         var exercise = inEntry.Model;
         var (wasOpen, place) = (inEntry == SelectedGroupQuestion, SelectedChapter.Exercises.IndexOf(exercise));
         if (wasOpen) CloseSelected();

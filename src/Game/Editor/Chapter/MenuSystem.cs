@@ -23,6 +23,9 @@ public sealed partial class MenuSystem : AppSystem
     public GroupQuestionButton? SelectedGroupQuestion { get; private set; }
     public QuestionHolderButton? QuestionHolder { get; private set; }
 
+    /// <summary>What is open here is about to be deleted.</summary>
+    public bool IsGoing => SelectedGroupQuestion is { } open && desk.IsGoing(open.Model) || QuestionHolder is { } chosen && desk.IsGoing(chosen.Model);
+
     /// <summary>The chosen exercise is about to give way to another one.</summary>
     public event Action? OnCloseExercise;
 
@@ -127,6 +130,7 @@ public sealed partial class MenuSystem : AppSystem
         SelectedGroupQuestion = inEntry;
         inEntry.Select();
         GenerateQuestions(inEntry);
+        ShowMarks();
         panel.UpdateSize();
         var wanted = inEntry.Holders.FirstOrDefault(holder => inQuestion == -1 || holder.Model.id == inQuestion);
         if (wanted != null) HandleQuestionHolderSelection(wanted);
@@ -203,7 +207,9 @@ public sealed partial class MenuSystem : AppSystem
 
     void ShowMarks()
     {
-        foreach (var holder in SelectedGroupQuestion?.Holders ?? []) holder.ShowMark();
+        if (SelectedGroupQuestion is not { } open) return;
+        open.newQuestionBtn.Interactable = !desk.IsGoing(open.Model);
+        foreach (var holder in open.Holders) holder.ShowMark();
     }
 
     public override void ReleaseReferences()

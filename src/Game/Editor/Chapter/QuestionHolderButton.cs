@@ -60,7 +60,7 @@ public sealed partial class QuestionHolderButton : SelectableButton
     {
         if (Model == null) return;
         var isRefused = Application.GetSystem<SavingDesk>() is { } desk && (desk.IsRefused(Model) || Model.Fields.Exists(desk.IsRefused));
-        tools.Object.Active = IsSelected;
+        tools.Object.Active = IsSelected && !Need<MenuSystem>().IsGoing;
         refused.Object.Active = !IsSelected && isRefused;
         indicator.Object.Active = !IsSelected && !isRefused;
         indicator.Color = TemplatesSystem.WhatIsMissing(Model) == null ? Look.Leaf : Look.Coral;

@@ -7,7 +7,7 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
 {
     const float Inset = 14;
 
-    Component holder = null!;
+    Component holder = null!, busy = null!;
 
     internal Button AddButton { get; private set; } = null!;
 
@@ -27,6 +27,8 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         (column.Spacing, column.Padding) = (10, new(0, Inset, 0, Inset));
         holder = ground;
         AddButton = ground.Inside().AddButton("Add inside", "Add inside").Edge(Anchor.Top, 54, Inset, Inset);
+        busy = ground.Inside().Group("Being made").Edge(Anchor.Top, 54, Inset, Inset).Hidden();
+        busy.Inside().StaffBusy("Busy").At(Anchor.Left);
         ground.Fitted(inWidth: false);
         AddButton.OnClick += () => container.AddNewChildField(this);
         Arrange();
@@ -40,6 +42,13 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         children.Add(inChild);
         Arrange();
         CheckData();
+    }
+
+    /// <summary>One more is on its way.</summary>
+    internal void ShowMaking(bool inIsMaking)
+    {
+        AddButton.Object.Active = !inIsMaking;
+        busy.Object.Active = inIsMaking;
     }
 
     public void RemoveChildField(QuizFieldBase inChild)

@@ -30,7 +30,7 @@ static class FieldColumn
         inLast.Object.SiblingIndex = place;
     }
 
-    static ButtonLook Dashed(SKColor inText) => new(SKColors.Transparent, SKColors.Transparent, inText) { Frame = StaffLook.Frame };
+    static ButtonLook Dashed(SKColor inText) => new(SKColors.Transparent, SKColors.Transparent, inText) { Frame = StaffLook.Frame, OffFace = SKColors.Transparent, OffText = StaffLook.Off };
 
     /// <summary>As wide as the fields, with a dashed frame, for there is nothing yet.</summary>
     public static Button AddButton(this Builder inInside, string inName, string inText)

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -46,14 +47,15 @@ public sealed class FieldsContainer : AppPanel
         if (inMissing != null) PieceHolder.Say(heading.Inside(), inMissing, true, heading.Rect.Height).At(Anchor.Right);
     }
 
-    /// <summary>A new field is written at once, and the button for the next one stays in sight where it can. Who types elsewhere by now isn't interrupted.</summary>
+    /// <summary>A new field is written at once, and the button for the next one stays in sight where it can. Who does something else by now isn't interrupted.</summary>
     internal void GoTo(QuizFieldBase inField)
     {
+        if (Need<MenuSystem>().IsOccupied) return;
         var page = Object.GetUpwards<ScrollView>()!;
         page.Content.Object.Get<ColumnGroup>()!.Layout();
         page.Reveal((inField.parent?.AddButton ?? addFieldBtn).Rect);
         page.Reveal(inField.Rect);
-        if (Host.Input.Focused is not InputField) inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
+        inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
     }
 
     /// <summary>Enter leads from one text of the page to the next, so that a question is typed without the mouse.</summary>

@@ -18,6 +18,7 @@ partial class QuizFieldBase
     PictureButton? pictureA, pictureB;
     VoiceButton? voiceA;
     Text? switchWord;
+    Component? going;
 
     public string Number { set => statusMark.Number = value; }
 
@@ -163,6 +164,16 @@ partial class QuizFieldBase
             model.textA = place == 0 ? "1" : "2";
             Tell(QuizFieldEvents.OnTextAChanged, model.textA);
         };
+    }
+
+    /// <summary>What was deleted stays until the answer has come, but nobody can write there.</summary>
+    void ShowGoing(bool inIsGoing)
+    {
+        if (inIsGoing == (going != null)) return;
+        (Get<CanvasGroup>() ?? Object.Add<CanvasGroup>()).Interactable = !inIsGoing;
+        going?.Object.Destroy();
+        going = inIsGoing ? row.Inside().Box("Going", IsInside ? StaffLook.Page : Look.Paper).Fill() : null;
+        going?.Inside().StaffBusy("Busy").At(Anchor.Left, Edge);
     }
 
     void ShowMissing(QuizFieldDataType inMissing)

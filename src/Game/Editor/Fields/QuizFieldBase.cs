@@ -31,6 +31,8 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Nothing in it is marked. Whether the question can be played is another matter.</summary>
     public bool IsComplete { get; private set; }
 
+    internal bool IsGoing => Application.GetSystem<SavingDesk>()?.IsGoing(model) == true || parent is { IsGoing: true };
+
     public void MasterInitialize(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)
     {
         (question, template, model, container, isPermanent, parent) = (inQuestion, inTemplate, inModel, inContainer, inIsPermanent, inParent);
@@ -68,6 +70,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Marks the field as complete or not, and each part that is missing.</summary>
     public virtual void CheckData()
     {
+        ShowGoing(IsGoing);
         var missing = Missing();
         ShowMissing(missing);
         Mark(missing == QuizFieldDataType.None);

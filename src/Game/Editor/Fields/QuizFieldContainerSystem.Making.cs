@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
+using Norvel.Exercises;
 using Norvel.Server;
 
 namespace Norvel.Editor.Fields;
@@ -12,6 +13,10 @@ partial class QuizFieldContainerSystem
     readonly List<QuestionModel> underWay = [];
     readonly HashSet<QuestionModel> changing = new(ReferenceEqualityComparer.Instance);
     readonly List<(QuestionModel question, Action<Action> change)> waiting = [];
+    /// <summary>What authors have added and is still to come, with the fields that it goes into.</summary>
+    readonly List<(QuestionModel question, QuizFieldModel? parent)> awaited = [];
+    /// <summary>Questions whose fields are about to go, because another template was chosen.</summary>
+    readonly List<QuestionModel> givenUp = [];
 
     /// <summary>Gives the question another template once all of its fields that are being made are there: later they would belong to the new one.</summary>
     /// <param name="inChange">Gets what to call when the back-end has answered.</param>
@@ -33,6 +38,18 @@ partial class QuizFieldContainerSystem
             ChangeNext(inQuestion);
         });
     }
+
+    /// <summary>The question gets another template. Nobody writes in its present fields any more: it would go along.</summary>
+    internal void GiveUp(QuestionModel inQuestion)
+    {
+        givenUp.Add(inQuestion);
+        if (question != inQuestion || template is not { } kind) return;
+        ClearAllFields();
+        BindData(inQuestion, kind);
+    }
+
+    /// <summary>The back-end has answered. Whoever asked shows the question again.</summary>
+    internal void EndGivingUp(QuestionModel inQuestion) => givenUp.Remove(inQuestion);
 
     void MakeFirstFields(QuestionModel inQuestion, TemplateModel inTemplate)
     {
@@ -56,64 +73,60 @@ partial class QuizFieldContainerSystem
     }
 
     /// <summary>One more field at the end.</summary>
-    public void AddNewField()
+    public void AddNewField() => Add(null, () => CanAddField);
+
+    /// <summary>One more field inside another.</summary>
+    public void AddNewChildField(ComposedQuizFieldBase inParent) => Add(inParent.model, () => inParent.children.Count + AwaitedIn(inParent.model) < MostInside);
+
+    void Add(QuizFieldModel? inParent, Func<bool> inHasRoom)
     {
         if (question == null || template == null) return;
-        if (!CanAddField)
+        if (!inHasRoom())
         {
             Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
             return;
         }
-        view.ShowMaking(AllFields.Count(static field => field.parent == null), 1);
-        if (!MustWait(AddNewField)) Add(null);
-    }
-
-    /// <summary>One more field inside another.</summary>
-    public void AddNewChildField(ComposedQuizFieldBase inParent)
-    {
-        if (question == null || template == null) return;
-        if (inParent.children.Count >= MostInside) Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
-        else if (!MustWait(AddLater)) Add(inParent.model);
-
-        // It has another row by then, if it is still there.
-        void AddLater()
+        var (owner, kind) = (question, template);
+        awaited.Add((owner, inParent));
+        ShowAwaited();
+        // While the question is loaded again, what is asked for comes after that.
+        if (!changing.Contains(owner)) Go();
+        else WhenMade(owner, done =>
         {
-            if (ParentsFields.FirstOrDefault(field => field.model == inParent.model) is { } parent) AddNewChildField(parent);
-        }
-    }
-
-    /// <summary>While the question is loaded again, what is asked for comes after that, unless its template is another one then.</summary>
-    bool MustWait(Action inAdd)
-    {
-        var (owner, kind) = (question!, template!);
-        if (!changing.Contains(owner)) return false;
-        WhenMade(owner, done =>
-        {
-            changing.Remove(owner);
-            if (question == owner && template == kind) inAdd();
+            Go();
             done();
         });
-        return true;
-    }
 
-    void Add(QuizFieldModel? inParent)
-    {
-        var owner = question!;
+        void Go()
+        {
+            // A colleague may have deleted its place, or chosen another template.
+            if (this.IsAlive() && TemplatesSystem.KindOf(owner) == kind && (inParent == null || owner.Fields.Contains(inParent))) Make(owner, kind, inParent, field =>
+            {
+                Finish();
+                if (question != owner) return;
+                Show(field);
+                Arrange();
+                UpdateQuestionStatusMark();
+                view.GoTo(AllFields[^1]);
+            }, Finish);
+            else Finish();
+        }
+
         void Finish()
         {
-            if (question != owner) return;
-            view.HideMaking();
-            view.CanAdd = true;
+            awaited.Remove((owner, inParent));
+            if (question == owner) ShowAwaited();
         }
-        Make(owner, template!, inParent, field =>
-        {
-            Finish();
-            if (question != owner) return;
-            Show(field);
-            Arrange();
-            UpdateQuestionStatusMark();
-            view.GoTo(AllFields[^1]);
-        }, Finish);
+    }
+
+    int AwaitedIn(QuizFieldModel? inParent) => awaited.Count(entry => entry == (question, inParent));
+
+    /// <summary>Where something is still to come, nothing more can be added.</summary>
+    void ShowAwaited()
+    {
+        view.ShowMaking(AllFields.Count(static field => field.parent == null), AwaitedIn(null));
+        view.CanAdd = AwaitedIn(null) == 0;
+        foreach (var parent in ParentsFields) parent.ShowMaking(AwaitedIn(parent.model) > 0);
     }
 
     /// <summary>After a removal the number of fields would name an index twice.</summary>
@@ -168,8 +181,7 @@ partial class QuizFieldContainerSystem
     {
         // Parents must stand before what belongs into them.
         foreach (var field in question!.Fields.OrderBy(static field => field.isChild).ThenBy(static field => field.index)) Show(field);
-        view.HideMaking();
-        view.CanAdd = true;
+        ShowAwaited();
         Arrange();
         UpdateQuestionStatusMark();
     }

@@ -42,8 +42,13 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     {
         if (question == inQuestion && template?.id == inTemplate.id) return;
         ClearAllFields();
-        (question, template) = (inQuestion, inTemplate);
         view.OpenPanelImmediately();
+        if (givenUp.Contains(inQuestion))
+        {
+            view.ShowMaking(0, Math.Max(1, inTemplate.fieldsBoundaries.x));
+            return;
+        }
+        (question, template) = (inQuestion, inTemplate);
         if (inQuestion.Fields.Count == 0 || beingMade.Contains(inQuestion)) MakeFirstFields(inQuestion, inTemplate);
         else ShowFields();
     }
@@ -90,7 +95,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         if (question != null) view.ShowMissing(TemplatesSystem.WhatIsMissing(question));
     }
 
-    public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) < template.fieldsBoundaries.y;
+    public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) + AwaitedIn(null) < template.fieldsBoundaries.y;
     /// <summary>What authors read above a field at this place.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
 

@@ -38,17 +38,17 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
         question = selected;
         TakeModel();
-        View.OpenDialog(Model, DraftOf(selected));
+        View.OpenDialog(Model, DraftOf(selected, Model));
     }
 
     void TakeModel() => Model = question!.situation is { id: > 0 } situation ? situation : new(-1, question.id);
 
     /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
-    SituationModel? DraftOf(QuestionModel inQuestion)
+    SituationModel? DraftOf(QuestionModel inQuestion, SituationModel inNow)
     {
-        if (KeptAs(DraftKey(inQuestion), Model) is not [var written, var seen, ..] kept) return null;
+        if (KeptAs(DraftKey(inQuestion), inNow) is not [var written, var seen, ..] kept) return null;
         var lost = new List<string>();
-        var draft = new SituationModel(inQuestion.id, Part(static of => of.title), Part(static of => of.text), Part(static of => of.iconId), Model.vocalTitleId, Part(static of => of.vocalNameId))
+        var draft = new SituationModel(inQuestion.id, Part(static of => of.title), Part(static of => of.text), Part(static of => of.iconId), inNow.vocalTitleId, Part(static of => of.vocalNameId))
         {
             isMathematical = Part(static of => of.isMathematical),
             isText = Part(static of => of.isText),
@@ -59,7 +59,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
         T Part<T>(Func<SituationModel, T> inPart)
         {
-            var (own, now) = (inPart(written), inPart(Model));
+            var (own, now) = (inPart(written), inPart(inNow));
             if (kept.Exists(known => Equals(inPart(known), now))) return own;
             if (!Equals(own, inPart(seen))) lost.Add(own as string ?? "");
             return now;
@@ -86,6 +86,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) =>
         Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!), .. inSent]));
     List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
+    /// <summary>Whether the back-end may have more of it than was answered.</summary>
+    internal bool HasSent => SentFor(question!).Count > 0;
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
 
@@ -98,7 +100,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (inNow is { id: > 0 }) Situations.Add(inNow);
         if (question != inQuestion || !View.IsOpen) return;
         TakeModel();
-        View.Follow(Model);
+        View.Follow(Model, null);
     }
 
     /// <summary>The question is gone, and its dialog goes with it.</summary>
@@ -140,9 +142,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     }
 
     /// <summary>The draft was saved, and only the answer got lost.</summary>
-    bool HasArrived(QuestionModel inQuestion)
+    bool HasArrived(QuestionModel inQuestion) =>
+        inQuestion.situation is { id: > 0 } stored && KeptAs(DraftKey(inQuestion), stored) is [var written, ..] && AreSame(written, stored);
+
+    static bool AreSame(SituationModel inOne, SituationModel inOther)
     {
-        return inQuestion.situation is { id: > 0 } stored && KeptAs(DraftKey(inQuestion), stored) is [var written, ..] && ValuesOf(written) == ValuesOf(stored);
+        return ValuesOf(inOne) == ValuesOf(inOther);
 
         static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
     }
@@ -175,10 +180,10 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         inChanged.questionId = mine.id;
         Records.SaveSituation(inChanged, number, SentFor(mine), stored =>
         {
+            inDone(true);
             Attach(mine, stored, stored.id);
             Forget(stored.id);
             Situations.Add(stored);
-            inDone(true);
         }, error =>
         {
             // A colleague has deleted it meanwhile: whoever writes last counts.
@@ -206,17 +211,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         var stored = Json.Read<QuestionModel>(reply);
         new ConvertOldDataToNew().FixData(Models, stored);
         if (stored.situation is not { id: > 0 } other) return;
-        var (isOpen, draft) = (View.IsOpen && question == mine, Host.Settings.Get(DraftKey(mine)));
+        var isOpen = View.IsOpen && question == mine;
         if (!isOpen) GiveUp(mine);
         Attach(mine, other, other.id);
         Forget(other.id);
         Situations.Add(other);
-        if (isOpen)
-        {
-            Host.Settings.Set(DraftKey(mine), draft);
-            OpenDialog();
-        }
-        else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
+        if (!isOpen) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
     }, static () => { });
 
     public void DeleteSituation(Action<bool> inDone)
@@ -224,20 +224,28 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         var (mine, gone) = (question!, Model);
         Records.DeleteSituation(gone, empty =>
         {
+            inDone(true);
+            // Nobody could write there since.
+            if (this.IsAlive()) DropDraft(mine);
             Attach(mine, empty, -1);
             Forget(gone.id);
-            inDone(true);
         }, _ => inDone(false));
     }
 
     static void Forget(int inSituation) => Situations.RemoveAll(situation => situation.id == inSituation);
 
-    /// <summary>The answer belongs to its own question, whatever is open by now.</summary>
+    /// <summary>The answer belongs to its own question, whatever is open by now. What was written there since stays, and builds on it.</summary>
     void Attach(QuestionModel inQuestion, SituationModel inSituation, int inId)
     {
         (inQuestion.situation, inQuestion.situationId) = (inSituation, inId);
         if (!this.IsAlive()) return;
-        DropDraft(inQuestion);
+        var draft = DraftOf(inQuestion, inSituation);
+        if (question == inQuestion && View.IsOpen)
+        {
+            TakeModel();
+            View.Follow(Model, draft);
+        }
+        else if (draft == null || AreSame(draft, inSituation)) DropDraft(inQuestion);
         if (Need<EditModeSystem>().SelectedQuestion == inQuestion) Need<EditModePanel>().UpdateQuestionFormSituationButton((SituationElements)inSituation.elements);
     }
 

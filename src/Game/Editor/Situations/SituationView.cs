@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Pickers;
+using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -32,8 +33,10 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         {
             // The question may have gone while its author was asked.
             if (!IsOpen) return;
+            var gone = model;
             ShowWaiting(true);
-            Situations.DeleteSituation(Answered());
+            // Opened again, the dialog waits for it as well.
+            Situations.DeleteSituation(Answered(() => model == gone));
         }, null);
         clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
         previewBtn.OnClick += () => Need<SituationPreview>().Show(model, previewBtn);
@@ -44,7 +47,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     internal void OpenDialog(SituationModel inModel, SituationModel? inDraft)
     {
         opening++;
-        hasSent = false;
+        hasSent = inDraft != null && Situations.HasSent;
         BindData(inModel);
         if (inDraft != null)
         {
@@ -52,15 +55,25 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
             KeepDraft();
         }
         Explain(inDraft != null && IsChanged ? "Written last time and not saved yet" : "");
-        ShowWaiting(false);
-        OpenPanel(situationTitle.Field.Focus);
+        ShowWaiting(Application.GetSystem<SavingDesk>()?.IsGoing(inModel) == true);
+        OpenPanel(isWaiting ? null : situationTitle.Field.Focus);
     }
 
-    /// <summary>It is another one by now, and nobody has written in it here.</summary>
-    internal void Follow(SituationModel inModel)
+    /// <summary>The back-end has another one by now.</summary>
+    /// <param name="inDraft">What is being written, if anything is: it stays, and so does the keyboard.</param>
+    internal void Follow(SituationModel inModel, SituationModel? inDraft)
     {
         CloseFrom(previewBtn.Object);
-        BindData(inModel);
+        if (inDraft == null)
+        {
+            BindData(inModel);
+            return;
+        }
+        (model, hasSent) = (inModel, isWaiting);
+        SubmitSituation(inDraft);
+        ShowState();
+        KeepDraft();
+        Explain("");
     }
 
     void BindData(SituationModel inModel)
@@ -142,20 +155,17 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     {
         ShowWaiting(true);
         hasSent = true;
-        Situations.SaveSituationChanges(Written, Answered());
+        var mine = opening;
+        Situations.SaveSituationChanges(Written, Answered(() => mine == opening));
     }
 
     /// <summary>An answer closes the dialog that waits for it, not one that was opened since.</summary>
-    Action<bool> Answered()
+    Action<bool> Answered(Func<bool> inIsAwaited) => isDone =>
     {
-        var mine = opening;
-        return isDone =>
-        {
-            if (!this.IsAlive() || !IsOpen || mine != opening) return;
-            ShowWaiting(false);
-            if (isDone) ClosePanel();
-        };
-    }
+        if (!this.IsAlive() || !IsOpen || !inIsAwaited()) return;
+        ShowWaiting(false);
+        if (isDone) ClosePanel();
+    };
 
     void AskToClose()
     {

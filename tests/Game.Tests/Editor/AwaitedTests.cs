@@ -1,0 +1,350 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Situations;
+using Norvel.Editor.Trial;
+using Norvel.Engine;
+using Norvel.PopUps;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>What an author asks for without a connection comes later. Until then the screen says so, and nothing that is written meanwhile is lost.</summary>
+public class AwaitedTests
+{
+    static readonly string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
+
+    static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
+    static MenuSystem Menu => Application.GetSystem<MenuSystem>()!;
+    static QuizFieldContainerSystem Fields => Application.GetSystem<QuizFieldContainerSystem>()!;
+    static SituationView Situation => Application.GetPanel<SituationView>()!;
+
+    static void GoTo(QuestionModel inQuestion) => Menu.OpenSelectedExercise(Chapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion))!, inQuestion);
+
+    static string WordsOf(IEnumerable<AppModel> inRecords) => string.Join('\n', inRecords.Select(static record => Json.Write(record.ToForm())));
+
+    static void TapIn(GameSession inGame, Component inPart, string inName) => inGame.Tap(inPart.Object.Find(inName)!.Get<Button>()!);
+
+    /// <summary>Opens a question of which one answer can go.</summary>
+    static GameSession Open(out QuestionModel outQuestion)
+    {
+        var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Tap("Add a field");
+        game.WaitFor(() => Fields.AllFields.Count == 4, "one more answer");
+        game.Type("Son chien");
+        WritingTests.WaitUntilSaved(game);
+        outQuestion = question;
+        return game;
+    }
+
+    static void Ask(GameSession inGame, string inFor)
+    {
+        switch (inFor)
+        {
+            case "no question": inGame.Tap("Delete question"); break;
+            case "no exercise":
+                inGame.Tap("Arrange");
+                inGame.Tap("Delete exercise");
+                break;
+            case "no answer": TapIn(inGame, Fields.AllFields[^1], "Remove"); break;
+            default:
+                inGame.Tap("Template");
+                WritingTests.Choose(inGame, "Other", "Résumé");
+                break;
+        }
+        inGame.Tap("Yes");
+        inGame.Pass(1);
+    }
+
+    /// <summary>Somebody goes through all that can be written in, and adds a letter to each.</summary>
+    static void WriteEverywhere(GameSession inGame)
+    {
+        for (var i = 0; i < 30; i++)
+        {
+            inGame.Press(Key.Tab);
+            if (inGame.Host.Input.Focused is InputField) inGame.Type("x");
+        }
+        inGame.Host.Input.Focus(null);
+    }
+
+    [Theory]
+    [InlineData("no question")]
+    [InlineData("no exercise")]
+    [InlineData("no answer")]
+    [InlineData("another template")]
+    public void NobodyWritesInWhatIsAboutToGo(string inFor)
+    {
+        using var game = Open(out var question);
+        var exercise = Menu.SelectedGroupQuestion!.Model;
+        AppModel[] going = inFor switch { "no answer" => [question.Fields[^1]], "another template" => [.. question.Fields], _ => [question, .. question.Fields] };
+        var before = WordsOf(going);
+        game.Server.Stop();
+        Ask(game, inFor);
+        game.Picture("awaited-" + inFor);
+        Assert.True(game.Sees("Waiting for the connection"));
+        WriteEverywhere(game);
+        if (game.Find("Close arranging") != null) game.Tap("Close arranging");
+        // The others can be written in meanwhile.
+        var other = Chapter.Exercises[1].Questions[0];
+        GoTo(other);
+        game.Pass(0.5f);
+        Assert.False(game.Sees("Waiting for the connection"));
+        game.Tap("Main question");
+        game.Type("Qui nage ?");
+        var written = other.mainQuestion;
+        GoTo(question);
+        game.Pass(1);
+        Assert.True(game.Sees("Waiting for the connection"));
+        WriteEverywhere(game);
+        Assert.Equal(before, WordsOf(going));
+        var kept = question.mainQuestion;
+
+        game.Server.Start();
+        game.WaitFor(() => inFor switch
+        {
+            "no question" => !exercise.Questions.Contains(question),
+            "no exercise" => !Chapter.Exercises.Contains(exercise),
+            "no answer" => !question.Fields.Contains((QuizFieldModel)going[0]),
+            _ => question.templateId == 129 && game.Find("Add a field") != null,
+        }, "its end", 60);
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.False(game.Sees("Waiting for the connection") || game.Sees("One moment"));
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        Assert.Empty(LostWords.Waiting);
+        Assert.Contains("Qui nage ?", written, StringComparison.Ordinal);
+        foreach (var (text, place) in (ValueTuple<string, QuestionModel>[])[(written, other), (kept, question)])
+            Assert.Equal(text, place.mainQuestion);
+    }
+
+    [Theory]
+    [InlineData("no question")]
+    [InlineData("no exercise")]
+    [InlineData("no answer")]
+    [InlineData("another template")]
+    public void WhatWasNotDeletedIsWrittenOn(string inFor)
+    {
+        using var game = Open(out var question);
+        game.Server.Fault("/v2/**", inStatus: 500, inTimes: 1, inMethod: inFor == "another template" ? "PUT" : "DELETE");
+        Ask(game, inFor);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        if (game.Find("Close arranging") != null) game.Tap("Close arranging");
+        game.Pass(0.5f);
+        game.Tap(Fields.AllFields[^1].Object.GetAll<EditedText>().First().Field);
+        game.Type("x");
+        Assert.EndsWith("x", question.Fields[^1].textA, StringComparison.Ordinal);
+        game.Tap("Main question");
+        game.Type("x");
+        WritingTests.WaitUntilSaved(game);
+        Assert.EndsWith("x", question.mainQuestion, StringComparison.Ordinal);
+    }
+
+    /// <summary>It was asked for before, and comes first.</summary>
+    [Fact]
+    public void NobodyWritesInAnAnswerThatComesForTheFormerTemplate()
+    {
+        using var game = Open(out var question);
+        game.Server.Stop();
+        game.Tap("Add a field");
+        game.Pass(1);
+        Ask(game, "another template");
+        game.Server.Start();
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.WaitFor(() => question.Fields.Count == 5, "the answer", 60);
+        game.Pass(1);
+        Assert.Empty(Fields.AllFields);
+        game.Server.EndFaults();
+        game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
+    }
+
+    [Theory]
+    [InlineData("no question")]
+    [InlineData("no exercise")]
+    [InlineData("another template")]
+    public void WhoeverIsPlayingWhatGoesIsLedBackToWriting(string inFor)
+    {
+        using var game = Open(out var question);
+        game.Server.Stop();
+        Ask(game, inFor);
+        game.Tap("Try it");
+        game.WaitFor(() => game.Sees("Play as often as you like"), "the trial");
+        game.Pass(1);
+        game.Server.Start();
+        game.WaitFor(() => inFor == "another template" ? question.templateId == 129 : Menu.QuestionHolder!.Model != question, "its end", 60);
+        game.Pass(1);
+        Assert.False(Application.GetSystem<DesignModeSystem>()!.IsOpen);
+        game.Tap("Main question");
+        game.Type("x");
+        WritingTests.WaitUntilSaved(game);
+        Assert.EndsWith("x", Menu.QuestionHolder!.Model.mainQuestion, StringComparison.Ordinal);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+    }
+
+    [Fact]
+    public void ATagIsGoneAlthoughAnotherQuestionIsOpenByThen()
+    {
+        using var game = WritingTests.Open(river);
+        game.Tap("Arrange");
+        game.Server.Stop();
+        game.Tap("Delete tag");
+        game.Tap("Yes");
+        game.Pass(1);
+        game.Picture("awaited-tag");
+        Assert.Null(game.Find("Delete tag"));
+        game.Tap(Menu.SelectedGroupQuestion!.Holders[1]);
+        game.Pass(1);
+        Assert.Null(game.Find("Delete tag"));
+        game.Server.Start();
+        game.WaitFor(() => game.Find(nameof(QuestionTagButton)) == null, "its end", 60);
+        Assert.Empty(Application.GetEditorModel()!.labels!);
+    }
+
+    [Fact]
+    public void AllThatIsNewComes()
+    {
+        using var game = WritingTests.Open(river);
+        var (first, count, questions) = (Chapter.Exercises[0], Chapter.Exercises.Count, Chapter.Exercises[0].Questions.Count);
+        game.Server.Stop();
+        game.Tap("New exercise");
+        game.Pass(1);
+        foreach (var kind in (string[])["Choisir des phrases", "Choisir des phrases"])
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Selecting", kind);
+            game.Pass(1);
+        }
+        Assert.True(game.Sees("Waiting for the connection"));
+        game.Server.Start();
+        game.WaitFor(() => Chapter.Exercises.Count == count + 1 && first.Questions.Count == questions + 2, "the new exercise and both questions", 60);
+        game.Pass(1);
+        Assert.False(game.Sees("Waiting for the connection"));
+        Assert.Equal(Enumerable.Range(1, questions + 2), first.Questions.Select(static question => question.index));
+    }
+
+    /// <summary>What is on its way counts, also for those who look at something else meanwhile.</summary>
+    [Theory]
+    [InlineData("Add a field", 1)]
+    [InlineData("Add inside", 60)]
+    public void NoMoreAnswersComeThanAreAllowed(string inButton, int inTemplate)
+    {
+        using var game = inTemplate == 1 ? WritingTests.Open(river) : WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = QuestionFieldTests.OfKind(inTemplate);
+        GoTo(question);
+        game.Pass(0.5f);
+        var (count, other) = (question.Fields.Count, Chapter.Exercises.SelectMany(static exercise => exercise.Questions).First(other => other != question));
+        game.Server.Stop();
+        for (var i = 0; i < 9; i++)
+        {
+            if (game.Find(inButton) is { } button) game.Tap(button.Get<Button>()!);
+            game.Pass(0.5f);
+            if (game.Find("Ok") != null) game.Tap("Ok");
+            if (i == 0) game.Picture("awaited-" + inButton);
+            Assert.True(game.Sees("Waiting for the connection"));
+            if (i % 2 == 0) continue;
+            GoTo(other);
+            game.Pass(0.5f);
+            GoTo(question);
+            game.Pass(0.5f);
+        }
+        game.Server.Start();
+        game.WaitFor(() => question.Fields.Count > count && !game.Sees("Waiting for the connection"), "what was added", 60);
+        game.Pass(2);
+        Assert.InRange(Fields.AllFields.Count(static field => field.parent == null), 1, Application.GetPanel<EditModePanel>()!.CurrentTemplate!.fieldsBoundaries.y);
+        Assert.All(Fields.AllFields.OfType<ComposedQuizFieldBase>(), static field => Assert.InRange(field.children.Count, 0, Fields.MostInside));
+        Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
+    }
+
+    /// <summary>The first words are saved once the connection is back, while the author writes on.</summary>
+    [Theory]
+    [InlineData("a new one")]
+    [InlineData("a stored one")]
+    [InlineData("the first words are taken back")]
+    [InlineData("a colleague has named it")]
+    public void NobodyTakesTheOwnLateSituationForAColleagues(string inCase)
+    {
+        using var game = WritingTests.Open(river);
+        var question = inCase == "a new one" ? Chapter.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => !question.HasSituation) : Menu.QuestionHolder!.Model;
+        GoTo(question);
+        var (title, text) = (question.situation?.title ?? "Le fleuve", question.situation?.text ?? "");
+        game.Server.Stop();
+        OpenSituation(game);
+        Situation.situationTitle.Field.Value = title;
+        Write("Un");
+        game.Tap("Save situation");
+        game.Pass(1);
+        TapIn(game, Situation, "Close");
+        game.WaitFor(static () => !Situation.IsOpen, "the end of the dialog");
+        OpenSituation(game);
+        if (inCase.EndsWith("back", StringComparison.Ordinal))
+        {
+            Write("");
+            game.Press(Key.Backspace);
+            game.Press(Key.Backspace);
+        }
+        else
+        {
+            Write(" héron");
+            text += "Un héron vole";
+        }
+        game.Server.Start();
+        if (inCase.StartsWith("a colleague", StringComparison.Ordinal)) game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", title = "Le vent"));
+        game.WaitFor(() => question.situation?.text.EndsWith("Un", StringComparison.Ordinal) == true, "the first words", 60);
+        game.Pass(0.5f);
+        game.Picture("awaited-situation");
+        // The keyboard is still there.
+        if (text.EndsWith("vole", StringComparison.Ordinal)) game.Type(" vole");
+        game.Tap("Save situation");
+        game.WaitFor(static () => !Situation.IsOpen, "the save");
+        game.Pass(1);
+        Assert.Equal((title, text), (question.situation!.title, question.situation.text));
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        Assert.Empty(LostWords.Waiting);
+
+        void Write(string inText)
+        {
+            game.Tap(Situation.inputField.Field);
+            game.Press(Key.End, KeyMods.Control);
+            game.Type(inText);
+        }
+    }
+
+    /// <summary>Its author opens it again before the answer has come.</summary>
+    [Fact]
+    public void NobodyWritesInASituationThatIsAboutToGo()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.Stop();
+        OpenSituation(game);
+        game.Tap(Situation.inputField.Field);
+        game.Type("x");
+        game.Tap("Delete situation");
+        game.Tap("Yes");
+        game.Pass(1);
+        TapIn(game, Situation, "Close");
+        game.WaitFor(static () => !Situation.IsOpen, "the end of the dialog");
+        OpenSituation(game);
+        Assert.True(game.Sees("Waiting for the connection"));
+        var before = Situation.inputField.Field.Value;
+        WriteEverywhere(game);
+        Assert.Equal(before, Situation.inputField.Field.Value);
+        game.Server.Start();
+        game.WaitFor(() => !question.HasSituation && !Situation.IsOpen, "its end", 60);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        OpenSituation(game);
+        Assert.Equal("", Situation.inputField.Field.Value);
+    }
+
+    static void OpenSituation(GameSession inGame)
+    {
+        inGame.Tap("Situation");
+        inGame.WaitFor(static () => Situation.IsOpen, "the dialog");
+        inGame.Pass(0.6f);
+    }
+}
