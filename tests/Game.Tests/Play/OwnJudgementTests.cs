@@ -206,7 +206,7 @@ public class OwnJudgementTests
     [Fact]
     public void AuthorsJudgeTheirOwnAnswersTooAndNothingIsKept()
     {
-        using var game = WritingTests.Open("Year 5", "اللغة العربية", "القواعد", "ورشة الجمل");
+        using var game = WritingTests.Open("Year 5", "اللغة العربية", "القواعد", "ورشة الجُمل");
         var questions = Application.GetEditorModel()!.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions);
         var question = questions.First(static question => question.templateId == 26);
         game.Tap(game.Host.Scenes.Active.GetAll<GroupQuestionButton>().First(entry => entry.Model.Questions.Contains(question)));
