@@ -70,7 +70,7 @@ public sealed class EditedText : Component, IReadsWithChapter
     /// <summary>Who pastes a whole book hears that only its beginning is there.</summary>
     internal static void SayWhenFull(InputField inField) => inField.OnChanged += text =>
     {
-        if (text.Length >= inField.Limit) Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters have room here"));
+        if (text.Length >= inField.Limit) Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"There is room for only {inField.Limit:N0} letters here"));
     };
 
     /// <summary>Shows a text of this record.</summary>

@@ -34,7 +34,7 @@ public class StaffSignInTests
     {
         using var game = new GameSession(inSection: AppSection.Editor);
         SignIn(game, "4321");
-        game.WaitFor(() => game.Sees("do not belong together"), "the reason");
+        game.WaitFor(() => game.Sees("do not match"), "the reason");
         game.Pass(0.5f);
         game.Picture("editor-sign-in-refused");
         Assert.False(game.Sees("Request Failed"));

@@ -62,7 +62,7 @@ public class WritingTests
         game.Tap(form.successMessage.Field);
         game.Host.Post(new InputEvent(InputKind.Text) { Text = string.Concat(Enumerable.Repeat("河のほとり ", 10000)) });
         game.Pass(0.2f);
-        Assert.True(game.Sees("Only 16,000 letters have room here"));
+        Assert.True(game.Sees("There is room for only 16,000 letters here"));
         WaitUntilSaved(game);
         Assert.Equal(16000, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[0].successMessage.Length);
     }

@@ -96,7 +96,7 @@ public class ContestTests
         game.WaitFor(() => game.Sees("1 October"), "the date of the next one", 35);
         game.Tap("ContestBefore");
         game.Pass(0.2f);
-        Assert.True(game.Sees("The story race"));
+        Assert.True(game.Sees("The star race"));
     }
 
     /// <summary>The device had no connection on the last day, and was off on the next.</summary>
@@ -115,10 +115,10 @@ public class ContestTests
         var results = PendingScores.Read(key);
         results[0].endedAt -= (long)TimeSpan.FromDays(1).TotalSeconds;
         PendingScores.Write(key, results);
-        game.Server.EndContest("The story race");
+        game.Server.EndContest("The star race");
         game.Server.EndFaults();
         play.Enter();
-        game.WaitFor(() => play.Models.currentStudent!.previousCompetitions.Exists(contest => contest.displayedTitle == "The story race" && contest.score > before), "the points of the last day");
+        game.WaitFor(() => play.Models.currentStudent!.previousCompetitions.Exists(contest => contest.displayedTitle == "The star race" && contest.score > before), "the points of the last day");
     }
 
     [Fact]
@@ -151,7 +151,7 @@ public class ContestTests
         Assert.True(game.Sees("1 October"));
         game.Tap("On");
         game.Pass(0.2f);
-        Assert.True(game.Sees("Nature heroes"));
+        Assert.True(game.Sees("The autumn race"));
         game.Models.nextCompetition = new();
         Panel.UpdateSection();
         game.Pass(0.2f);

@@ -107,7 +107,7 @@ public sealed class FieldsContainer : AppPanel
     internal void ShowUnknownTemplate(Action inChooseAnother)
     {
         OpenPanelImmediately();
-        Explain("This program doesn’t know this template. A newer one may, or you choose another template", "Choose", "swap", inChooseAnother);
+        Explain("This program doesn’t know this template. A newer one may. Or choose another template.", "Choose", "swap", inChooseAnother);
     }
 
     void Explain(string inWord, string inLabel, string inGlyph, Action inHelp)
