@@ -20,7 +20,7 @@ public sealed record BackendOptions
     /// <summary>Tests let the time pass by hand.</summary>
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
-    /// <summary>Gets the phone and the code of every text message that a real service would send; an empty code once that of the last one was used.</summary>
+    /// <summary>Gets the phone, with its country's prefix, and the code of every text message that a real service would send; an empty code once that of the last one was used.</summary>
     public Action<string, string>? Sms { get; init; }
 
     /// <summary>A request has found the database damaged: it won't get better by itself.</summary>

@@ -199,10 +199,12 @@ sealed class GameSession : IDisposable
     public SceneObject? Find(string inName) => All.FirstOrDefault(c => c.Name == inName && IsShown(c))?.Object;
 
     /// <summary>Whether a text that is shown holds these words.</summary>
-    public bool Sees(string inWords) => All.OfType<Text>().Any(t => IsShown(t) && t.Value.Contains(inWords, StringComparison.Ordinal));
+    public bool Sees(string inWords) => Texts.Exists(text => text.Contains(WithPlainBlanks(inWords), StringComparison.Ordinal));
 
-    /// <summary>All words on the screen.</summary>
-    public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => t.Value)];
+    /// <summary>All words on the screen. Nobody sees which blanks are firm.</summary>
+    public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => WithPlainBlanks(t.Value))];
+
+    static string WithPlainBlanks(string inText) => inText.Replace('\u00A0', ' ');
 
     /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it. What lies further down in a list is scrolled to.</summary>
     /// <param name="inTimes">More than once for impatient fingers: the later taps go to whatever lies there by then.</param>

@@ -22,7 +22,7 @@ static class Codes
         var row = new { inPhone.Full, inPurpose, code, inCall.Now };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
-        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Digits, code);
+        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
         return code;
     }
 
@@ -39,7 +39,7 @@ static class Codes
     {
         var code = Pending(inCall, inPhone, inPurpose);
         if (code != null)
-            inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Digits, code);
+            inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
         return code;
     }
 
@@ -59,7 +59,7 @@ static class Codes
         if (!right)
             throw new Refused(422) { Keep = true };
         inCall.Afterwards += inCall.Site.Store.Wipe;
-        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Digits, "");
+        inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, "");
     }
 
     /// <summary>True when a code of this phone was accepted within the last 10 minutes.</summary>

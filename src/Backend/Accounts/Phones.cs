@@ -1,3 +1,5 @@
+using Norvel.Data;
+
 namespace Norvel.Backend.Accounts;
 
 /// <summary>A number in its country: the digits as somebody wrote them, and the one way to write them by which phones are compared.</summary>
@@ -9,21 +11,8 @@ sealed record Phone(string Digits, int Country, string Full)
 static class Phones
 {
     const int FirstCountry = 1;
-    // Numbers of mobile phones that are written without it are shorter, or begin otherwise.
-    const int FewestWithPrefix = 11;
 
-    /// <summary>
-    /// With its country's prefix and without the 0 that people write before it within the country. Some write the prefix there, too.
-    /// </summary>
-    public static string Full(string inDigits, string inPrefix)
-    {
-        var prefix = inPrefix.TrimStart('+');
-        var number = inDigits.Length >= FewestWithPrefix && inDigits.StartsWith(prefix, StringComparison.Ordinal) ? inDigits[prefix.Length..] : inDigits;
-        // In Italy the 0 belongs to the number.
-        return inPrefix + (number.StartsWith('0') && prefix != "39" ? number[1..] : number);
-    }
-
-    public static Phone Get(Db inDb, string inDigits, int inCountry) => new(inDigits, inCountry, Full(inDigits,
+    public static Phone Get(Db inDb, string inDigits, int inCountry) => new(inDigits, inCountry, PhoneSpelling.Full(inDigits,
         inDb.First<string>("SELECT json ->> 'countryPhonePrefix' FROM documents WHERE kind = 'countries' AND id = @inCountry", new { inCountry }) ?? ""));
 
     /// <summary>

@@ -1,5 +1,6 @@
 using System.Text;
 using Microsoft.Data.Sqlite;
+using Norvel.Data;
 
 namespace Norvel.Backend.Storage;
 
@@ -36,7 +37,7 @@ sealed class Store : IDisposable
             Run("PRAGMA secure_delete = ON");
             connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
             connection.CreateFunction<string, string>("print", Shipped.Print, isDeterministic: true);
-            connection.CreateFunction<string, string, string>("fullPhone", Phones.Full, isDeterministic: true);
+            connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
             db = new Db(connection);
             if (Version is > 1 and < SchemaVersion)
                 Upgrade();

@@ -104,7 +104,7 @@ public sealed class AccountVerificationPanel : AppPanel
     {
         var models = Application.GetPlayerModel()!;
         var (phone, country) = (models.parentUser?.phone ?? "", models.parentUser?.countryId ?? 0);
-        text.Value = string.Format(null, UiTexts.Get((phone, country) == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneInputField.Group(phone));
+        text.Value = string.Format(null, UiTexts.Get((phone, country) == models.codeSentTo ? "SignUpCodeText" : "AccountVerifyAsk"), PhoneText.Write(phone, country));
     }
 
     public override void UpdateLanguageLayout()

@@ -20,6 +20,7 @@ public sealed class SampleTelephone : AppSystem, ISpeaks
     Text title = null!, code = null!, owner = null!;
     string phone = "";
 
+    /// <param name="inPhone">With its country's prefix.</param>
     /// <param name="inCode">Empty once the last one was used.</param>
     public void Show(string inPhone, string inCode)
     {
@@ -44,7 +45,7 @@ public sealed class SampleTelephone : AppSystem, ISpeaks
         if (!body.IsAlive() || !body.Object.Active) return;
         Host.Tweens.Kill(body.Rect);
         title.Value = UiTexts.Get("SignUpCodeTitle");
-        owner.Value = UiTexts.Get("SampleMessage") + "\n" + PhoneInputField.Group(phone);
+        owner.Value = UiTexts.Get("SampleMessage") + "\n" + PhoneText.Write(phone);
         title.Anchor = Reading.Program.Start;
         body.At(Reading.Program, Anchor.LowerLeft, Edge);
     }

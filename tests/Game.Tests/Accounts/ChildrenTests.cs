@@ -333,7 +333,7 @@ public class ChildrenTests
         game.Tap("Key 5");
         Assert.Equal("5", Application.GetPanel<AccountVerificationPanel>()!.verificationInput.Value);
         // Who was still signed in was sent nothing, nor was another number.
-        Assert.True(game.Sees("four digits will come to 20 000 002"));
+        Assert.True(game.Sees("four digits will come to +216 20 000 002"));
         game.Tap("Account");
         game.Tap("Change phone");
         game.WaitFor(() => game.Find("New number") != null, "the form");
@@ -354,13 +354,13 @@ public class ChildrenTests
         game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
         game.WaitFor(() => game.Find("Phone number") == null, "the account");
         game.Tap("Back");
-        game.WaitFor(() => game.Sees("four digits will come to 21 456 789"), "what to do");
+        game.WaitFor(() => game.Sees("four digits will come to +216 21 456 789"), "what to do");
         game.Pass(0.5f);
         game.Picture("confirm-phone-new");
         game.Tap("New code");
         var code = SignUpTests.CodeOnTelephone(game);
         game.Pass(1);
-        Assert.True(game.Sees("We sent four digits to 21 456 789"));
+        Assert.True(game.Sees("We sent four digits to +216 21 456 789"));
         game.Tap("Digit 0");
         game.Type(code == "1111" ? "2222" : "1111");
         game.Tap("Confirm phone number");

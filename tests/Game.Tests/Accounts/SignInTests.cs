@@ -197,6 +197,57 @@ public class SignInTests
         french.WaitFor(() => french.Sees("Adam Haddad"), "its children");
     }
 
+    /// <summary>Whoever has the wrong country beside the number sees it wherever the number is shown.</summary>
+    [Theory]
+    [InlineData("en")]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void ANumberIsAlwaysReadWithItsCountry(string inLanguage)
+    {
+        const string digits = "0612345678";
+        using var game = AtSignIn(inLanguage, "ar-MA");
+        void SeesCountry(string inPlace, int inTimes = 1)
+        {
+            game.Pass(0.8f);
+            game.Picture($"phone-{inPlace}-{inLanguage}");
+            var shown = game.Texts.FindAll(static text => text.Contains("6 12 34 56 78", StringComparison.Ordinal));
+            Assert.Equal(inTimes, shown.Count);
+            Assert.All(shown, static text => Assert.Contains("+212 6 12 34 56 78", text, StringComparison.Ordinal));
+        }
+        game.Type(digits);
+        game.Press(Key.Enter);
+        SignUpTests.CodeOnTelephone(game);
+        SeesCountry("sign-up", 2);
+        game.Tap("Telephone");
+        game.Tap("Back");
+        game.Pass(0.5f);
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", digits), ("password", "1234"), ("countryCode", "MA"));
+        EnterPhone(game, "");
+        SeesCountry("password");
+        game.Type("9999");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Yes") != null, "the question about the number");
+        SeesCountry("wrong", 2);
+        game.Tap("Yes");
+        game.Tap("Forgot password");
+        game.Tap("Yes");
+        var code = SignUpTests.CodeOnTelephone(game);
+        game.WaitFor(() => game.Find("New password") != null, "the question for the code");
+        SeesCountry("new-password", 3);
+        game.Type(code);
+        game.Tap("Save");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.WaitFor(() => game.Find("Account") != null, "the home");
+        game.Pass(0.5f);
+        game.Tap("Account");
+        game.WaitFor(() => game.Find("Change phone") != null, "the account");
+        SeesCountry("account");
+        game.Tap("Change phone");
+        game.WaitFor(() => game.Find("New number") != null, "the form");
+        SeesCountry("change", 2);
+    }
+
     /// <summary>Nobody has to know which country this computer is set to, also for a new password.</summary>
     [Theory]
     [InlineData("fr", false)]

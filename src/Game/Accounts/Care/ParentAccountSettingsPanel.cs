@@ -56,7 +56,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         foreach (var field in (StylizedInputField[])[nameField, mailField, addressField]) field.ResetToDefault(true);
         ShowStates(Parent.stateId);
         ShowGender(genderButtons.Find(button => button.Value == Parent.Gender));
-        phone.Value = PhoneInputField.Group(Parent.phone);
+        phone.Value = PhoneText.Write(Parent.phone, Parent.countryId);
         shown = Entered;
         ShowAdvice();
         Changed();

@@ -31,7 +31,7 @@ partial class UpdateParentPhonePanel
         ShowAdvice();
     }
 
-    void ShowNumber() => currentPhoneNumber.Value = UiTexts.Get("ChangePhoneNow") + "  " + PhoneInputField.Group(Parent.phone);
+    void ShowNumber() => currentPhoneNumber.Value = UiTexts.Get("ChangePhoneNow") + "  " + PhoneText.Write(Parent.phone, Parent.countryId);
 
     /// <summary>The line above the number says what is wrong with it.</summary>
     void ShowAdvice()

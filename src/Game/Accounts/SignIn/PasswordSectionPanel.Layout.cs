@@ -8,7 +8,7 @@ namespace Norvel.Accounts.SignIn;
 partial class PasswordSectionPanel
 {
     CanvasGroup half = null!;
-    Text title = null!, advice = null!;
+    Text title = null!, account = null!, advice = null!;
 
     public static PasswordSectionPanel Build(Builder inScene)
     {
@@ -18,7 +18,8 @@ partial class PasswordSectionPanel
         var inside = form.Inside();
         panel.returnButton = inside.Tool("Back", "back", inSide: 64).LeadsOut();
         panel.title = inside.Line(panel, "SignInPasswordTitle", 98, 60, 800, Look.Ink);
-        inside.Line(panel, "SignInPasswordText", 160, 34, 500, Look.InkSoft);
+        panel.account = inside.Text("Account", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, inDistance: 134);
+        panel.account.Overflow = TextOverflow.Shrink;
         panel.passwordField = inside.Code("Digits").At(Anchor.Top, 0, -208);
         panel.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip).Edge(Anchor.Top, 44, inDistance: 370).Hidden();
         panel.advice.Says(panel, "SignInWrongTitle");
@@ -41,10 +42,13 @@ partial class PasswordSectionPanel
         forgotPasswordButton.Dress().Label!.Anchor = reading.Start;
         var words = MathF.Min(forgotPasswordButton.Dress().Label!.PreferredWidth + 4, AccountVerbs.FormWidth);
         forgotPasswordButton.Width(words);
-        advice.Anchor = reading.Start;
+        account.Anchor = advice.Anchor = reading.Start;
+        SayAccount();
         PlaceLink();
         title.Edge(reading, Anchor.Top, 90, 84, 0, 53);
     }
+
+    void SayAccount() => account.Value = string.Format(null, UiTexts.Get("SignInPasswordText"), PhoneText.Write(phone, country));
 
     /// <summary>What was refused is said below the digits until others are typed, also after a message about it.</summary>
     public void SayWrong(bool inIsWrong)

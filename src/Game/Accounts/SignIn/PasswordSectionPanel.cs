@@ -8,6 +8,7 @@ namespace Norvel.Accounts.SignIn;
 public sealed partial class PasswordSectionPanel : AppPanel
 {
     string phone = "";
+    int country;
 
     public CodeRow passwordField = null!;
     public Button submitPasswordButton = null!, returnButton = null!, forgotPasswordButton = null!;
@@ -31,9 +32,10 @@ public sealed partial class PasswordSectionPanel : AppPanel
         submitPasswordButton.Interactable = false;
     }
 
-    public void SetPhone(string inPhone)
+    public void SetPhone(string inPhone, int inCountry)
     {
-        phone = inPhone;
+        (phone, country) = (inPhone, inCountry);
+        SayAccount();
         passwordField.Clear();
     }
 

@@ -127,8 +127,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     /// <summary>The digits have an account, but in another country than the one beside them.</summary>
     void AskWhose(int inCountry, Action inSignUp)
     {
-        var prefix = Models.availableCountries.Find(country => country.id == inCountry).countryPhonePrefix;
-        PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), prefix + " " + PhoneInputField.Group(Phone)), () =>
+        PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), PhoneText.Write(Phone, inCountry)), () =>
         {
             CountryId = inCountry;
             OpenPasswordSection(Phone, null);
@@ -154,7 +153,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void OpenPasswordSection(string inPhone, Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
     {
         PhoneSection.ClosePanel();
-        PasswordSection.SetPhone(inPhone);
+        PasswordSection.SetPhone(inPhone, CountryId);
         PasswordSection.OpenPanel();
         retryCount = 0;
         inThen?.Invoke();
@@ -164,7 +163,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void OpenCodeSection(Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.EnterCodeSection, () =>
     {
         PhoneSection.ClosePanel();
-        Need<EnterCodeSectionPanel>().Open(Phone);
+        Need<EnterCodeSectionPanel>().Open(PhoneText.Write(Phone, CountryId));
         inThen?.Invoke();
     });
 
@@ -309,7 +308,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             Log($"Error {inStatus} detected. Showing 'verify entered data' pop-up.");
             if (retryCount++ < DoubtsNumber)
             {
-                var message = string.Format(null, UiTexts.Get(phoneNumberId), PhoneInputField.Group(Phone)) + "\n" + UiTexts.Get(verifyEnteredDataId);
+                var message = string.Format(null, UiTexts.Get(phoneNumberId), PhoneText.Write(Phone, CountryId)) + "\n" + UiTexts.Get(verifyEnteredDataId);
                 PopUps.QuickChoice(message, inSection.TypePassword, inSection.ReturnToPhone, UiTexts.Get(correctNumberId), UiTexts.Get(inCorrectId), inYesIsNextStep: true, inYesIsHarmless: true);
             }
             else OfferNewPassword(inSection, UiTexts.Get("SignInWrongTitle") + "\n" + UiTexts.Get("SignInWrongText"));

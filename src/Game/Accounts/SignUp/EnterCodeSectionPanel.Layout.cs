@@ -70,7 +70,7 @@ partial class EnterCodeSectionPanel
     void SayPhone(string inPhone)
     {
         phone = inPhone;
-        sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), PhoneInputField.Group(inPhone));
+        sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), inPhone);
     }
 
     /// <summary>It takes the place of the sentence above the digits: the button for a new code, which it speaks of, stays above the keys.</summary>

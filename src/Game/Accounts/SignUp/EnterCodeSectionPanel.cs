@@ -54,6 +54,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     }
 
     /// <summary>For a number that has just been checked.</summary>
+    /// <param name="inPhone">As people read it.</param>
     public void Open(string inPhone)
     {
         SayPhone(inPhone);

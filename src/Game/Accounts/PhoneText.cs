@@ -1,0 +1,20 @@
+using Norvel.App;
+using Norvel.Ui.Fields;
+
+namespace Norvel.Accounts;
+
+/// <summary>Phone numbers to be read, on one line. Their country is always told: elsewhere another family may have the same digits.</summary>
+static class PhoneText
+{
+    static List<Country> Countries => Application.GetPlayerModel()!.availableCountries;
+
+    public static string Write(string inDigits, int inCountry) =>
+        Countries.Find(country => country.id == inCountry).countryPhonePrefix is { Length: > 0 } prefix ? Write(PhoneSpelling.Full(inDigits, prefix)) : PhoneInputField.Group(inDigits);
+
+    /// <param name="inFull">With the prefix: "+33612345678" is "+33 6 12 34 56 78".</param>
+    public static string Write(string inFull)
+    {
+        var prefix = Countries.Find(country => inFull.StartsWith(country.countryPhonePrefix, StringComparison.Ordinal)).countryPhonePrefix ?? "";
+        return $"{prefix} {PhoneInputField.Group(inFull[prefix.Length..])}".TrimStart().Replace(' ', '\u00A0');
+    }
+}

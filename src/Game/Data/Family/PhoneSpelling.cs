@@ -1,0 +1,19 @@
+namespace Norvel.Data;
+
+/// <summary>The one way to write a phone, however people do. The back-end compares numbers by it, the game shows them so.</summary>
+static class PhoneSpelling
+{
+    // Numbers of mobile phones that are written without it are shorter, or begin otherwise.
+    const int FewestWithPrefix = 11;
+
+    /// <summary>
+    /// With its country's prefix and without the 0 that people write before it within the country. Some write the prefix there, too.
+    /// </summary>
+    public static string Full(string inDigits, string inPrefix)
+    {
+        var prefix = inPrefix.TrimStart('+');
+        var number = inDigits.Length >= FewestWithPrefix && inDigits.StartsWith(prefix, StringComparison.Ordinal) ? inDigits[prefix.Length..] : inDigits;
+        // In Italy the 0 belongs to the number.
+        return inPrefix + (number.StartsWith('0') && prefix != "39" ? number[1..] : number);
+    }
+}
