@@ -54,6 +54,19 @@ public sealed class RecyclingList : Component
         if (hidden > 0) View.VerticalPosition = Math.Clamp(1 - above / hidden, 0, 1);
     }
 
+    internal static RecyclingList? Around(IFocusable? inThing) =>
+        inThing is Component thing ? ScrollView.Around(thing).Select(static view => view.Get<RecyclingList>()).FirstOrDefault(static list => list != null) : null;
+
+    /// <summary>Things in drawing order; but cells, which change their places, in that of their entries.</summary>
+    internal static IEnumerable<IFocusable> InOrder(IEnumerable<IFocusable> inThings) =>
+        inThings.GroupBy(static thing => Around(thing) ?? (object)thing)
+            .SelectMany(static group => group.Key is RecyclingList list ? group.OrderBy(thing => list.entries[list.CellOf((Component)thing)]) : group.AsEnumerable());
+
+    int CellOf(Component inThing) => cells.FindIndex(cell => inThing.Object.IsWithin(cell.Object));
+
+    /// <summary>Scrolls so that there are cells before and after that of a thing.</summary>
+    internal void ShowAround(Component inThing) => View.Reveal(cells[CellOf(inThing)].Rect, gap + 1);
+
     protected internal override void OnEnabled()
     {
         View.OnScrolled += Refresh;

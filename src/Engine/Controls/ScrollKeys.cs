@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>Put on a scroll bar, it lets the Tab key stop there and the arrow keys scroll. Nobody would reach by keyboard what was scrolled away, or the rest of a text that is only read.</summary>
+/// <summary>Put on a scroll bar, it lets the Tab key stop there and the arrow keys scroll. Nobody would reach by keyboard the rest of what is only read.</summary>
 public sealed class ScrollKeys : Control
 {
     const float Line = 0.2f, Page = 0.9f;

@@ -159,6 +159,14 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
         Tell();
     }
 
+    /// <summary>Those whose content something belongs to, from the nearest on.</summary>
+    internal static IEnumerable<ScrollView> Around(Component inThing)
+    {
+        // What lies on a canvas with an order of its own isn't cut by what is around that.
+        for (var o = inThing.Object; o != null; o = o.Get<Canvas>()?.Order == null ? o.Parent : null)
+            if (o.Get<ScrollView>() is { Enabled: true, content: { } inside } view && inThing.Object.IsWithin(inside.Object)) yield return view;
+    }
+
     /// <summary>Moves the content just so far that the thing in it can be seen whole.</summary>
     public void Reveal(RectTransform inThing, float inMargin = 16)
     {

@@ -246,7 +246,7 @@ public sealed class Input
     {
         path.RemoveAll(one => !one.TryGetTarget(out var had) || had == inTarget || !((Component)had).IsAlive());
         // Where this can be reached, whatever had the keyboard since is over.
-        var here = path.FindIndex(one => one.TryGetTarget(out var had) && IsReachable((Component)had));
+        var here = path.FindIndex(one => one.TryGetTarget(out var had) && CanReach((Component)had));
         if (here >= 0) path.RemoveRange(here, path.Count - here);
         path.Add(new(inTarget));
     }
@@ -350,19 +350,43 @@ public sealed class Input
 
     static IEnumerable<IFocusable> InOrder(IEnumerable<IFocusable> inStops) =>
         inStops.GroupBy(static stop => ((Component)stop).Object.GetUpwards<TabGroup>()).OrderBy(static group => group.Key?.Order ?? int.MaxValue)
-            .SelectMany(static group => group.Key == null ? group : TabGroup.InReadingOrder(group.Cast<Component>(), group.Key.FromRight).Cast<IFocusable>());
+            .SelectMany(static group => group.Key == null ? RecyclingList.InOrder(group) : TabGroup.InReadingOrder(group.Cast<Component>(), group.Key.FromRight).Cast<IFocusable>());
 
     /// <summary>
-    /// Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up. It goes on
+    /// Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up. What is only
+    /// scrolled away comes into sight; a list that makes just the rows that are seen is scrolled for it on the way. It goes on
     /// from where the keyboard was last: that field may be finished, or that choice made. Once a dialog has closed, that is where it was before.
     /// </summary>
     void FocusNext(bool inBackwards)
     {
         var from = path.Select(static one => one.TryGetTarget(out var had) ? had : null).LastOrDefault(static had => had is Component control && IsSeen(control) && CanvasGroup.AllBlock(control.Object));
-        var stops = InOrder(host.Display.Listed.Select(g => StopAt(g.Object, from)).OfType<IFocusable>().Distinct().Where(f => IsReachable((Component)f))).ToList();
+        var list = RecyclingList.Around(from);
+        if (list != null && CanReach((Component)from!)) list.ShowAround((Component)from!);
+        var next = After(from, inBackwards);
+        if (RecyclingList.Around(next) is { } entered && entered != list)
+        {
+            entered.View.VerticalPosition = inBackwards ? 0 : 1;
+            next = After(from, inBackwards);
+        }
+        if (next is not Component found) return;
+        foreach (var view in ScrollView.Around(found)) view.Reveal(found.Rect);
+        Focus(next, true);
+    }
+
+    IFocusable? After(IFocusable? inLast, bool inBackwards)
+    {
+        var stops = InOrder(host.Display.Listed.Select(g => StopAt(g.Object, inLast)).OfType<IFocusable>().Distinct().Where(f => CanReach((Component)f))).ToList();
         if (inBackwards) stops.Reverse();
-        var at = from == null ? -1 : stops.IndexOf(from);
-        if (stops.Skip(at + 1).Concat(stops).FirstOrDefault(static stop => stop.CanFocus) is { } next) Focus(next, true);
+        var at = inLast == null ? -1 : stops.IndexOf(inLast);
+        return stops.Skip(at + 1).Concat(stops).FirstOrDefault(static stop => stop.CanFocus);
+    }
+
+    /// <summary>Also what is only scrolled away, in a list that can be reached itself.</summary>
+    bool CanReach(Component inControl)
+    {
+        if (IsReachable(inControl)) return true;
+        var middle = inControl.Rect.ToWorld(inControl.Rect.Center);
+        return CanvasGroup.AllBlock(inControl.Object) && ScrollView.Around(inControl).FirstOrDefault(view => !view.Rect.Contains(middle)) is { } window && CanReach(window);
     }
 
     /// <summary>Nothing covers its middle, and it takes taps.</summary>

@@ -118,6 +118,44 @@ public class ListTests
         Assert.Equal("0 1 2", Seen());
     }
 
+    /// <summary>Also in a list that makes only the rows that are seen. What opens over it ends the walk there.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheTabKeyBringsIntoSightWhatIsScrolledAway(bool inRecycles)
+    {
+        using var host = new GameHost();
+        host.Build(null, static b => b.Button("before", SKColors.White).At(Anchor.Top).Size(100, 50));
+        ScrollView view;
+        if (inRecycles)
+        {
+            var list = host.Build(null, static b => b.List("list", 40, 3).At(Anchor.Center).Size(400, 500));
+            list.Setup(90, static b => b.Button("", SKColors.White), static (row, entry) => row.Object.Name = $"row {entry}");
+            list.Count = 30;
+            view = list.View;
+        }
+        else view = MakeList(host, 30).view;
+        host.Build(null, static b => b.Button("after", SKColors.White).At(Anchor.Bottom).Size(100, 50));
+        string[] all = ["before", .. Enumerable.Range(0, 30).Select(static i => $"row {i}"), "after"];
+        string Walk(KeyMods inMods = KeyMods.None)
+        {
+            host.Press(Key.Tab, inMods);
+            Assert.True(host.Input.IsReachable((Component)host.Input.Focused!));
+            return ((Component)host.Input.Focused!).Name;
+        }
+        for (var round = 0; round < 2; round++) Assert.Equal(all, all.Select(_ => Walk()));
+        Assert.Equal(all.Reverse().Skip(1), all.Skip(1).Select(_ => Walk(KeyMods.Shift)));
+        // The wheel had moved on: it is the row of the keyboard that counts.
+        for (var i = 0; i < 14; i++) Walk();
+        view.OnScroll(new Vector2(0, 0.4f));
+        Assert.Equal(["row 12", "row 11"], [Walk(KeyMods.Shift), Walk(KeyMods.Shift)]);
+        var dialog = host.Build(null, static b => b.Box("dialog", SKColors.White).Fill());
+        host.Build(dialog.Object, static b => b.Button("inside", SKColors.White).At(Anchor.Center).Size(100, 100));
+        Assert.Equal(["inside", "inside"], [Walk(), Walk()]);
+        dialog.Object.Active = false;
+        Assert.Equal("row 12", Walk());
+    }
+
     [Fact]
     public void AHeldPieceChangesTheOrderOfItsSiblingsAtOnce()
     {

@@ -179,13 +179,15 @@ public class SituationTests
         game.Drag("Question", "ZoomClose");
         game.Pass(1);
         Assert.True(card.Rect.Position.X < before.X - 100 && card.Rect.Position.Y > before.Y + 50, $"{before} -> {card.Rect.Position}");
-        for (var i = 0; i < 12; i++)
+        // On the next answer that isn't seen whole the Tab key would move it again.
+        for (var i = 0; i < 12 && card.Rect.Position != before; i++)
         {
             game.Press(Key.Tab);
-            game.Press(Key.Left);
-            game.Press(Key.Up);
-            game.Press(Key.Up);
-            game.Press(Key.Left);
+            for (var step = 0; step < 5; step++)
+            {
+                game.Press(Key.Left);
+                game.Press(Key.Up);
+            }
         }
         Assert.Equal(before, card.Rect.Position);
         game.Tap(card.Object.GetAll<SelectablePhraseBlock>().First());
