@@ -45,12 +45,8 @@ public sealed class EarlierVersionTests : IAsyncLifetime
     public async Task WhoeverGotInBeforeGetsInAgain()
     {
         (string Phone, int Country)[] families = [("612345678", 2), ("0612345678", 2), ("330612345678", 2), ("213612345678", 4), ("3912345678", 16), ("20123456", 0)];
-        await backend.Restart(inMeanwhile: () =>
+        await Take(11, database =>
         {
-            foreach (var file in Directory.GetFiles(backend.DataFolder, "backend.db*"))
-                File.Delete(file);
-            using var database = Open();
-            database.Execute(File.ReadAllText(FileOf(11)));
             foreach (var (phone, country) in families)
                 database.Execute("""
                     CREATE TEMP TABLE family AS SELECT * FROM users WHERE id = 1001;
@@ -59,7 +55,7 @@ public sealed class EarlierVersionTests : IAsyncLifetime
                     DROP TABLE family;
                     INSERT INTO codes (phone, purpose, code, sentAt) VALUES (@phone, 'reset', '5678', @now);
                     INSERT INTO attempts (account, wrong, since) VALUES ('phone ' || @phone, 4, @now)
-                    """, new { phone, country, now = backend.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ") });
+                    """, new { phone, country, now = Now });
         });
         foreach (var (phone, country) in families)
             foreach (var asked in new[] { country, 0 })
@@ -70,6 +66,33 @@ public sealed class EarlierVersionTests : IAsyncLifetime
         // What was under way goes on.
         Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", "3912345678", "countryId", "16", "token", "5678", "password", "5678")).Code);
     }
+
+    /// <summary>In version 12 an Italian mobile number with a 0 before it was another one.</summary>
+    [Fact]
+    public async Task AnItalianFamilyThatWroteAZeroIsFoundWithoutIt()
+    {
+        await Take(12, database => database.Execute("""
+            UPDATE users SET phone = '03391234567', countryId = 16, fullPhone = '+3903391234567' WHERE id = 1001;
+            INSERT INTO codes (phone, purpose, code, sentAt) VALUES ('+3903391234567', 'reset', '5678', @now);
+            INSERT INTO attempts (account, wrong, since) VALUES ('phone +3903391234567', 5, @now)
+            """, new { now = Now }));
+        Task<Answer> Ask(string inRequest, params string[] inMore) => backend.Form(inRequest, "", ["phone", "3391234567", "countryId", "16", .. inMore]);
+        Assert.Equal(429, (await Ask("POST /v3/auth/login", "password", TestBackend.Password)).Code);
+        Assert.Equal(200, (await Ask("POST /v3/auth/password-reset/reset", "token", "5678", "password", "5678")).Code);
+        Assert.Equal(200, (await Ask("POST /v3/auth/login", "password", "5678")).Code);
+    }
+
+    string Now => backend.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ");
+
+    /// <summary>Goes on with the file of an earlier version, in which more has happened.</summary>
+    Task Take(int inVersion, Action<SqliteConnection> inMeanwhile) => backend.Restart(inMeanwhile: () =>
+    {
+        foreach (var file in Directory.GetFiles(backend.DataFolder, "backend.db*"))
+            File.Delete(file);
+        using var database = Open();
+        database.Execute(File.ReadAllText(FileOf(inVersion)));
+        inMeanwhile(database);
+    });
 
     /// <summary>The game and the authoring tool open it at the same moment.</summary>
     async Task GoOn(string inFile)

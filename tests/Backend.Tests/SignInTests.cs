@@ -102,7 +102,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal((422, 422, 200), (await Move(phone, "DZ"), await Move("0" + phone, "FR"), await Move(phone, "IT")));
     }
 
-    /// <summary>Within a country many write a 0 before the number, and some its prefix. In Italy the 0 belongs to the number.</summary>
+    /// <summary>Within a country many write a 0 before the number, and some its prefix. In Italy the 0 belongs to numbers that aren't mobile.</summary>
     [Theory]
     [InlineData("1", "20123456", "21620123456", true)]
     [InlineData("1", "21620123456", "20123456", true)]
@@ -110,6 +110,8 @@ public sealed class SignInTests : IAsyncLifetime
     [InlineData("2", "0612345678", "33612345678", true)]
     [InlineData("16", "393912345678", "3912345678", true)]
     [InlineData("16", "390612345678", "0612345678", true)]
+    [InlineData("16", "03391234567", "3391234567", true)]
+    [InlineData("16", "3391234567", "3903391234567", true)]
     [InlineData("16", "0331234567", "331234567", false)]
     [InlineData("16", "12345678", "3912345678", false)]
     public async Task APhoneIsTheSameHoweverItIsWritten(string inCountry, string inStored, string inTyped, bool inIsSame)
@@ -123,14 +125,16 @@ public sealed class SignInTests : IAsyncLifetime
     [Fact]
     public async Task WhoeverAsksElsewhereTooHearsOfTheAccountThereBeforeACodeIsSent()
     {
-        async Task<(string?, int, bool)> Check(params string[] inMore)
+        async Task<(string?, int, bool)> Check(string inPhone, params string[] inMore)
         {
-            var check = (await backend.Form("POST /v3/auth/check-phone", "", ["phone", TestBackend.Parent, "countryId", "2", .. inMore])).Data;
+            var check = (await backend.Form("POST /v3/auth/check-phone", "", ["phone", inPhone, "countryId", "2", .. inMore])).Data;
             return (check.Text("phone"), check.Int("countryId"), check.Text("accessCode") != "");
         }
-        Assert.Equal((TestBackend.Parent, 1, false), await Check("elsewhere", "1"));
+        // Nobody has to write it as the account does.
+        foreach (var written in new[] { "", "0", "216" })
+            Assert.Equal((TestBackend.Parent, 1, false), await Check(written + TestBackend.Parent, "elsewhere", "1"));
         Assert.Empty((await backend.Dev("GET /dev/sms")).Json.EnumerateArray());
-        Assert.Equal(("", 0, true), await Check());
+        Assert.Equal(("", 0, true), await Check(TestBackend.Parent));
     }
 
     [Fact]

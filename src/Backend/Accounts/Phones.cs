@@ -31,9 +31,11 @@ static class Phones
     public static User? Owner(Db inDb, Phone inPhone) => inDb.First<User>(
         "SELECT * FROM users WHERE role = 1 AND fullPhone = @Full ORDER BY phone <> @Digits, id LIMIT 1", inPhone);
 
-    /// <summary>The oldest account with these digits, in any country.</summary>
-    public static User? Elsewhere(Db inDb, string inDigits) => inDb.First<User>(
-        "SELECT * FROM users WHERE role = 1 AND phone = @inDigits ORDER BY id LIMIT 1", new { inDigits });
+    /// <summary>The oldest account with this number in any country; first those that write it just so.</summary>
+    public static User? Elsewhere(Db inDb, string inDigits) => inDb.First<User>("""
+        SELECT * FROM users WHERE role = 1 AND fullPhone IN (SELECT fullPhone(@inDigits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')
+        ORDER BY phone <> @inDigits, id LIMIT 1
+        """, new { inDigits });
 
     /// <summary>Another account has it than the one that is signed in.</summary>
     public static bool IsTaken(Call inCall, Phone inPhone) => inPhone != Phone.Of(inCall.User) && inCall.Db.First<int>(

@@ -14,7 +14,6 @@ CREATE TABLE IF NOT EXISTS users (
     yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
     password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
 CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (fullPhone, phone) WHERE role = 1;
-CREATE INDEX IF NOT EXISTS parentDigits ON users (phone) WHERE role = 1;
 CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
 CREATE INDEX IF NOT EXISTS pupilsOfParent ON users (parentId);
 

@@ -55,7 +55,7 @@ public sealed class CountryChoice
     /// <returns>Whether it may be sent.</returns>
     public bool Judge(bool inIsRefused = false)
     {
-        if (Chosen?.Id == FirstCountry) DropPrefix(Prefix(dropDown.countries.Find(static country => country.id == FirstCountry)));
+        if (Chosen?.Id == FirstCountry) DropExtra(dropDown.countries.Find(static country => country.id == FirstCountry).countryPhonePrefix);
         var length = phone.Text.Length;
         var (fewest, most) = Chosen?.Id == FirstCountry ? (ItsDigits, ItsDigits) : (FewestDigits, PhoneInputField.MostDigits);
         var isRight = Chosen != null && length >= fewest && length <= most && !inIsRefused;
@@ -65,10 +65,11 @@ public sealed class CountryChoice
         return isRight;
     }
 
-    /// <summary>Some write it once more, though it stands beside the number.</summary>
-    void DropPrefix(string inPrefix)
+    /// <summary>Some write the prefix once more, though it stands beside the number, or a 0 before it.</summary>
+    void DropExtra(string inPrefix)
     {
-        if (phone.Text.Length == inPrefix.Length + ItsDigits && phone.Text.StartsWith(inPrefix, StringComparison.Ordinal)) phone.Text = phone.Text[inPrefix.Length..];
+        var number = PhoneSpelling.Full(phone.Text, inPrefix)[inPrefix.Length..];
+        if (number.Length == ItsDigits && number.Length < phone.Text.Length) phone.Text = number;
     }
 
     static string Prefix(Country inCountry) => inCountry.countryPhonePrefix.TrimStart('+');

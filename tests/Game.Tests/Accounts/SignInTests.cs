@@ -305,11 +305,13 @@ public class SignInTests
         EnterPhone(game, "");
     }
 
-    [Fact]
-    public void ATunisianNumberMayHaveItsPrefix()
+    [Theory]
+    [InlineData("216")]
+    [InlineData("0")]
+    public void ATunisianNumberMayHaveItsPrefixOrAZeroBeforeIt(string inBefore)
     {
         using var game = AtSignIn();
-        EnterPhone(game, "216" + Known);
+        EnterPhone(game, inBefore + Known);
         Assert.Equal(Known, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
         game.Type("1234");
         game.Press(Key.Enter);

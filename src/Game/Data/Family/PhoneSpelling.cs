@@ -5,6 +5,7 @@ static class PhoneSpelling
 {
     // Numbers of mobile phones that are written without it are shorter, or begin otherwise.
     const int FewestWithPrefix = 11;
+    const int ItalianMobileWithZero = 11;
 
     /// <summary>
     /// With its country's prefix and without the 0 that people write before it within the country. Some write the prefix there, too.
@@ -13,7 +14,8 @@ static class PhoneSpelling
     {
         var prefix = inPrefix.TrimStart('+');
         var number = inDigits.Length >= FewestWithPrefix && inDigits.StartsWith(prefix, StringComparison.Ordinal) ? inDigits[prefix.Length..] : inDigits;
-        // In Italy the 0 belongs to the number.
-        return inPrefix + (number.StartsWith('0') && prefix != "39" ? number[1..] : number);
+        // In Italy the 0 belongs to the number, but for mobile ones, which begin with 3. So do area codes behind their 0, with fewer digits.
+        var isExtra = prefix != "39" ? number.StartsWith('0') : number.StartsWith("03", StringComparison.Ordinal) && number.Length == ItalianMobileWithZero;
+        return inPrefix + (isExtra ? number[1..] : number);
     }
 }
