@@ -342,6 +342,24 @@ public class ProfileTests
     }
 
     [Fact]
+    public void NothingBeneathADialogCanBePressedWhileItComes()
+    {
+        using var game = HubGame.Open("en");
+        Visit(game);
+        var beneath = game.Find("Delete profile")!.Get<Button>()!;
+        game.Tap("New school year");
+        game.WaitFor(() => game.Find("Digit 0") != null, "the dialog");
+        game.Pass(0.1f);
+        Assert.False(game.Host.Input.IsReachable(beneath));
+        game.Press(Key.Tab);
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        game.Press(Key.Tab);
+        Assert.True(beneath.HasFocus);
+    }
+
+    [Fact]
     public void WhereNoClassFollowsParentsAreToldSo()
     {
         using var game = HubGame.Open("en");

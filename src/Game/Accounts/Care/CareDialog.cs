@@ -11,7 +11,7 @@ public abstract class CareDialog : InGameAsset
     const int CardOrder = 14;
 
     Canvas canvas = null!;
-    CanvasGroup group = null!;
+    CanvasGroup group = null!, front = null!;
     Tween? fade;
 
     protected static PlayerPopUpsSystem PopUps => Application.Need<PlayerPopUpsSystem>();
@@ -19,19 +19,22 @@ public abstract class CareDialog : InGameAsset
     /// <summary>A card over the darkened screen.</summary>
     protected static T OnCard<T>(Builder inParent, string inName, float inWidth, float inHeight, out Builder outInside) where T : CareDialog, new()
     {
-        var dialog = Begin<T>(inParent.Box(inName, Look.Scrim).Fill(), CardOrder);
-        var card = dialog.Inside().Card("Card", 48).Size(inWidth, inHeight);
+        var dialog = Begin<T>(inParent.Box(inName, Look.Scrim).Fill(), CardOrder, out var inside);
+        var card = inside.Card("Card", 48).Size(inWidth, inHeight);
         card.Shadow = Look.Lifted;
         outInside = card.Inside();
         return dialog;
     }
 
-    protected static T Begin<T>(Box inGround, int inOrder) where T : CareDialog, new()
+    /// <param name="outInside">What lies there can be pressed once it has come; the ground keeps presses from what is beneath at once.</param>
+    protected static T Begin<T>(Box inGround, int inOrder, out Builder outInside) where T : CareDialog, new()
     {
         var dialog = inGround.Object.Add(new T { canvas = inGround.Object.Add<Canvas>(), group = inGround.Object.Add<CanvasGroup>() });
         dialog.canvas.Order = inOrder;
         dialog.canvas.Enabled = false;
         dialog.group.Alpha = 0;
+        dialog.front = inGround.Inside().Group("Front").Fill();
+        outInside = dialog.front.Inside();
         return dialog;
     }
 
@@ -46,12 +49,13 @@ public abstract class CareDialog : InGameAsset
 
     protected void Show(bool inIsShown)
     {
-        group.LetPress(false);
+        group.LetPress(inIsShown);
+        front.LetPress(false);
         canvas.Enabled = canvas.Enabled || inIsShown;
         fade?.Kill();
         fade = group.FadeTo(inIsShown ? 1 : 0, FadeSeconds).OnComplete(() =>
         {
-            group.LetPress(inIsShown);
+            front.LetPress(inIsShown);
             canvas.Enabled = inIsShown;
         });
     }

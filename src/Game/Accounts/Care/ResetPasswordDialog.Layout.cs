@@ -13,9 +13,8 @@ partial class ResetPasswordDialog
 
     public static ResetPasswordDialog Build(Builder inParent)
     {
-        var page = inParent.Box("New password", Look.Cream).Fill();
-        var dialog = Begin<ResetPasswordDialog>(page, Order);
-        var inside = page.Inside().Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
+        var dialog = Begin<ResetPasswordDialog>(inParent.Box("New password", Look.Cream).Fill(), Order, out var page);
+        var inside = page.Group("Form").Size(AccountVerbs.FormWidth, 1080).Inside();
         dialog.title = inside.Text("Title", "", 56, 800, Look.Ink).Edge(Anchor.Top, 84, inDistance: 20);
         dialog.words = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 100, inDistance: 102);
         dialog.advice = inside.Text("Advice", "", 32, 700, Look.CoralLip).Edge(Anchor.Top, 100, inDistance: 102).Hidden();
