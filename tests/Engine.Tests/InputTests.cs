@@ -152,6 +152,40 @@ public class InputTests
         Assert.Equal(2, checks);
     }
 
+    /// <summary>An author sets the layout of a question that is tried out: its answer is for the pupil to check.</summary>
+    [Fact]
+    public void EnterStaysOutOfAScreenInsideTheScreen()
+    {
+        using var host = new GameHost();
+        var checks = 0;
+        var screen = host.Build(null, static b => b.Box("screen", default).At(Anchor.LowerLeft, 100, 100).Size(800, 450));
+        screen.Object.Add(new Canvas { IsScreen = true });
+        var check = host.Build(screen.Object, static b => b.Box("check", default).Size(100, 100)).Object.Add<Button>();
+        check.TakesEnter = true;
+        check.OnClick += () => checks++;
+        var size = Put<Slider>(host, "size", 1200, 300);
+        host.Input.Focus(size, true);
+        host.Press(Key.Enter);
+        host.Tap(size.Rect);
+        host.Press(Key.Enter);
+        Assert.Equal(0, checks);
+        host.Input.Focus(null);
+        host.Press(Key.Enter);
+        Assert.Equal(1, checks);
+    }
+
+    /// <summary>It may have had it since it opened, which nothing shows.</summary>
+    [Fact]
+    public void TheTabKeyShowsWhereItIsOnTheOnlyButton()
+    {
+        using var host = new GameHost();
+        var button = Put<Button>(host, "ok", 300, 300);
+        button.Focus();
+        Assert.Equal(ControlState.Normal, button.State);
+        host.Press(Key.Tab);
+        Assert.Equal(ControlState.Focused, button.State);
+    }
+
     /// <summary>A field that Enter has finished loses the keyboard, and so does an answer that can't be chosen twice.</summary>
     [Fact]
     public void TheTabKeyGoesOnFromWhereTheKeyboardWasLast()

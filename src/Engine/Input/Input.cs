@@ -233,7 +233,8 @@ public sealed class Input
 
     public void Focus(IFocusable? inTarget, bool inByKeyboard = false)
     {
-        if (Focused == inTarget) return;
+        // What has opened with the keyboard shows that to whoever comes to it with the Tab key.
+        if (Focused == inTarget && !(inByKeyboard && IsPassed)) return;
         var before = Focused;
         Focused = inTarget;
         if (inTarget != null) Follow(inTarget);
@@ -274,7 +275,7 @@ public sealed class Input
         }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
         // A button keeps the keyboard below what has opened over it, but can't be pressed there.
-        var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Topmost(static b => b.TakesEnter) != null ? null : Focused;
+        var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Answer != null ? null : Focused;
         if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
         // A button has got the keyboard between two words.
         if (inEvent.Key == Key.Space && focused is Button && host.Clock.Seconds - typed < Flow) return;
@@ -316,7 +317,7 @@ public sealed class Input
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
             // Also from a piece or slider that has no use for it.
-            Key.Enter => Topmost(static b => b.TakesEnter),
+            Key.Enter => Answer,
             _ => null
         }) is { } button)
         {
@@ -330,6 +331,9 @@ public sealed class Input
 
     /// <summary>What has the keyboard only got it with a tap, and nothing shows it, or it lies covered: who presses Enter means to go on.</summary>
     bool IsPassed => Focused is Control control && ((control.State & ControlState.Focused) == 0 || !IsReachable(control));
+
+    /// <summary>For the Enter key. Whoever is at a tool around a screen inside the screen doesn't mean what is shown there.</summary>
+    Button? Answer => Topmost(b => b.TakesEnter && (Focused is not Component at || !IsReachable(at) || host.Display.ScreenOf(b.Object) == host.Display.ScreenOf(at.Object)));
 
     /// <summary>What was drawn last. Buttons around a screen inside the screen are never above what is open there.</summary>
     Button? Topmost(Func<Button, bool> inWhich)
@@ -349,11 +353,13 @@ public sealed class Input
     }
 
     static IEnumerable<IFocusable> InOrder(IEnumerable<IFocusable> inStops) =>
-        inStops.GroupBy(static stop => ((Component)stop).Object.GetUpwards<TabGroup>()).OrderBy(static group => group.Key?.Order ?? int.MaxValue)
-            .SelectMany(static group => group.Key == null ? RecyclingList.InOrder(group) : TabGroup.InReadingOrder(group.Cast<Component>(), group.Key.FromRight).Cast<IFocusable>());
+        inStops.GroupBy(static stop => GroupOf(stop)?.Order ?? TabGroup.Others).OrderBy(static group => group.Key)
+            .SelectMany(static group => GroupOf(group.First()) is { } tabs ? TabGroup.InReadingOrder(group.Cast<Component>(), tabs.FromRight).Cast<IFocusable>() : RecyclingList.InOrder(group));
+
+    static TabGroup? GroupOf(IFocusable inStop) => ((Component)inStop).Object.GetUpwards<TabGroup>();
 
     /// <summary>
-    /// Goes through the controls, groups first and the others in drawing order, leaving out what lies covered below a pop-up. What is only
+    /// Goes through the controls, group by group and the others in drawing order, leaving out what lies covered below a pop-up. What is only
     /// scrolled away comes into sight; a list that makes just the rows that are seen is scrolled for it on the way. It goes on
     /// from where the keyboard was last: that field may be finished, or that choice made. Once a dialog has closed, that is where it was before.
     /// </summary>

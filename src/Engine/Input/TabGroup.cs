@@ -1,11 +1,15 @@
 namespace Norvel.Engine;
 
-/// <summary>The Tab key goes through what lies here in reading order, and comes here before it comes to things without a group.</summary>
+/// <summary>The Tab key goes through what lies here in reading order. Groups with the same number are one, wherever they lie.</summary>
 public sealed class TabGroup : Component
 {
+    /// <summary>Where things without a group come, in drawing order.</summary>
+    public const int Others = 100;
+
     /// <summary>The lowest is the first.</summary>
     public int Order { get; init; }
-    public bool FromRight { get; set; }
+
+    internal bool FromRight => Host.Display.ReadsFromRight?.Invoke(Object) == true;
 
     /// <summary>Row by row, as people read.</summary>
     public static List<T> InReadingOrder<T>(IEnumerable<T> inThings, bool inFromRight) where T : Component

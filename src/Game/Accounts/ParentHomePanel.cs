@@ -11,7 +11,7 @@ namespace Norvel.Accounts;
 /// <summary>The frame of the parent's home. The children's cards lie over it.</summary>
 public sealed class ParentHomePanel : AppPanel
 {
-    /// <summary>Over the children, so that the Tab key comes to them first, and over what must be answered before the children can be seen.</summary>
+    /// <summary>Over what must be answered before the children can be seen.</summary>
     public const int HeadOrder = 3;
     const float ToolEdge = 48, ToolGap = 16;
 
@@ -21,6 +21,9 @@ public sealed class ParentHomePanel : AppPanel
     Badge settingsBubble = null!;
 
     public Button closeButton = null!, disconnectButton = null!, accountSettingsButton = null!;
+
+    /// <summary>The Tab key comes to the children first.</summary>
+    public static TabGroup HeadTabs => new() { Order = TabGroup.Others + 1 };
 
     public static ParentHomePanel Build(Builder inScene)
     {
@@ -32,6 +35,7 @@ public sealed class ParentHomePanel : AppPanel
         head.Object.Add<Canvas>().Order = HeadOrder;
         panel.wordmark = head.Inside().Wordmark(68);
         panel.tools = head.Inside().Group("Tools").Fill();
+        panel.tools.Object.Add(HeadTabs);
         // In the order of reading; the row ends at the edge of the screen.
         panel.accountSettingsButton = panel.tools.Inside().Push("Account", "", Look.White, new ButtonSize(88, 28, 7, 32));
         panel.settingsBubble = panel.accountSettingsButton.Badge();

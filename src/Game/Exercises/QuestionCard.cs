@@ -10,7 +10,6 @@ namespace Norvel.Exercises;
 public sealed class QuestionCard : SceneBehaviour
 {
     bool isOnTutorial;
-    TabGroup tabs = null!;
 
     public RectTransform templateHolder = null!;
     public QuestionHeader questionHeader = null!;
@@ -24,7 +23,7 @@ public sealed class QuestionCard : SceneBehaviour
     {
         var box = inInside.Card("Card", 40, inFloats: true);
         var card = box.Object.Add<QuestionCard>();
-        card.tabs = box.Object.Add<TabGroup>();
+        box.Object.Add<TabGroup>();
         var inside = box.Inside();
         card.templateHolder = inside.Group("Template").Fill().Rect;
         card.questionHeader = QuestionHeader.Build(inside);
@@ -38,7 +37,6 @@ public sealed class QuestionCard : SceneBehaviour
 
     public void BindData(QuestionModel inQuestion)
     {
-        tabs.FromRight = Reading.Chapter.FromRight;
         brokenMessage.Active = false;
         questionHeader.Object.Active = true;
         questionHeader.Initialize(inQuestion);

@@ -26,12 +26,13 @@ static class MainAppScene
         plan.System<TutorialSystem>();
         // Last: it starts its tasks as soon as it is wired.
         plan.System<MainAppPrioritiesSystem>();
-        plan.Panel(HomePanel.Build);
+        var home = plan.Panel(HomePanel.Build);
         plan.Panel(LobbyHUDPanel.Build);
         plan.Panel(LevelUpdatePanel.Build);
-        plan.Panel(MyProfilePanel.Build);
-        plan.Panel(RightSideButtonPanel.Build, inOpens: true);
-        plan.Panel(ChatSupportButton.BuildBelow, inOpens: true);
+        var pupil = plan.Panel(MyProfilePanel.Build);
+        var tools = plan.Panel(RightSideButtonPanel.Build, inOpens: true);
+        var help = plan.Panel(ChatSupportButton.BuildBelow, inOpens: true);
+        foreach (var panel in (AppPanel[])[home, pupil, tools, help]) panel.Object.Add<TabGroup>();
         WaitingSign.Build(inScene);
     }
 }

@@ -27,7 +27,9 @@ static class ParentHomeScene
         plan.Panel(ParentHomePanel.Build);
         plan.Panel(StudentListPanel.Build);
         // In the head of the home, beside the ways out.
-        plan.Panel(static scene => ChatSupportButton.Build(scene, 256), inOpens: true).Canvas.Order = ParentHomePanel.HeadOrder;
+        var help = plan.Panel(static scene => ChatSupportButton.Build(scene, 256), inOpens: true);
+        help.Canvas.Order = ParentHomePanel.HeadOrder;
+        help.Object.Add(ParentHomePanel.HeadTabs);
         WaitingSign.Build(inScene);
     }
 

@@ -45,6 +45,7 @@ public abstract class CardScreen : AppPanel
     {
         var beside = front.Inside().Button("Beside", SKColors.Transparent).Fill();
         beside.Object.SiblingIndex = 0;
+        beside.TakesFocus = false;
         beside.OnClick += inLeave;
     }
 

@@ -145,6 +145,6 @@ public class ParentHomeTests
             stops.Add(((Component)game.Host.Input.Focused!).Name);
             if (i == 2) game.Picture("parent-home-keyboard");
         }
-        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Chat", "Settings", "Account", "Sign out", "Close"], stops);
+        Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Account", "Chat", "Settings", "Sign out", "Close"], stops);
     }
 }

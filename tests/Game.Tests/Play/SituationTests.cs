@@ -112,6 +112,12 @@ public class SituationTests
         game.WaitFor(() => game.Find("SituationScreen") != null, "the hand");
         game.Pass(1.5f);
         game.Picture($"tour-{inChapter}-begins");
+        // Nothing else can be pressed, and the dark isn't seen as a button.
+        for (var i = 0; i < 2; i++)
+        {
+            game.Press(Key.Tab);
+            Assert.Equal("Story", (game.Host.Input.Focused as Component)?.Name);
+        }
         var before = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
         game.Press(Key.Escape);
         Assert.Null(game.Find("CloseSituation"));

@@ -52,6 +52,14 @@ public class TabTests
         return found;
     }
 
+    static bool IsSeenWhole(SceneObject inRing)
+    {
+        var (low, high) = (inRing.Rect.ToWorld(inRing.Rect.Min), inRing.Rect.ToWorld(inRing.Rect.Max));
+        for (var o = inRing; o != null; o = o.Parent)
+            if (o.Get<ClipArea>() is { Enabled: true } && !(o.Rect.Contains(low) && o.Rect.Contains(high))) return false;
+        return true;
+    }
+
     /// <summary>Forwards and backwards, and nothing twice.</summary>
     [Theory]
     [InlineData("hub")]
@@ -67,13 +75,30 @@ public class TabTests
         List<Component> Walk(KeyMods inMods) => [.. Enumerable.Range(0, all.Count).Select(_ =>
         {
             game.Press(Key.Tab, inMods);
-            Assert.True(game.Host.Input.IsReachable((Component)game.Host.Input.Focused!));
-            return (Component)game.Host.Input.Focused!;
+            var stop = (Component)game.Host.Input.Focused!;
+            Assert.True(game.Host.Input.IsReachable(stop));
+            Assert.True(stop.Object.Find("Focus") is not { } ring || IsSeenWhole(ring), $"The ring around {stop.Name} is cut");
+            return stop;
         })];
         string Names(IEnumerable<Component> inStops) => string.Join(", ", inStops.Select(static stop => stop.Name));
         var there = Walk(KeyMods.None);
         game.Picture("tab-" + inScreen);
         Assert.Equal("", Names(all.Except(there)));
         Assert.Equal(Names(there.SkipLast(1).Reverse().Append(there[^1])), Names(Walk(KeyMods.Shift)));
+    }
+
+    /// <summary>Its parts belong to several panels.</summary>
+    [Theory]
+    [InlineData("en", "My card, Messages, Settings, Tumbo, Achievements, PlayerProfile, Contest, Learn, Chat")]
+    [InlineData("ar", "My card, Messages, Settings, Tumbo, Achievements, PlayerProfile, Contest, Learn, Chat")]
+    public void TheTabKeyGoesThroughTheHubAsPeopleRead(string inLanguage, string inStops)
+    {
+        using var game = HubGame.Open(inLanguage);
+        game.Pass(1);
+        Assert.Equal(inStops, string.Join(", ", inStops.Split(", ").Select(_ =>
+        {
+            game.Press(Key.Tab);
+            return ((Component)game.Host.Input.Focused!).Name;
+        })));
     }
 }

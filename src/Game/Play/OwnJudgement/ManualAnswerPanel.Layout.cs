@@ -19,7 +19,7 @@ partial class ManualAnswerPanel
         panel.blurEffect = inside.Box("Dark", Look.Scrim).Fill().Hidden();
         // In the place of the question and of the button below it.
         var card = inside.Card("Judgement", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
-        panel.tabs = card.Object.Add<TabGroup>();
+        card.Object.Add<TabGroup>();
         panel.panelSelectButtons =
         [
             ManualPanelNavigationButton.Build(card.Inside(), ManualView.UserAnswer, "ManualMyAnswer"),
@@ -41,7 +41,6 @@ partial class ManualAnswerPanel
     void SetLayout()
     {
         var reading = Reading.Chapter;
-        tabs.FromRight = reading.FromRight;
         var width = (Inner - 2 * TabGap) / 3;
         foreach (var (place, tab) in panelSelectButtons.Index()) tab.Size(width, 104).At(reading, Anchor.UpperLeft, Edge + place * (width + TabGap), -TabTop);
         submitButton.Dress().Label!.Value = PlayLanguage.Text("PlayCheck");

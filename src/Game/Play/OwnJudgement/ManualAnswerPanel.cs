@@ -10,7 +10,6 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
     const int Order = 9, TutorialOrder = 10, HandOrder = 11;
     const float SkipDelay = 2;
 
-    TabGroup tabs = null!;
     EvaluateAnswerManualPanel evaluation = null!;
     ManualPanelNavigationButton selected = null!;
     ManualPanelBase? current;
