@@ -23,7 +23,7 @@ sealed partial class Crossword(string inBoard)
 
     /// <summary>What keeps the board itself from being read or typed.</summary>
     public static string? FaultOf(string inBoard) =>
-        inBoard.IndexOfAny(['Œ', 'œ', 'Æ', 'æ']) is >= 0 and var place ? $"nobody can type \"{inBoard[place]}\" into one square: it needs two, with one letter each"
+        inBoard.FirstOrDefault(static sign => char.IsLetter(sign) && !TypedText.FitsSquare(sign)) is not '\0' and var letter ? $"nobody can type \"{letter}\" into one square: write only what one key types, such as \"O E\" for \"Œ\""
         : inBoard.Contains('&') && Board().IsMatch(inBoard) ? UnevenRow(inBoard)
         : "write the board letter by letter, with a blank between two squares, \".\" for a blocked one and \"/\" between rows, such as \"C1 A T2 / A . E\" (the numbers are those of the clues)";
 

@@ -23,6 +23,9 @@ public static partial class TypedText
     /// <summary>Not so a lone °: many keyboards have nothing for it.</summary>
     public static bool CanBeTyped(string inAnswer) => !string.IsNullOrWhiteSpace(Plain(inAnswer));
 
+    /// <summary>Whether one key writes it, as a square of a crossword needs: Œ is typed as O and E.</summary>
+    public static bool FitsSquare(char inLetter) => char.IsLetterOrDigit(inLetter) && Plain(inLetter.ToString()).Length == 1;
+
     /// <summary>Marks count only where both sides have vowels. "2 000" is 2000, and 3,5 is 3.5; what else is written differently is another answer, also 3.50.</summary>
     /// <param name="inLanguage">In which the chapter is taught: in English a comma may part the thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)

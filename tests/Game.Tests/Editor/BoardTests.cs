@@ -42,8 +42,13 @@ public class BoardTests
         Enter(game, "Rows", "2");
         Enter(game, "Columns", "3");
         Tap(game, "Create board");
-        // The sign is refused; the letters walk on by themselves, into the next row, too, and over a square that stays free.
-        game.Type("&" + inRow.ToLowerInvariant() + " " + inBelow);
+        // What pupils couldn't type is refused; the letters walk on by themselves, into the next row, too, and over a square that stays free.
+        foreach (var sign in "&œÆﻻـ")
+        {
+            game.Type(sign.ToString());
+            game.WaitFor(() => game.Sees($"{sign} can’t be used here"), "the word about it");
+        }
+        game.Type(inRow.ToLowerInvariant() + " " + inBelow);
         game.Press(Key.Up);
         game.Press(inPlace[1] == "Français" ? Key.Left : Key.Right);
         game.Type(inRow[1..2]);

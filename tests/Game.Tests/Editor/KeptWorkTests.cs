@@ -181,7 +181,7 @@ public class KeptWorkTests
         Form.mainQuestion.Field.Value = "Qui nage ?";
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-lost");
         game.Tap("Yes");
@@ -215,7 +215,7 @@ public class KeptWorkTests
         if (isLater) Next(Elsewhere);
         foreach (var answer in (string[])["", "", "Yes"])
         {
-            game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+            game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
             if (answer.Length > 0)
             {
                 game.Pass(0.5f);
@@ -279,7 +279,7 @@ public class KeptWorkTests
             game.Pass(0.5f);
         }
         Enter(game);
-        game.WaitFor(() => game.Sees("Copy what you wrote there (“Qui nage ?”)"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what was left out (“Qui nage ?”)"), "the offer");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
@@ -325,10 +325,12 @@ public class KeptWorkTests
         Assert.Equal("Theirs", Question.mainQuestion);
     }
 
+    const string Theirs = "Le petit poisson argenté nage doucement dans la rivière.";
+
     [Theory]
-    [InlineData("Yes", "Mine")]
-    [InlineData("No", "Theirs")]
-    public void WhereAColleagueHasWrittenSinceTheAuthorIsAsked(string inAnswer, string inMain)
+    [InlineData("Yes", "Mine", Theirs + "\nTheirs too")]
+    [InlineData("No", Theirs, "Theirs too\nMine")]
+    public void WhereAColleagueHasWrittenSinceTheAuthorIsAskedAndEitherTextCanBeTakenAlong(string inAnswer, string inMain, string inLeftOut)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;
@@ -337,24 +339,23 @@ public class KeptWorkTests
         Form.subQuestion.Field.Value = "Mine too";
         game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
         game.Server.Start();
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Theirs"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", Theirs));
         StartAgain(game);
-        game.WaitFor(() => game.Sees("not saved (“Mine”), and a colleague has written in the same place since"), "the question");
+        game.WaitFor(() => game.Sees("not saved (“Mine”), and a colleague has written in the same place since: “Le petit poisson argenté nage doucement…”. Replace it with yours?"), "the question");
         game.Pass(0.5f);
         game.Picture("kept-rival");
         // The colleague goes on meanwhile, there and where nobody has asked about yet.
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("subQuestion", "Theirs too"));
         game.Tap(inAnswer);
-        game.WaitFor(() => game.Sees("not saved (") && game.Sees("a colleague has written in the same place since"), "the question about the other place");
+        game.WaitFor(() => game.Sees("in the same place since: “Theirs too”"), "the question about the other place");
         game.Pass(0.5f);
         game.Tap("Yes");
         Enter(game);
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
-        Assert.True(game.Sees($"What you wrote last time is saved now (“{inMain}”)"));
+        Assert.True(game.Sees("What you wrote last time is saved now (“"));
         game.Picture("kept-told");
-        if (inAnswer == "No") game.Tap("Yes");
-        else game.Tap("Ok");
-        game.WaitFor(() => game.Host.ReadClipboard() == (inAnswer == "No" ? "Mine" : ""), "the words that gave way");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == inLeftOut, "the words that gave way");
         WritingTests.WaitUntilSaved(game);
         // The next start says nothing of it any more.
         StartAgain(game);

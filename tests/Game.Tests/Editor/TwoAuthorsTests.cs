@@ -507,7 +507,7 @@ public class TwoAuthorsTests
         field.audioData = field.audioData.Replace("446", "207");
         Records.Save(field);
         game.WaitFor(() => game.Sees(inIsDeleted ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken), "the word about it");
-        Assert.False(game.Sees("Copy what you wrote there"));
+        Assert.False(game.Sees("Copy what was left out"));
     }
 
     /// <summary>The change was still on its way when its author left, and arrives after the chapter was opened again.</summary>
@@ -576,7 +576,7 @@ public class TwoAuthorsTests
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{deleted.GetId()}");
         if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         else Form.successMessage.Field.Value = "Le héron";
-        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
         // Whoever is still typing loses nothing.
@@ -602,7 +602,7 @@ public class TwoAuthorsTests
         view.inputField.Field.Value = "Le héron";
         game.Tap("Save situation");
         game.Tap("Ok");
-        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.5f);
         game.Picture("two-authors-situation");
         game.Tap("Yes");
@@ -639,7 +639,7 @@ public class TwoAuthorsTests
         }
         Assert.Equal(inOpen.Length, Open().Count);
         game.Server.EndFaults();
-        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.6f);
         game.Picture("two-authors-open-" + inOpen[^1]);
         Assert.Empty(Open());
@@ -695,7 +695,7 @@ public class TwoAuthorsTests
         else game.Tap(Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<VoiceButton>().First());
         game.Pass(0.6f);
         game.Server.EndFaults();
-        game.WaitFor(() => game.Sees("Copy what you wrote there"), "the offer");
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Type("Oui.");
         Assert.Equal(inIsInSituation, view.inputField.Field.Value.Contains("Oui.", StringComparison.Ordinal));
         game.Pass(0.6f);

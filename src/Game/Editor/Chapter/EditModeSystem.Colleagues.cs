@@ -132,7 +132,7 @@ partial class EditModeSystem : IOffersWords
         }
         var (told, lost) = (string.Join(' ', news), LostWords.Waiting);
         news.Clear();
-        if (lost.Count > 0) Need<EditorPopupsSystem>().YesOrNoInfo($"{told}\nCopy what you wrote there ({KeptWork.Beginning(lost[0])}), to use it elsewhere?".Trim(), () =>
+        if (lost.Count > 0) Need<EditorPopupsSystem>().YesOrNoInfo($"{told}\nCopy what was left out ({KeptWork.Beginning(lost[0])}), to use it elsewhere?".Trim(), () =>
         {
             Host.WriteClipboard(string.Join('\n', lost));
             LostWords.Drop(lost);

@@ -1,3 +1,4 @@
+using Norvel.Exercises;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;
@@ -19,7 +20,7 @@ sealed class CharacterElement : Component
     public event Action<string>? OnTyped;
     public event Action? OnClick, OnSkip, OnNothingToErase;
     public event Func<Key, bool>? OnKey;
-    /// <summary>A sign was typed that the stored text needs for itself.</summary>
+    /// <summary>A sign was typed that pupils couldn't type there, or that the stored text needs for itself.</summary>
     public event Action<char>? OnRefused;
 
     public static CharacterElement Build(Builder inInside, LetterBoard.Cell inCell)
@@ -49,7 +50,7 @@ sealed class CharacterElement : Component
         inField.SetSilently(Cell.Letter);
         inField.Filter = (_, _, letter) =>
         {
-            if (char.IsLetterOrDigit(letter)) return char.ToUpperInvariant(letter);
+            if (TypedText.FitsSquare(letter)) return char.ToUpperInvariant(letter);
             if (letter == ' ') OnSkip?.Invoke();
             else OnRefused?.Invoke(letter);
             return '\0';

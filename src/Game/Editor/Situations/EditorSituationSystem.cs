@@ -13,7 +13,7 @@ namespace Norvel.Editor.Situations;
 /// </summary>
 public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
-    const string Drafts = "SituationDraft", NoPlace = "Something that you wrote last time has no place any more.";
+    const string Drafts = "SituationDraft", NoPlace = "Some words have no place any more.";
 
     // By which the back-end tells this tool's new situations from a colleague's.
     readonly string number = Guid.NewGuid().ToString("N");

@@ -9,7 +9,7 @@ public sealed class KeptWork : AppSystem
     const int MostLetters = 40, MostPlaces = 3;
 
     /// <summary>A record of the chapter as the back-end has it, and by what authors know its place.</summary>
-    sealed record Target(Form Stored, string Place);
+    sealed record Target(AppModel Record, Form Stored, string Place);
 
     /// <param name="inChapter">As it was loaded, before any repair.</param>
     /// <param name="inDone">Whether to go on: the chapter has to be loaded again then, and what is still kept sent. Else it stays closed.</param>
@@ -28,8 +28,14 @@ public sealed class KeptWork : AppSystem
         // Nobody is asked about the order of questions: the colleague's stays.
         foreach (var (_, value) in rivals) value.givesWay = value.key == "questions";
         rivals.RemoveAll(static rival => rival.value.givesWay);
+        var theirs = rivals.Select(rival => targets[rival.change.path].Record.WordsIn(rival.value.key)).Where(static words => words.Length > 0).ToList();
         if (rivals.Count == 0) SendAll();
-        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since. Put your words there?", () => Decide(false), () => Decide(true));
+        else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since"
+            + (theirs.Count > 0 ? $": {Some(theirs.Select(Beginning))}" : "") + ". Replace it with yours?", () =>
+        {
+            LostWords.Add(theirs);
+            Decide(false);
+        }, () => Decide(true));
 
         // The colleague may have gone on writing while the question stood: with this answer all is compared anew.
         void Decide(bool inGivesWay)
@@ -81,12 +87,14 @@ public sealed class KeptWork : AppSystem
             }
         }
 
-        string PlacesOf(IEnumerable<KeptChange> inChanges)
-        {
-            var places = inChanges.Select(change => targets.GetValueOrDefault(change.path)?.Place
-                ?? (OwnNameIn(change) is { } own ? Beginning(own) : "moved to another chapter")).Distinct().ToList();
-            return string.Join(", ", places.Take(MostPlaces)) + (places.Count > MostPlaces ? $" and {places.Count - MostPlaces} more" : "");
-        }
+        string PlacesOf(IEnumerable<KeptChange> inChanges) => Some(inChanges.Select(change => targets.GetValueOrDefault(change.path)?.Place
+            ?? (OwnNameIn(change) is { } own ? Beginning(own) : "moved to another chapter")));
+    }
+
+    static string Some(IEnumerable<string> inNames)
+    {
+        var names = inNames.Distinct().ToList();
+        return string.Join(", ", names.Take(MostPlaces)) + (names.Count > MostPlaces ? $" and {names.Count - MostPlaces} more" : "");
     }
 
     /// <summary>Authors know a question, and all in it, by the text that they gave it last.</summary>
@@ -95,7 +103,7 @@ public sealed class KeptWork : AppSystem
     static Dictionary<string, Target> TargetsOf(ChapterModel inChapter, List<KeptChange> inKept)
     {
         var targets = new Dictionary<string, Target>();
-        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord.PlainForm(), Beginning(inPlace));
+        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord, inRecord.PlainForm(), Beginning(inPlace));
         Add(inChapter, inChapter.title);
         foreach (var exercise in inChapter.Exercises)
         {
@@ -110,7 +118,12 @@ public sealed class KeptWork : AppSystem
     }
 
     /// <summary>As much of a text as its author needs to know it again.</summary>
-    internal static string Beginning(string inText) => $"“{(inText.Length > MostLetters ? inText[..MostLetters].TrimEnd() + "…" : inText)}”";
+    internal static string Beginning(string inText)
+    {
+        // The first line of a message is its title.
+        var text = inText.ReplaceLineEndings(" ");
+        return $"“{(text.Length > MostLetters ? text[..MostLetters].TrimEnd() + "…" : text)}”";
+    }
 
     public override void ReleaseReferences() { }
 }
