@@ -150,6 +150,9 @@ public sealed class EditingTests : IAsyncLifetime
         await Ok($"PUT /v2/questions/{third}", "index", "3");
         await Ok($"PUT /v2/questions/{second}", "index", "2");
         Assert.Equal([701, second, third, fourth], await Order());
+        // What is new comes last, also where a place is free before.
+        await Ok($"PUT /v2/questions/{fourth}", "index", "9");
+        Assert.Equal([701, second, third, fourth, Id(await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "1", "index", "5"))], await Order());
     }
 
     [Fact]

@@ -25,7 +25,7 @@ static class ExerciseRequests
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, Keys);
         inCall.Demand("chapters", exercise.chapterId);
-        exercise.index = Sequence.Exercises.PlaceFor(inCall, exercise.chapterId, exercise.index);
+        exercise.index = Sequence.Exercises.End(inCall, exercise.chapterId);
         return inCall.Db.Insert("exercises", exercise);
     });
 

@@ -47,7 +47,7 @@ static class QuestionRequests
         if (inQuestion.id == 0 || inQuestion.exerciseId != oldExercise)
         {
             inCall.Demand("exercises", inQuestion.exerciseId);
-            inQuestion.index = inQuestion.id == 0 ? Sequence.Questions.PlaceFor(inCall, inQuestion.exerciseId, inQuestion.index) : Sequence.Questions.End(inCall, inQuestion.exerciseId);
+            inQuestion.index = Sequence.Questions.End(inCall, inQuestion.exerciseId);
         }
         if (inQuestion.id == 0)
             inCall.Db.Insert("questions", inQuestion);

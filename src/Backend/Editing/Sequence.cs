@@ -11,13 +11,9 @@ sealed record Sequence(string Table, string Holder, int First)
     public List<int> Of(Call inCall, int inHolder) =>
         inCall.Db.Query<int>($"SELECT id FROM {Table} WHERE {Holder} = @inHolder ORDER BY [index], id", new { inHolder });
 
-    /// <summary>The place behind the last one.</summary>
+    /// <summary>The place behind the last one, where everything new stands. Its author may not know all that is there.</summary>
     public int End(Call inCall, int inHolder) =>
         inCall.Db.First<int>($"SELECT ifnull(max([index]) + 1, {First}) FROM {Table} WHERE {Holder} = @inHolder", new { inHolder });
-
-    /// <summary>Where a new one stands: at the place that its author means, or last when one that the author doesn't know of stands there.</summary>
-    public int PlaceFor(Call inCall, int inHolder, int inWanted) =>
-        inCall.Db.First<int>($"SELECT count(*) FROM {Table} WHERE {Holder} = @inHolder AND [index] = @inWanted", new { inHolder, inWanted }) == 0 ? inWanted : End(inCall, inHolder);
 
     /// <summary>The named ones come first, in this order; those that the sender didn't know follow in their old one. What isn't here any more stays where a colleague has put it.</summary>
     public void Put(Call inCall, int inHolder, List<int> inNamed)

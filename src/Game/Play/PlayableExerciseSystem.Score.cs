@@ -57,12 +57,7 @@ partial class PlayableExerciseSystem
 
     bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || Stage.HasBroken(inQuestion) || readPages.Contains(inQuestion);
 
-    /// <summary>Whether every question is solved. Pages and those that can't be shown ask for nothing, as long as there are others.</summary>
-    public bool GetExerciseStatus()
-    {
-        var questions = currentExercise?.questions ?? [];
-        return questions.TrueForAll(IsSettled) && (questions.Count == 0 || questions.Exists(q => !Stage.HasBroken(q) && !IsPage(q)));
-    }
+    public bool GetExerciseStatus() => Stage.IsSolved(currentExercise, IsSettled);
 
     /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
     public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;

@@ -41,6 +41,13 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public bool IsSettled => IsBroken || Template is { IsReady: true };
     public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
 
+    /// <summary>Whether every question of an exercise is solved. Pages and those that can't be shown ask for nothing, as long as there are others.</summary>
+    public bool IsSolved(ExerciseModel? inExercise, Predicate<QuestionModel> inIsSettled)
+    {
+        var questions = inExercise?.questions ?? [];
+        return questions.TrueForAll(inIsSettled) && (questions.Count == 0 || questions.Exists(question => !HasBroken(question) && !TemplatesSystem.KindOf(question).IsPage));
+    }
+
     /// <summary>The last answer was judged because its time was over.</summary>
     public bool IsTimeOver { get; private set; }
 

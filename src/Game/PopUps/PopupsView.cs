@@ -64,6 +64,8 @@ public abstract class PopupsView : AppPanel
         if ((toast ?? currentPopup) is { IsOpen: true } present)
         {
             if (inRequest.popupType == PopupList.Toast && toast is { IsClosing: false } && toast.messageTxt.Value == inRequest.message) return;
+            // Nobody goes elsewhere while the next one is on its way.
+            if (popups.Exists(row => row.type == inRequest.popupType && row.lockScreen)) Background.Enabled = true;
             if (present.IsClosing) unanswered = null;
             LeaveUnanswered();
             // Whoever taps here and there reads at once what the last tap says.
@@ -140,6 +142,7 @@ public abstract class PopupsView : AppPanel
                 question.OnClickYes += inRequest.action1;
                 question.OnClickNo += inRequest.action2;
                 question.isSettled = inRequest.isSettled;
+                question.form = inRequest.form;
                 question.Prepare(inRequest.figure);
                 question.Open(inRequest.message, inRequest.YesText, inRequest.NoText, icon, null, inRequest.yesIsNextStep, inRequest.yesIsHarmless);
                 break;

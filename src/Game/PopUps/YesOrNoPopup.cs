@@ -10,6 +10,7 @@ public sealed partial class YesOrNoPopup : CardPopup
 
     public event Action? OnClickYes, OnClickNo;
     internal Func<bool>? isSettled;
+    internal Component? form;
 
     public Button yesBtn = null!, noBtn = null!;
 
@@ -34,11 +35,14 @@ public sealed partial class YesOrNoPopup : CardPopup
         OnClickYes = null;
         OnClickNo = null;
         isSettled = null;
+        form = null;
     }
 
     protected override void OnUpdate()
     {
-        if (!IsClosing && isSettled?.Invoke() == true) Answer(OnClickYes);
+        if (IsClosing) return;
+        if (isSettled?.Invoke() == true) Answer(OnClickYes);
+        else if (form != null && !form.IsAlive()) Answer(null);
     }
 
     /// <param name="callback">Runs when the pop-up has come.</param>

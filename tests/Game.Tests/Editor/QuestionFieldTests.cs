@@ -150,6 +150,32 @@ public class QuestionFieldTests
 
     internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 
+    /// <summary>A message may still be leaving when it is asked, and a colleague's change may bring another form while it stands.</summary>
+    [Fact]
+    public void AQuestionComesOverItsFormAndGoesWithIt()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (menu, question) = (Application.GetSystem<MenuSystem>()!, OfKind(31));
+        var exercise = Chapter.Exercises.Find(exercise => exercise.Questions.Contains(question))!;
+        menu.OpenSelectedExercise(exercise, question);
+        game.Pass(0.5f);
+        var other = menu.SelectedGroupQuestion!.Holders.First(holder => holder.Model != question);
+        game.Tap(Shown<EditedText>().First().Field);
+        game.Type("#");
+        game.WaitFor(() => game.Sees("can’t be used here"), "the message");
+        game.Tap("Remove word");
+        game.Step();
+        game.WaitFor(() =>
+        {
+            Assert.False(game.Host.Display.Hit(other.Rect.ToWorld(other.Rect.Center))?.Object.IsWithin(other.Object), "another question can be chosen");
+            return game.Find("Yes") != null;
+        }, "the question");
+        var text = question.Fields[0].textA;
+        menu.OpenSelectedExercise(exercise, other.Model);
+        game.WaitFor(() => game.Find("Yes") == null, "its end", 2);
+        Assert.Equal(text, question.Fields[0].textA);
+    }
+
     /// <summary>Answers are typed one after the other. With none that is right, a pupil could never go on.</summary>
     [Fact]
     public void EnterLeadsToTheNextAnswerAndOneHasToBeRight()

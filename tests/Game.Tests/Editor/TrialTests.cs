@@ -100,6 +100,26 @@ public class TrialTests
         Assert.Equal(requests, game.Server.Requests().Count);
     }
 
+    [Fact]
+    public void AnExerciseThatEndsWithAPageHasItsStars()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var questions = Chapter.Exercises[0].Questions;
+        questions.RemoveRange(1, questions.Count - 1);
+        var page = ExerciseApp.Question(58, (int)ContentLanguage.French, "text|La rivière", "imageStaticText|", "paragraphetext|Elle va vers la mer.");
+        page.index = questions[0].index + 1;
+        questions.Add(page);
+        Try(game);
+        Answer(game, true);
+        game.Tap("Continue");
+        game.WaitFor(() => Trial.Stage.Question == page, "the page");
+        WaitForQuestion(game);
+        game.Tap("Validate");
+        game.WaitFor(() => game.Host.Scenes.Active.GetAll<Play.Feedback.ResultStar>().Count(static star => star.Object.Find("Lit")!.Get<CanvasGroup>()!.Alpha > 0) == 3, "three stars");
+        game.Tap("Continue");
+        game.WaitFor(() => Chapter.Exercises[1].Questions.Contains(Trial.Stage.Question!), "the next exercise");
+    }
+
     static T Part<T>(GameSession inGame, Func<T, bool> inWhich) where T : Component => inGame.Host.Scenes.Active.GetAll<T>().First(inWhich);
 
     [Fact]

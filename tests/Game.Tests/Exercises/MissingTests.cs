@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Exercises;
@@ -7,7 +8,7 @@ using Norvel.Templates;
 namespace Norvel.Tests;
 
 /// <summary>What authors are told of a question is what pupils find.</summary>
-public class MissingTests
+public partial class MissingTests
 {
     /// <summary>With nothing missing it can be solved, and isn't solved from the start. With something missing the game says the same sentence.</summary>
     [Fact]
@@ -72,6 +73,12 @@ public class MissingTests
             change(question.Fields);
             Assert.True(TemplatesSystem.WhatIsMissing(question) == null == isComplete, $"{template} with {what}");
         }
+        // What is to be explained may stand in the question alone, but has to stand somewhere.
+        var explained = Copy(samples[26]);
+        explained.Fields.Clear();
+        Assert.Null(TemplatesSystem.WhatIsMissing(explained));
+        explained.mainQuestion = " ";
+        Assert.NotNull(TemplatesSystem.WhatIsMissing(explained));
     }
 
     static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)
@@ -119,10 +126,14 @@ public class MissingTests
 
     static readonly (string, Action<QuizFieldModel>)[] changes =
     [
-        ("nothing", Empty), ("no text", static field => field.textA = ""), ("a blank", static field => field.textA = " "), ("no second text", static field => field.textB = ""),
+        ("nothing", Empty), ("no text", static field => field.textA = ""), ("a blank", static field => field.textA = " "),
+        ("what no key types", static field => field.textA = Letters().Replace(field.textA, "°")), ("no second text", static field => field.textB = ""),
         ("no picture", static field => field.iconA = -1), ("no second picture", static field => field.iconB = -1), ("no voice", static field => field.textAVocal = 0),
         ("the other switch", static field => field.toggleA = !field.toggleA),
     ];
+
+    [GeneratedRegex(@"[\p{L}\p{M}\d ]+")]
+    private static partial Regex Letters();
 
     static void Empty(QuizFieldModel inField) => (inField.textA, inField.textB, inField.iconA, inField.iconB, inField.textAVocal, inField.textBVocal) = ("", "", -1, -1, 0, 0);
 }

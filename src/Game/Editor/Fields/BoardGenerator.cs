@@ -98,7 +98,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
 
     void AskToClear()
     {
-        if (Board.HasLetters) Need<EditorPopupsSystem>().YesOrNoWarning("All letters of this board will be deleted. Clear it?", ClearBoard, null);
+        if (Board.HasLetters) Need<EditorPopupsSystem>().YesOrNoWarning("All letters of this board will be deleted. Clear it?", ClearBoard, null, inForm: this);
         else ClearBoard();
     }
 

@@ -120,7 +120,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         var popups = Need<EditorPopupsSystem>();
         if (isPermanent) popups.Toast(EditorPopUpText.PermanentField);
         else if (!container.CanRemoveField) popups.QuickInfo(EditorPopUpText.MinField);
-        else popups.YesOrNoWarning(EditorPopUpText.RemoveQuizField, () => Records.Delete(model, () => container.RemoveField(question, model)), null);
+        else popups.YesOrNoWarning(EditorPopUpText.RemoveQuizField, () => Records.Delete(model, () => container.RemoveField(question, model)), null, inForm: this);
     }
 
     public override void ReleaseReferences() { }

@@ -40,7 +40,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         base.SpecificInitialize(inValidation, inHeading);
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
-        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null);
+        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null, inForm: this);
         // Another voice is saved without touching what is being typed.
         holder.OnChangeAudio += Write;
         MLSystem.OnLanguageChanged += Mirror;

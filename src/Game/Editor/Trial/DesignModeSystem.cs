@@ -169,11 +169,19 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Need<InGameHUDSystem>().ContinueTimer();
     }
 
+    /// <summary>With a page at its end the exercise may be solved.</summary>
     public void GoOn()
     {
-        if (Gameplay.IsLastQuestion) Gameplay.NextExercise();
-        else Gameplay.NextQuestion();
+        if (!Gameplay.IsLastQuestion) Gameplay.NextQuestion();
+        else if (Stage.IsSolved(Gameplay.CurrentExercise, IsSettled))
+        {
+            answered.Clear();
+            Answer(GameResultTransitionType.Exercise, true);
+        }
+        else Gameplay.NextExercise();
     }
+
+    bool IsSettled(QuestionModel inQuestion) => StateOf(inQuestion) == QuestionState.Correct || Stage.HasBroken(inQuestion) || TemplatesSystem.KindOf(inQuestion).IsPage;
 
     public int Stars => IQuestionHost.StarsFor(Gameplay.CurrentExercise, mistakes);
 

@@ -29,7 +29,7 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
     public override LayoutSettings Layout => layout;
     protected override float FadeIn => 0.3f;
 
-    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion);
+    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion, TypedText.CanBeTyped);
 
     protected override void Build()
     {

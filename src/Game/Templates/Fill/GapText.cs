@@ -28,9 +28,9 @@ public sealed class GapText
         rows.BeginText();
     }
 
-    /// <summary>Nobody could fill a gap without a word.</summary>
-    public static string? Missing(QuestionModel inQuestion) =>
-        inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null)).Any(static run => run.Kind == RunKind.Answer && !string.IsNullOrWhiteSpace(run.Text))
+    /// <param name="inCanBeFilled">Whether a gap with this word is something to do.</param>
+    public static string? Missing(QuestionModel inQuestion, Func<string, bool> inCanBeFilled) =>
+        inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null)).Any(run => run.Kind == RunKind.Answer && inCanBeFilled(run.Text))
             ? null : "The text has no gap yet: write a piece of it as a “Gap”.";
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>

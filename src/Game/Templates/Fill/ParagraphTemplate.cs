@@ -30,7 +30,7 @@ public abstract class ParagraphTemplate : GapTemplate
         audioAnimations = audioBtn.Get<AudioAnimation>();
     }
 
-    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion);
+    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion, static word => !string.IsNullOrWhiteSpace(word));
 
     protected override void Build()
     {

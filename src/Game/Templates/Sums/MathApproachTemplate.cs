@@ -41,7 +41,7 @@ public sealed class MathApproachTemplate : TypingTemplate
 
     static QuizFieldModel? PartOf(QuestionModel inQuestion, int inPlace) => inQuestion.Fields.ElementAtOrDefault(inPlace) is { QFType: not QuizFieldsType.Paragraph } field ? field : null;
 
-    public static string? Missing(QuestionModel inQuestion) => PartOf(inQuestion, 2) is { HasTextA: true } ? null : "Write the result.";
+    public static string? Missing(QuestionModel inQuestion) => PartOf(inQuestion, 2) is { } result && TypedText.CanBeTyped(result.textA) ? null : "Write the result.";
 
     protected override void Build()
     {

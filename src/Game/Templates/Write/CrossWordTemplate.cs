@@ -18,7 +18,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
     public Text horizontalWords = null!, verticalWords = null!;
     public Button horizontalVoice = null!, verticalVoice = null!;
 
-    public static string? Missing(QuestionModel inQuestion) => LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).HasLetters ? null : "Write the letters of the crossword.";
+    public static string? Missing(QuestionModel inQuestion) => LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).Cells.Any(static cell => TypedText.CanBeTyped(cell.Letter)) ? null : "Write the letters of the crossword.";
 
     protected override void Build()
     {

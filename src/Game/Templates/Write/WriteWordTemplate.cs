@@ -36,7 +36,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields is [{ HasTextA: true }, ..] ? null : "Write the word.";
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields is [var word, ..] && TypedText.CanBeTyped(word.textA) ? null : "Write the word.";
 
     protected override void Build()
     {

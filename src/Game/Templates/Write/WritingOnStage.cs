@@ -24,7 +24,7 @@ public abstract class WritingOnStage : TypingTemplate
     static IEnumerable<QuizFieldModel> PlacesOf(QuestionModel inQuestion, QuizFieldsType inType) => inQuestion.GetFieldsByType(inType).Where(static field => field.HasTextA);
 
     protected static string? Missing(QuestionModel inQuestion, QuizFieldsType inType) =>
-        PlacesOf(inQuestion, inType).Any(static place => !place.toggleA) ? null : "Nothing is left to write yet: add a place that isn’t “Given”.";
+        PlacesOf(inQuestion, inType).Any(static place => !place.toggleA && TypedText.CanBeTyped(place.textA)) ? null : "Nothing is left to write yet: add a place that isn’t “Given”.";
 
     protected void BuildFields(QuizFieldsType inType)
     {
