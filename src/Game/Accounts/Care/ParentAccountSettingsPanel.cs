@@ -56,7 +56,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         foreach (var field in (StylizedInputField[])[nameField, mailField, addressField]) field.ResetToDefault(true);
         ShowStates(Parent.stateId);
         ShowGender(genderButtons.Find(button => button.Value == Parent.Gender));
-        phone.Value = PhoneText.Write(Parent.phone, Parent.countryId);
+        ShowPhone();
         shown = Entered;
         ShowAdvice();
         Changed();
@@ -69,9 +69,13 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public void ShowStored()
     {
         if (!IsOpen) return;
+        ShowPhone();
         if (Entered == shown) DisplayParentData();
         else ShowStates(Entered.state);
     }
+
+    /// <summary>It has a form of its own: nobody types it here.</summary>
+    void ShowPhone() => phone.Value = PhoneText.Write(Models.parentUser!.phone, Models.parentUser.countryId);
 
     /// <summary>Whoever has no region there is asked for it: nothing is stored that nobody has chosen.</summary>
     void ShowStates(int inChosen)
