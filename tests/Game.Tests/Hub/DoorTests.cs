@@ -52,6 +52,7 @@ public class DoorTests
         game.WaitFor(() => game.Host.Scenes.Active != hub && game.Scene == nameof(PlayerSceneName.MainApp), "the new hub");
         OpenOthers();
         if (inDoor.Length == 0) return;
+        game.Pass(1);
         game.Tap(inDoor);
         game.Pass(3);
         Assert.False(IsOpen(game, inDoor));

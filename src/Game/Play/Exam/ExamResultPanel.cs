@@ -107,6 +107,8 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
         // Whoever leaves before the back-end is there again keeps this exam.
         request.mayLeave = this.IsAlive;
+        // Forgotten, though the answer was lost: the same again brings it.
+        request.repeats = 1;
         DataBaseManager.SendRequest(request, reply =>
         {
             if (this.IsAlive()) Begin(Json.Read<ChapterModel>(reply));
