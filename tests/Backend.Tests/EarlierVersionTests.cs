@@ -44,7 +44,7 @@ public sealed class EarlierVersionTests : IAsyncLifetime
     [Fact]
     public async Task WhoeverGotInBeforeGetsInAgain()
     {
-        (string Phone, int Country)[] families = [("612345678", 2), ("0612345678", 2), ("330612345678", 2), ("213612345678", 4), ("3912345678", 16), ("20123456", 0)];
+        (string Phone, int Country)[] families = [("612345678", 2), ("0612345678", 2), ("330612345678", 2), ("0033712345678", 2), ("213612345678", 4), ("3912345678", 16), ("20123456", 0)];
         await Take(11, database =>
         {
             foreach (var (phone, country) in families)

@@ -108,6 +108,7 @@ public sealed class SignInTests : IAsyncLifetime
     [InlineData("1", "21620123456", "20123456", true)]
     [InlineData("2", "330612345678", "0612345678", true)]
     [InlineData("2", "0612345678", "33612345678", true)]
+    [InlineData("2", "0033612345678", "612345678", true)]
     [InlineData("16", "393912345678", "3912345678", true)]
     [InlineData("16", "390612345678", "0612345678", true)]
     [InlineData("16", "03391234567", "3391234567", true)]
