@@ -122,6 +122,8 @@ public sealed class EditedText : Component, IReadsWithChapter
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
         OnGrown?.Invoke();
+        // Nobody writes below the edge of the window. The page is longer once all below has moved on.
+        if (Field.HasFocus) this.CallLater(nameof(ScrollView.Reveal), () => Object.GetUpwards<ScrollView>()?.Reveal(Rect), 0);
     }
 
     void PlaceVoice()

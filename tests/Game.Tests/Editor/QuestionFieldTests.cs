@@ -248,6 +248,23 @@ public class QuestionFieldTests
         Assert.Equal(0, Desk.Unsaved);
     }
 
+    [Fact]
+    public void WhatIsTypedStaysInSight()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var page = Fields.AllFields[^1].Object.GetUpwards<ScrollView>()!;
+        foreach (var text in Shown<EditedText>().Where(text => text.Object.IsWithin(page.Object)).ToArray())
+        {
+            // It lies at the lower edge, as the Tab key brings it there.
+            page.VerticalPosition = 1;
+            page.Reveal(text.Rect);
+            text.Field.Focus();
+            game.Host.Post(new InputEvent(InputKind.Text) { Text = string.Concat(Enumerable.Repeat(" Il était une fois un tout petit poisson d’argent qui voulait voir la mer.", 6)) });
+            game.Pass(0.1f);
+            Assert.InRange(page.Rect.ToLocal(text.Rect.ToWorld(text.Rect.Min)).Y, page.Rect.Min.Y, page.Rect.Max.Y);
+        }
+    }
+
     /// <summary>Whatever stands in the line belongs to the text, wherever the author goes next, and refused signs keep nobody from being asked.</summary>
     [Fact]
     public void NothingThatWasTypedIntoTheLineIsLost()
