@@ -371,8 +371,7 @@ public class HomeTests
         using var game = HubGame.Open();
         // As an earlier version has left it.
         game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, $"0 {Cap}");
-        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));
     }
