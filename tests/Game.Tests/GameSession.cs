@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
 using Norvel.App;
-using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
@@ -167,13 +166,7 @@ sealed class GameSession : IDisposable
     }
 
     public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);
-    public void WaitForScene(string inScene, float inSeconds = 30)
-    {
-        WaitFor(() => Scene == inScene, "the scene " + inScene, inSeconds);
-        // The subjects come behind the open hub, unless a test holds them back.
-        if (inScene == nameof(PlayerSceneName.MainApp))
-            for (var left = 2f; left > 0 && Application.GetSystem<AsyncBackgroundLoader>()?.IsBusy(AddressableScenesList.SubjectMenuSelection) == true; left -= Frame) Step();
-    }
+    public void WaitForScene(string inScene, float inSeconds = 30) => WaitFor(() => Scene == inScene, "the scene " + inScene, inSeconds);
 
     /// <summary>Skips the intro once the next scene stands ready behind it. After a restart it ends there by itself.</summary>
     public void LeaveIntro()
@@ -187,10 +180,8 @@ sealed class GameSession : IDisposable
     /// <summary>Goes to a scene without the steps in between.</summary>
     public void Open(PlayerSceneName inScene)
     {
-        var before = Host.Scenes.Active;
         Application.LoadPlayerScene(inScene);
-        // A loading screen may have given way already.
-        WaitFor(() => Scene == inScene.ToString() || Host.Scenes.Active != before, "the scene " + inScene);
+        WaitForScene(inScene);
     }
 
     IEnumerable<Component> All =>

@@ -41,8 +41,7 @@ public class YearTests
         game.Tap("Ok");
         game.Tap("Go on");
         game.WaitForScene(PlayerSceneName.MainApp);
-        LoadingTests.WaitForSubjects(game);
-        Assert.Equal(cards[^1].Data!.id, game.Models.selectedLevel!.id);
+        Assert.Equal((cards[^1].Data!.id, true), (game.Models.selectedLevel!.id, game.Models.selectedLevel.Subjects.Count > 0));
 
         game.Restart();
         game.LeaveIntro();

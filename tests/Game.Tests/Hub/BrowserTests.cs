@@ -163,6 +163,7 @@ public class BrowserTests
         game.Pass(3);
         Assert.Equal(TumboState.Sad, game.Find("Note")!.Find("Tumbo")!.Get<TumboFigure>()!.State);
         game.Tap("On");
+        game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Tap("Learn");
         game.Tap("Maths");

@@ -16,7 +16,6 @@ static class HubGame
         game.Models.Enter(game.Models.parentChildren![inChild]);
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
-        LoadingTests.WaitForSubjects(game);
         return game;
     }
 

@@ -90,6 +90,7 @@ public class ChoiceTests
         game.Tap("Choose");
         game.Tap("Ok");
         game.Tap("Choose");
+        game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Equal((other.id, 3), (game.Models.currentStudent!.id, game.Models.tumbo!.id));
     }

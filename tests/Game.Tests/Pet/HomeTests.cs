@@ -371,7 +371,8 @@ public class HomeTests
         using var game = HubGame.Open();
         // As an earlier version has left it.
         game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, $"0 {Cap}");
-        game.Open(PlayerSceneName.MainLoading);
+        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Empty(game.Host.Settings.Get(game.Models.playerPrefKeys.wornKey));
     }

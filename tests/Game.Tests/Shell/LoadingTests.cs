@@ -224,7 +224,7 @@ public class LoadingTests
     {
         using var game = HubGame.Open();
         if (!inFromHub) game.Open(PlayerSceneName.ParentHome);
-        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: Never, inMethod: "GET");
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never);
         var other = game.Models.parentChildren![1].fullName;
         if (inFromHub) game.Tap("My card");
         game.Tap(other);
