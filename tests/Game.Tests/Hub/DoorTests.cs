@@ -35,8 +35,6 @@ public class DoorTests
     [InlineData("/v2/icons/prizes", "Contest")]
     [InlineData("/v2/students/*/competitions", "Contest")]
     [InlineData("/v2/students/*/in-app-notifications", "")]
-    [InlineData("/v3/students/*/subjects", "Learn")]
-    [InlineData("/v2/icons/level/*", "Learn")]
     public void OnlyTheDoorThatNeedsItWaitsForAList(string inList, string inDoor)
     {
         using var game = new GameSession(inParent: "20000001");
@@ -47,9 +45,8 @@ public class DoorTests
 
         // Now it comes late.
         game.Server.Fault(inList, "pass", inDelayMs: Never);
-        var hub = game.Host.Scenes.Active;
-        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        game.WaitFor(() => game.Host.Scenes.Active != hub && game.Scene == nameof(PlayerSceneName.MainApp), "the new hub");
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
         OpenOthers();
         if (inDoor.Length == 0) return;
         game.Pass(1);

@@ -29,15 +29,6 @@ public class LoadingTests
         inGame.Models.currentStudent = pupil;
     }
 
-    /// <summary>They come behind the open hub, with their pictures.</summary>
-    internal static void WaitForSubjects(GameSession inGame)
-    {
-        inGame.WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(AddressableScenesList.SubjectMenuSelection), "the subjects");
-        var models = inGame.Models;
-        Assert.NotEmpty(models.selectedLevel!.Subjects);
-        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
-    }
-
     [Fact]
     public void TheHubOpensWithItsOwnDataAndTheRestComesBehindIt()
     {
@@ -47,9 +38,8 @@ public class LoadingTests
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var models = game.Models;
-        Assert.True(models.achievements != null && models.tumbo!.id > 0);
-        WaitForSubjects(game);
-        Assert.True(models.selectedLevel!.Subjects.Count > 2);
+        Assert.True(models.selectedLevel!.Subjects.Count > 2 && models.achievements != null && models.tumbo!.id > 0);
+        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
         Assert.True(Application.GetLevelIcon(999_999).IsAlive(), "nothing stands for a picture that is missing");
         Assert.Empty(models.rewardCategories);
         game.Server.EndFaults();
@@ -82,7 +72,6 @@ public class LoadingTests
         game.Server.Fault("/v2/icons/avatars/*", "status", inStatus, inTimes: -1);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
-        WaitForSubjects(game);
         game.Models.selectedSubject = game.Models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
         game.Models.selectedChapter = new ChapterModel(541);
         game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
@@ -128,7 +117,6 @@ public class LoadingTests
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
-        WaitForSubjects(game);
         var models = game.Models;
         models.selectedSubject = models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
         var loader = Application.GetSystem<AsyncBackgroundLoader>()!;
@@ -308,9 +296,9 @@ public class LoadingTests
     {
         using var game = AtHome();
         Choose(game);
-        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60_000);
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: 60_000);
         game.Open(PlayerSceneName.MainLoading);
-        game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/achievements", StringComparison.Ordinal)), "the request");
+        game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/subjects", StringComparison.Ordinal)), "the request");
         game.Tap("Cancel");
         game.WaitFor(() => game.Find("PlayerPopUps") != null, "the question");
         game.Pass(inSeconds);

@@ -85,8 +85,8 @@ public class ServerTroubleTests
     }
 
     [Theory]
-    [InlineData("/v3/students/*/achievements")]
-    [InlineData("/v3/students/*/tumbo")]
+    [InlineData("/v2/icons/level/*")]
+    [InlineData("/v3/students/*/subjects")]
     public void WhatWasRefusedWhileAScreenLoadsIsThereAfterTheNextTry(string inPath)
     {
         using var game = LoadingTests.AtHome();
@@ -99,7 +99,8 @@ public class ServerTroubleTests
         Assert.Equal("MainLoading", game.Scene);
         game.Tap("Retry");
         game.WaitForScene(PlayerSceneName.MainApp);
-        Assert.True(game.Models is { achievements: not null, tumbo.id: > 0 });
+        Assert.NotEmpty(game.Models.selectedLevel!.Subjects);
+        Assert.All(game.Models.selectedLevel.Subjects, subject => Assert.True(game.Models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
     /// <summary>A hub without counters would show nothing of what was earned, and keep nothing.</summary>
@@ -108,6 +109,8 @@ public class ServerTroubleTests
     [InlineData("/v3/students/*/achievements", "half")]
     [InlineData("/v3/students/*/achievements", "cut")]
     [InlineData("/v3/students/*/tumbo", "half")]
+    [InlineData("/v3/students/*/subjects", "half")]
+    [InlineData("/v2/icons/level/*", "half")]
     [InlineData("/v3/students/*", "half")]
     public void NoHubOpensWithoutWhatItNeeds(string inPath, string inDo)
     {
@@ -125,7 +128,8 @@ public class ServerTroubleTests
         game.WaitForScene(PlayerSceneName.MainApp);
         var (models, child) = (game.Models, game.Models.parentChildren![0]);
         Assert.Equal((child.id, child.tumboId, child.level!.id), (models.achievements?.id, models.tumbo?.id, models.currentStudent?.level?.id));
-        LoadingTests.WaitForSubjects(game);
+        Assert.NotEmpty(models.selectedLevel!.Subjects);
+        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
     [Fact]

@@ -48,7 +48,7 @@ partial class LoadMainApp
     }
 
     static void LoadSubjectIcons() =>
-        Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Browser, "levelIcon");
+        Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Main, "levelIcon");
 
     static void AssignDefaultAvatarIcons(IconData inData)
     {

@@ -9,7 +9,7 @@ namespace Norvel.Shell.Loading;
 public static partial class LoadMainApp
 {
     const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements,
-        Contests = AddressableScenesList.Competition, Browser = AddressableScenesList.SubjectMenuSelection;
+        Contests = AddressableScenesList.Competition;
 
     public sealed class CompetitionsData
     {
@@ -37,19 +37,18 @@ public static partial class LoadMainApp
         List<ICommand> hub =
         [
             student,
+            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
             new LoadingCommand<TumboModel>(() => PetAddress(id), AssignTumbo, Main),
-            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main)
+            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
+            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main)
         ];
         if (Models.avatarIconHolder.Icons.Count == 0)
             hub.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main));
         return
         [
             new ParallelCommands(Main, hub),
-            new ParallelCommands(Browser,
-                new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Browser),
-                new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
             // Only once the subjects are there.
-            new ActionCommand(LoadSubjectIcons, Browser),
+            new ActionCommand(LoadSubjectIcons, Main),
             new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, AddressableScenesList.InAppNotification),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
