@@ -82,7 +82,7 @@ public class StoryTests
         // A minus: the line was cut before its fields were made.
         int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [4], [1], [50, 50]];
         var made = 0;
-        foreach (var (place, kinds) in added.Index()) Records.Create(new ExerciseModel(321, "Exercise", 5 + place), exercise => Ask(exercise, kinds, 0));
+        Make(0);
         game.WaitFor(() => made == added.Length, "a mixed chapter");
         WritingTests.GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
         Application.GetSystem<MenuSystem>()!.LoadAll();
@@ -123,6 +123,15 @@ public class StoryTests
         Assert.Equal(written, tiles.Select(static tile => tile.displayedIndex.Object.Active ? tile.displayedIndex.Value : GroupQuestionButton.KindOf(tile.Model!)));
 
         // One after the other, for the last that arrives stands last.
+        void Make(int inPlace)
+        {
+            if (inPlace < added.Length) Records.Create(new ExerciseModel(321, "Exercise", 5 + inPlace), exercise =>
+            {
+                Ask(exercise, added[inPlace], 0);
+                Make(inPlace + 1);
+            });
+        }
+
         void Ask(ExerciseModel inExercise, int[] inKinds, int inPlace)
         {
             if (inPlace == inKinds.Length) made++;
