@@ -10,8 +10,7 @@ public interface IOffersWords
 }
 
 /// <summary>
-/// Words for which a colleague left no place, and a colleague's that the author has replaced. They lie on the device until
-/// the author has said whether to copy them, whatever ends before.
+/// Words for which a colleague left no place. They lie on the device until their author has said whether to copy them, whatever ends before.
 /// Whoever lets go of words adds them here first: the author is asked as soon as a chapter is open.
 /// </summary>
 public static class LostWords

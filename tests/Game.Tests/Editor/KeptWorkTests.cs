@@ -328,9 +328,9 @@ public class KeptWorkTests
     const string Theirs = "Le petit poisson argenté nage doucement dans la rivière.";
 
     [Theory]
-    [InlineData("Yes", "Mine", Theirs + "\nTheirs too")]
-    [InlineData("No", Theirs, "Theirs too\nMine")]
-    public void WhereAColleagueHasWrittenSinceTheAuthorIsAskedAndEitherTextCanBeTakenAlong(string inAnswer, string inMain, string inLeftOut)
+    [InlineData("Yes", "Mine", "")]
+    [InlineData("No", Theirs, "Mine")]
+    public void WhereAColleagueHasWrittenSinceTheAuthorIsAsked(string inAnswer, string inMain, string inLeftOut)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;
@@ -354,7 +354,7 @@ public class KeptWorkTests
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
         Assert.True(game.Sees("What you wrote last time is saved now (“"));
         game.Picture("kept-told");
-        game.Tap("Yes");
+        game.Tap(inLeftOut.Length > 0 ? "Yes" : "Ok");
         game.WaitFor(() => game.Host.ReadClipboard() == inLeftOut, "the words that gave way");
         WritingTests.WaitUntilSaved(game);
         // The next start says nothing of it any more.

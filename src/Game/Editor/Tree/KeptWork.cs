@@ -31,11 +31,7 @@ public sealed class KeptWork : AppSystem
         var theirs = rivals.Select(rival => targets[rival.change.path].Record.WordsIn(rival.value.key)).Where(static words => words.Length > 0).ToList();
         if (rivals.Count == 0) SendAll();
         else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since"
-            + (theirs.Count > 0 ? $": {Some(theirs.Select(Beginning))}" : "") + ". Replace it with yours?", () =>
-        {
-            LostWords.Add(theirs);
-            Decide(false);
-        }, () => Decide(true));
+            + (theirs.Count > 0 ? $": {Some(theirs.Select(Beginning))}" : "") + ". Replace it with yours?", () => Decide(false), () => Decide(true));
 
         // The colleague may have gone on writing while the question stood: with this answer all is compared anew.
         void Decide(bool inGivesWay)
