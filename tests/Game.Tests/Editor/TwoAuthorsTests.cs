@@ -589,6 +589,35 @@ public class TwoAuthorsTests
         Assert.Null(game.Find("Yes"));
     }
 
+    /// <summary>What a colleague deletes gives way to the next question, in the middle of a sentence.</summary>
+    [Theory]
+    [InlineData("questions")]
+    [InlineData("exercises")]
+    public void ASentenceDoesNotEndInTheNextQuestion(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        var before = Stored(game);
+        game.Tap(Form.mainQuestion.Field);
+        game.Press(Key.End);
+        game.Type(" Le héron");
+        WritingTests.WaitUntilSaved(game);
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}");
+        foreach (var letter in " s’envole au-dessus de la rivière, et Lina le suit des yeux jusqu’au soir.")
+        {
+            game.Type($"{letter}");
+            // Now and then the author thinks.
+            game.Pass(letter == ',' ? 1 : 0.05f);
+        }
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard().EndsWith(" s’envole au-dessus de la rivière,", StringComparison.Ordinal), "the words");
+        game.Pass(1);
+        var stored = Stored(game);
+        Assert.All(stored.Where(static value => !value.Key.EndsWith("exercises", StringComparison.Ordinal) && !value.Key.EndsWith("questions", StringComparison.Ordinal)), value => Assert.Equal(before[value.Key], value.Value));
+    }
+
     [Fact]
     public void TheSituationOfADeletedQuestionCanBeTakenAlong()
     {

@@ -50,8 +50,7 @@ partial class EditModeSystem : IOffersWords
         if (!isOther && gone.Count == 0 && !isOvertaken) return;
         EndTrial(inKeepsLayout: !isOther && gone.Count == 0);
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
-        // Whoever is still typing would go on in the colleague's words.
-        if (isOvertaken && inQuestion == SelectedQuestion && Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
+        if (isOvertaken && inQuestion == SelectedQuestion) TakeKeyboard();
         Change(inQuestion, () =>
         {
             if (isOther || gone.Count > 0)

@@ -34,11 +34,18 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
     void OnUnselectQuestion(CallbackEvent inEvent)
     {
+        TakeKeyboard();
         panel.questionForm.TakeTime();
         // What is still being chosen for it would go to the next question.
         CardScreen.CloseFrom(panel.questionForm.Object);
         SelectedQuestion = null;
         fields.ClearAllFields();
+    }
+
+    /// <summary>Whoever is still typing would go on in words that they have not seen yet: those of the next question, or of a colleague.</summary>
+    void TakeKeyboard()
+    {
+        if (Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
     }
 
     /// <summary>Shows the open question anew: it was changed elsewhere.</summary>
