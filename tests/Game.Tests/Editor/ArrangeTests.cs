@@ -27,14 +27,16 @@ public class ArrangeTests
     /// <summary>Level, subject, chapter type, chapter and exercise, as far as it goes.</summary>
     static void Choose(GameSession inGame, params string[] inPlace)
     {
-        for (var i = 0; i < inPlace.Length; i++)
-        {
-            var list = Panel.target.Steps[i];
-            inGame.WaitFor(() => list.Items.Exists(item => item.Label == inPlace[i]), inPlace[i]);
-            inGame.Tap(list.mainButton);
-            inGame.Pass(0.1f);
-            inGame.Tap(list.Items.First(item => item.Label == inPlace[i]));
-        }
+        for (var i = 0; i < inPlace.Length; i++) Choose(inGame, i, inPlace[i]);
+    }
+
+    static void Choose(GameSession inGame, int inStep, string inLabel)
+    {
+        var list = Panel.target.Steps[inStep];
+        inGame.WaitFor(() => list.Items.Exists(item => item.Label == inLabel), inLabel);
+        inGame.Tap(list.mainButton);
+        inGame.Pass(0.1f);
+        inGame.Tap(list.Items.First(item => item.Label == inLabel));
     }
 
     /// <summary>Leaves the chapter and opens one: what is there then is what the back-end has.</summary>
@@ -98,6 +100,27 @@ public class ArrangeTests
         game.Tap("Ok");
         GoTo(game);
         Assert.Equal([old[1].id, old[0].id, old[2].id, old[3].id, old[4].id], Exercises.Select(static exercise => exercise.id));
+    }
+
+    /// <summary>Whoever opens the panel again before the answer isn't offered the old order as a new one.</summary>
+    [Fact]
+    public void AnOrderThatIsSavedLateStays()
+    {
+        using var game = WritingTests.Open(river);
+        var second = Exercises[1];
+        Open(game);
+        game.Tap("Exercise down");
+        game.Server.Stop();
+        game.Tap("Save order");
+        game.Tap("Yes");
+        game.Pass(0.5f);
+        game.Tap("Close arranging");
+        game.Pass(0.5f);
+        Open(game);
+        Assert.False(Panel.orderDown.IsInteractable);
+        game.Server.Start();
+        game.WaitFor(() => game.Sees("Exercise Reordered successfully"), "the new order", 60);
+        Assert.Equal((second, false, true), (Exercises[0], Panel.reorderBtn.IsInteractable, Panel.orderDown.IsInteractable));
     }
 
     [Fact]
@@ -185,6 +208,34 @@ public class ArrangeTests
         Assert.Equal(others.Select(static question => question.id), Exercises[0].Questions.Select(static question => question.id));
         Assert.Equal(2, Exercises[2].Questions.Count(static question => question.successMessage == "Bravo"));
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
+    }
+
+    /// <summary>Without a connection it happens later, when the lists may show something else.</summary>
+    [Theory]
+    [InlineData("Move there")]
+    [InlineData("Copy there")]
+    public void WhatWasConfirmedIsWhatHappens(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var before = Exercises.ConvertAll(static exercise => exercise.Questions.Count);
+        Open(game);
+        Choose(game, [.. river, "3"]);
+        game.Server.Stop();
+        // This has to be saved first.
+        game.Tap("Hard");
+        game.Tap(inWhat);
+        game.Tap("Yes");
+        game.Pass(1);
+        Choose(game, 4, "2");
+        game.Tap(Menu.SelectedGroupQuestion!.Holders[1]);
+        game.Server.Start();
+        game.WaitFor(() => game.Sees(inWhat == "Move there" ? "Question moved successfully !" : "Question copied successfully !"), "the end", 60);
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+        GoTo(game);
+        Assert.Equal([before[0] - (inWhat == "Move there" ? 1 : 0), before[1], before[2] + 1], Exercises.Take(3).Select(static exercise => exercise.Questions.Count));
+        Assert.Equal("hard", Exercises[2].Questions[^1].difficultyLevel);
     }
 
     [Fact]

@@ -223,6 +223,30 @@ public class PickerTests
         game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.French), "the French voices");
     }
 
+    /// <summary>Its sound comes late, when the dialog is open for something else.</summary>
+    [Fact]
+    public void AVoiceGoesOnlyWhereItWasChosenFor()
+    {
+        using var game = AtQuestion();
+        var held = Question.mainQuestionVocalId;
+        game.Tap("Voice");
+        game.WaitFor(() => game.Sees("In use now"), "the clip in use");
+        game.Server.Fault("/resources/**", "pass", inTimes: -1, inDelayMs: 60000);
+        game.Tap("Arabic");
+        game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.Arabic) && !game.Sees("In use now"), "the Arabic voices");
+        game.Tap(game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree));
+        game.Tap("Choose");
+        game.Tap("Close");
+        game.Pass(0.5f);
+        var other = game.Host.Scenes.Active.GetAll<VoiceButton>().First(static voice => voice.Object.ActiveInTree && voice.GetCurrentAudio == 0);
+        game.Tap(other);
+        game.Pass(0.5f);
+        game.Server.EndFaults();
+        game.Pass(2);
+        Assert.Equal((held, 0), (Question.mainQuestionVocalId, other.GetCurrentAudio));
+        Assert.NotNull(game.Find("Choose"));
+    }
+
     /// <summary>Wherever it stands in its group.</summary>
     [Fact]
     public void TheClipInUseIsSeenAtOnce()

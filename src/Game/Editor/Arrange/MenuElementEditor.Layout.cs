@@ -104,8 +104,8 @@ partial class MenuElementEditor
         number.Value = GroupQuestionButton.ShortNameOf(entry.Model);
         title.Value = GroupQuestionButton.KindOf(entry.Model);
         title.At(Anchor.UpperLeft, isCounted ? Side + 72 : Side, Top);
-        orderUp.Interactable = place > 0;
-        orderDown.Interactable = place < order.Count - 1;
+        orderUp.Interactable = !isWaiting && place > 0;
+        orderDown.Interactable = !isWaiting && place < order.Count - 1;
         reorderBtn.Interactable = !isWaiting && !order.SequenceEqual(Menu.SelectedChapter.Exercises);
     }
 

@@ -120,29 +120,32 @@ public sealed partial class MenuElementEditor : AppPanel
         ShowOrder();
     }
 
-    void Reorder() => Messages.YesOrNoWarning(EditorPopUpText.ReorderExercise, () =>
+    void Reorder()
     {
-        ShowWaiting(true);
-        Menu.ReorderExercises([.. order], isDone =>
+        List<ExerciseModel> wanted = [.. order];
+        Messages.YesOrNoWarning(EditorPopUpText.ReorderExercise, () =>
         {
-            ShowWaiting(false);
-            if (isDone) Messages.QuickInfo("Exercise Reordered successfully");
-            else if (entry != null)
+            ShowWaiting(true);
+            Menu.ReorderExercises(wanted, isDone =>
             {
+                ShowWaiting(false);
+                if (isDone) Messages.QuickInfo("Exercise Reordered successfully");
+                else if (entry != null) Messages.QuickError("The order was not saved");
+                if (entry == null) return;
+                // Opened meanwhile, the panel still has the old one.
                 order = [.. Menu.SelectedChapter.Exercises];
                 Menu.ShowOrder(order);
-                Messages.QuickError("The order was not saved");
-            }
-            if (entry != null) ShowOrder();
-        });
-    }, null);
+                ShowOrder();
+            });
+        }, null);
+    }
 
     void MoveElement()
     {
-        var (exercise, question, place) = (entry!, Question, target);
-        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(done =>
+        var (exercise, question, place) = (entry!, Question, target.Chosen);
+        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(exercise.Model, null, place, done =>
             Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise), "The exercise was not moved"), null);
-        else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(done =>
+        else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(exercise.Model, question, place, done =>
             Arranger.MoveQuestion(question!, place.ExerciseId, done), () =>
         {
             Menu.OnUpdateExercise(exercise, question!);
@@ -152,18 +155,19 @@ public sealed partial class MenuElementEditor : AppPanel
 
     void CopyElement()
     {
-        var (exercise, question, place) = (entry!.Model, Question, target);
+        var (exercise, question, place) = (entry!.Model, Question, target.Chosen);
         // The list of the open chapter stays as it is: nobody should copy twice because of that.
         var later = place.ChapterId == Menu.SelectedChapter.id ? "\nYou will see it when you open this chapter again." : "";
-        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(done =>
+        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(exercise, null, place, done =>
             Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !" + later)), null);
-        else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(done =>
+        else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(exercise, question, place, done =>
             Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later)), null);
     }
 
-    /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along.</summary>
+    /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>
+    /// <param name="inQuestion">Nothing for the whole exercise.</param>
     /// <param name="inFailure">Said when nobody else speaks of it.</param>
-    void WhenSaved(Action<Action<string?>> inSend, Action inDone, string? inFailure = null)
+    void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, ChosenPlace inPlace, Action<Action<string?>> inSend, Action inDone, string? inFailure = null)
     {
         ShowWaiting(true);
         Need<QuizFieldContainerSystem>().EndEdit();
@@ -172,8 +176,13 @@ public sealed partial class MenuElementEditor : AppPanel
         IEnumerator Wait()
         {
             while (Desk.Unsaved > Desk.Refused) yield return null;
-            if (Question is { } question) Need<QuizFieldContainerSystem>().WhenMade(question, Send);
-            else Send(static () => { });
+            Action<Action> send = Send;
+            foreach (var question in inQuestion != null ? [inQuestion] : inExercise.Questions.ToArray())
+            {
+                var next = send;
+                send = end => Need<QuizFieldContainerSystem>().WhenMade(question, made => next(end + made));
+            }
+            send(static () => { });
         }
 
         void Send(Action inEnd) => inSend(error =>
@@ -183,16 +192,16 @@ public sealed partial class MenuElementEditor : AppPanel
             ShowWaiting(false);
             if (error == null)
             {
-                CloseEditor();
+                if (entry?.Model == inExercise) CloseEditor();
                 inDone();
                 return;
             }
             var isGone = DataBaseManager.IsGone(error);
             if (inFailure != null) Messages.QuickError(isGone ? $"{inFailure}\n{EditorPopUpText.Deleted}" : inFailure);
             if (!isGone) return;
-            target.LoadAgain();
+            if (target.Chosen == inPlace) target.LoadAgain();
             // It may also be the question itself.
-            if (Question is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
+            if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
         });
     }
 

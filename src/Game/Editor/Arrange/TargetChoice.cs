@@ -4,6 +4,9 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Arrange;
 
+/// <summary>What was chosen, for whoever asks first and sends later: the lists may show something else by then.</summary>
+public sealed record ChosenPlace(int ChapterId, int ExerciseId, string Label);
+
 /// <summary>A place anywhere in the content tree, chosen step by step: each choice fills the next list and empties those after it.</summary>
 public sealed class TargetChoice : SceneBehaviour
 {
@@ -23,7 +26,7 @@ public sealed class TargetChoice : SceneBehaviour
     public bool IsExercise { get; private set; }
     public int ChapterId => chosen[Chapter];
     public int ExerciseId => chosen[Exercise];
-    public string Label => steps[IsExercise ? Exercise : Chapter].SelectedItem?.Label ?? "";
+    public ChosenPlace Chosen => new(ChapterId, ExerciseId, steps[IsExercise ? Exercise : Chapter].SelectedItem?.Label ?? "");
     public bool IsComplete => chosen[IsExercise ? Exercise : Chapter] > 0;
     public IReadOnlyList<CustomDropDown> Steps => steps;
 

@@ -15,7 +15,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     List<TRecord> records = [];
     TRecord? held;
     string filter = "";
-    int turn;
+    int turn, confirmed;
 
     /// <summary>The one chosen last. It stays so when the picker opens again, and can be handed over once more where it is seen.</summary>
     protected TRecord? Selected { get; set; }
@@ -67,6 +67,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     protected void Open(Component? inReceiver, int inUsed, TRecord? inHeld, int inCategory)
     {
         (Used, held) = (inUsed, inHeld);
+        confirmed++;
         Dialog.OpenFrom(inReceiver);
         Prepare(() => OpenCategory(inCategory));
     }
@@ -188,6 +189,18 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     {
         Selected = inRecord;
         Dialog.ShowChoice();
+    }
+
+    /// <summary>For what has to arrive before it can be handed over. What is chosen after it, or for something else, counts in its place.</summary>
+    protected Action Confirmed(Action inHandOver)
+    {
+        var mine = ++confirmed;
+        return () =>
+        {
+            if (mine != confirmed || !Dialog.IsOpen) return;
+            inHandOver();
+            Dialog.ClosePanel();
+        };
     }
 
     public override void ReleaseReferences() => turn++;

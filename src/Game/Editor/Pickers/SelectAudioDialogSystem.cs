@@ -78,12 +78,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
             });
     }
 
-    protected override void Submit(AudioModel inClip) => Store.Keep(inClip, () =>
-    {
-        if (!View.IsOpen) return;
-        receiver!.SubmitAudio(inClip);
-        View.ClosePanel();
-    });
+    protected override void Submit(AudioModel inClip) => Store.Keep(inClip, Confirmed(() => receiver!.SubmitAudio(inClip)));
 
     protected override void Closed() => Release();
 

@@ -105,16 +105,11 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     }
 
     /// <summary>The chapter holds the picture from now on, then the receiver gets it.</summary>
-    protected override void Submit(IconModel inIcon)
+    protected override void Submit(IconModel inIcon) => Store.Keep(inIcon, Confirmed(() =>
     {
-        Store.Keep(inIcon, () =>
-        {
-            if (!View.IsOpen) return;
-            receiver!.SubmitIcon(inIcon);
-            submitted = inIcon;
-            View.ClosePanel();
-        });
-    }
+        receiver!.SubmitIcon(inIcon);
+        submitted = inIcon;
+    }));
 
     protected override void Closed()
     {
