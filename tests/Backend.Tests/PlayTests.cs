@@ -188,6 +188,41 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((3, before), ((await ScoreOf(601)).Int("stars"), await Points()));
     }
 
+    /// <summary>
+    /// Two devices were without a connection for days, and answers got lost. The exercise was finished at 20:00, better at 10:00 on the
+    /// contest's day, for it was open on the other device as well, again at 22:00, and just now.
+    /// </summary>
+    [Fact]
+    public async Task WhicheverResultIsHeardFirstAFamilyHasTheSame()
+    {
+        var now = backend.Time.GetUtcNow();
+        var midnight = new DateTimeOffset(now.Date, TimeSpan.Zero);
+        var day = midnight.AddDays(-2).ToString("yyyy-MM-dd");
+        await backend.Restart(course => course.Replace("2999-12-31", day).Replace("2020-01-01", day));
+        (int stars, DateTimeOffset end)[] results = [(1, midnight.AddHours(-52)), (2, midnight.AddHours(-38)), (1, midnight.AddHours(-26)), (3, now.AddSeconds(-60))];
+        string[] devices = [token, await backend.SignInAnother()];
+        List<string> had = [];
+        foreach (var order in Orders([0, 1, 2, 3]))
+        {
+            var pupil = (await backend.Form("POST /v3/students", token, "fullName", "Zie", "levelId", "5")).Data.Int("id");
+            foreach (var i in order.Concat(order))
+            {
+                var (device, sentAt) = (devices[i % 2], backend.Time.GetUtcNow().ToUnixTimeSeconds());
+                var score = Score(601, results[i].stars, 30, inCanUpdate: false, inPayment: $"{i}")[..^1] + $$""","endedAt":{{results[i].end.ToUnixTimeSeconds()}}}""";
+                await backend.Form($"POST /v3/students/{pupil}/scores", device, "sentAt", $"{sentAt}", "scores[0]", score);
+                await backend.Form($"POST /v2/students/{pupil}/achievements", device, "addedTime", "0", "gains[0]", $$"""{"number":"{{i}}","cakes":2}""");
+            }
+            var counts = (await backend.Send($"GET /v3/students/{pupil}/achievements", token)).Data;
+            var points = (await backend.Send($"GET /v2/students/{pupil}/competitions", token)).Json.List("previousCompetitions").Sum(contest => contest.Int("score"));
+            var isOpen = (await backend.Send($"GET /v3/students/{pupil}/chapters/301", token)).Data.GetProperty("exercises")[0].GetProperty("score").Flag("canUpdate");
+            had.Add($"{counts.Int("cakes")} cakes, {counts.Int("stars")} stars, {points} points, open: {isOpen}");
+        }
+        Assert.Equal(["6 cakes, 3 stars, 20 points, open: False"], had.Distinct());
+
+        static IEnumerable<int[]> Orders(int[] inAll) =>
+            inAll.Length == 0 ? [[]] : inAll.SelectMany(first => Orders([.. inAll.Where(other => other != first)]).Select(rest => (int[])[first, .. rest]));
+    }
+
     /// <summary>Both devices had it open when it was deleted; the first may have told its result before.</summary>
     [Theory]
     [InlineData(false)]

@@ -137,21 +137,22 @@ static class Counters
         inCall.Db.First<Gain>("SELECT * FROM reports WHERE pupilId = @inPupil AND number = @inNumber", new { inPupil, inNumber }) ?? new();
 
     /// <summary>
-    /// Decides once about the gain that a result has paid, whichever of the two comes first: it is void when the exercise was
-    /// finished already, as on another device.
+    /// Decides once about the gain that a result has paid, whichever of the two comes first: it is void when the exercise had paid
+    /// already, as on another device.
     /// </summary>
-    /// <returns>False when that was decided before.</returns>
-    public static bool Settle(Call inCall, Score inResult, bool inIsVoid)
+    public static void Settle(Call inCall, Score inResult, bool inIsVoid)
     {
         var pupil = inCall.Pupil.id;
-        var isFirst = inCall.Db.Execute("INSERT OR IGNORE INTO payments (pupilId, number, isVoid) VALUES (@pupil, @payment, @inIsVoid)", new { pupil, inResult.payment, inIsVoid }) > 0;
-        if (!isFirst || !inIsVoid)
-            return isFirst;
+        inCall.Db.Execute("INSERT INTO payments (pupilId, number, isVoid) VALUES (@pupil, @payment, @inIsVoid)", new { pupil, inResult.payment, inIsVoid });
+        if (!inIsVoid)
+            return;
         var paid = Booked(inCall, pupil, inResult.payment);
         Gain(inCall, pupil, -paid.donuts, -paid.cakes, -paid.coins);
         Gain(inCall, pupil, inResult.rewardType, -Math.Clamp(inResult.reward, 0, Chapters.StarsPerExercise));
-        return true;
     }
+
+    public static bool IsSettled(Call inCall, Score inResult) =>
+        inCall.Db.First<int>("SELECT count(*) FROM payments WHERE pupilId = @id AND number = @payment", new { inCall.Pupil.id, inResult.payment }) > 0;
 
     /// <param name="inType">1 donuts, 2 cakes, 3 coins.</param>
     public static void Gain(Call inCall, int inPupil, int inType, int inAmount) =>
