@@ -16,6 +16,8 @@ public static partial class DataBaseManager
 {
     /// <summary>The failure text when somebody else than the back-end has answered.</summary>
     const string StrangeAnswer = "The answer is not from the server";
+    /// <summary>The failure text for whoever would rather do something else than wait.</summary>
+    public const string GivenUp = "Nobody waits for the answer any more";
 
     static ServerState State => ServerState.Current;
     static GameHost Host => GameHost.Current;
@@ -176,7 +178,7 @@ public static partial class DataBaseManager
                 waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
                 // Nor does whoever gave up wait for another try.
                 if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
-                if (!waits) Fail(message);
+                if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message);
             }, () =>
             {
                 if (locks) Application.Interactive = true;

@@ -1,4 +1,5 @@
 using Norvel.Accounts.Care;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
@@ -181,6 +182,79 @@ public class CareTests
         field.Caret = field.Value.Length;
         for (var left = field.Value.Length; left > 0; left--) inGame.Press(Key.Backspace);
         inGame.Type(inText);
+    }
+
+    /// <summary>The back-end has it, though its answers were lost, however often a form asks: nobody reads that it didn't work.</summary>
+    [Theory]
+    [InlineData("Account", "/v3/auth/parent")]
+    [InlineData("Phone number", "/v3/auth/parent/update-phone")]
+    [InlineData("Edit child", "/v3/students/*")]
+    [InlineData("Add child", "/v3/students")]
+    [InlineData("Profile", "/v3/students/*")]
+    [InlineData("School year", "/v3/students/*/update-level")]
+    public void WhatArrivedIsNotCalledUnsaved(string inForm, string inPath)
+    {
+        using var game = inForm is "Profile" or "School year" ? HubGame.Open("en", 1) : new GameSession(inParent: Parent, inLanguage: "en");
+        OpenForm(game, inForm);
+        game.Server.Fault(inPath, "lose", inMethod: "POST", inTimes: 3);
+        var save = FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name is "Save" or "Change class");
+        Assert.True(save.IsInteractable);
+        game.Tap(save);
+        if (inForm == "Add child") game.Tap("Add another");
+        game.WaitFor(() =>
+        {
+            Assert.Null(game.Find("Refused"));
+            return inForm == "Profile" ? game.Models.currentStudent!.school == "New School" : inForm == "School year" ? game.Find("Ok") != null : !((AppPanel)FormOf(inForm)).IsOpen;
+        }, "the end of the form");
+    }
+
+    static SceneBehaviour FormOf(string inForm) => inForm switch
+    {
+        "Account" => Application.Need<ParentAccountSettingsPanel>(),
+        "Phone number" => Application.Need<UpdateParentPhonePanel>(),
+        "Edit child" => Application.Need<EditStudentDataPanel>(),
+        "Add child" => Application.Need<AddStudentPanel>(),
+        "Profile" => Application.Need<Norvel.Accounts.Profile.PlayerProfilePanel>(),
+        _ => GameHost.Current.Scenes.Active.GetAll<GraduationDialog>().First(),
+    };
+
+    /// <summary>Opens a form of the family and fills it, ready to be saved.</summary>
+    static void OpenForm(GameSession inGame, string inForm)
+    {
+        if (inForm is "Profile" or "School year")
+        {
+            inGame.Tap(inForm == "Profile" ? "PlayerProfile" : "Ready");
+            if (inForm == "Profile") inGame.WaitForScene(PlayerSceneName.PlayerProfile);
+            inGame.Pass(0.7f);
+        }
+        else
+        {
+            inGame.LeaveIntro();
+            inGame.WaitForScene(PlayerSceneName.ParentHome);
+            inGame.Pass(1);
+            if (inForm == "Add child") inGame.Tap("Add a child");
+            else if (inForm == "Edit child") inGame.Tap(inGame.Find("Lina Haddad")!.Get<StudentAccountCard>()!.editButton);
+            else inGame.Tap("Account");
+            if (inForm == "Phone number") inGame.Tap("Change phone");
+            inGame.Pass(1);
+        }
+        switch (inForm)
+        {
+            case "Account": Fill(inGame, "Address", "12, rue des Jasmins"); break;
+            case "Profile" or "Edit child": Fill(inGame, "School", "New School"); break;
+            case "School year": Agree(inGame); break;
+            case "Phone number":
+                inGame.Type("21456789");
+                inGame.Press(Key.Tab);
+                Agree(inGame);
+                break;
+            case "Add child":
+                inGame.Type("Nour");
+                inGame.Tap("Class");
+                inGame.Tap(inGame.Find("Class")!.Get<Norvel.Ui.CustomDropDown>()!.Items[0]);
+                break;
+        }
+        inGame.Pass(0.3f);
     }
 
     [Theory]

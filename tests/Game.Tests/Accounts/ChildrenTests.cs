@@ -113,9 +113,17 @@ public class ChildrenTests
             // Some press everything twice.
             game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         }
-        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
-        Add("Hedi");
-        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        // Nor is there an answer to what became of it.
+        void AddUnheard(string inName)
+        {
+            Fill(inName);
+            game.WaitFor(() => game.Find("Add another") != null, "the children in that year");
+            game.Server.Fault("/v3/students", "lose", inMethod: "POST");
+            game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
+            game.Tap("Add another", inTimes: 2, inApart: 0.3f);
+            game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
+        }
+        AddUnheard("Hedi");
         game.Pass(0.5f);
         game.Picture("add-child-refused");
         game.Server.PassTime(TimeSpan.FromMinutes(2));
@@ -134,19 +142,13 @@ public class ChildrenTests
         game.WaitFor(() => Children(game).Count == 4, "the twin");
         game.Pass(0.5f);
         // Whoever gives up finds the child among the others.
-        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
-        Add("Hiba");
-        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        AddUnheard("Hiba");
         game.Tap("Back");
         game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
         game.Pass(0.5f);
         // Nor does the next one take the place of a child that could not be found at once, even after a visit to another one.
-        Fill("Hoda");
-        game.WaitFor(() => game.Find("Add another") != null, "the children in that year");
-        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
+        AddUnheard("Hoda");
         game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
-        game.Tap("Add another");
-        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Tap("Back");
         game.Pass(1);
         game.Open(PlayerSceneName.MainApp);
@@ -198,15 +200,16 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
         game.Pass(0.5f);
-        // Saved, but nobody heard of it, even the second time: whoever gives up sees what is stored.
+        // Saved, but nobody heard of it, however often the form asked: whoever gives up sees what is stored.
         game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
         game.Tap("Full name");
         game.Press(Key.End);
         game.Type("-Rami");
         game.Server.Fault("/v3/students/*", "lose", inMethod: "POST", inTimes: 2);
+        game.Server.Fault("/v3/students/*", "lose", inMethod: "GET");
         game.Tap("Save");
-        game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
+        game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
         game.Tap("Back");
         game.WaitFor(() => game.Find("Adam Haddad-Rami") != null, "the stored name");
 
@@ -264,7 +267,7 @@ public class ChildrenTests
         var cards = game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<StudentDataVerificationCard>()).ToList();
         game.Tap(cards[1].nameField.InputField);
         game.Type("مي");
-        game.Server.Fault("/v3/students/*", inStatus: 500, inMethod: "POST");
+        game.Server.Fault($"/v3/students/{Children(game)[1].id}", inStatus: 500, inMethod: "POST");
         game.Tap("All correct");
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Pass(0.5f);

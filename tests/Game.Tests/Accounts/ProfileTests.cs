@@ -99,15 +99,18 @@ public class ProfileTests
         Write(game, "Full name", "Adam le Grand");
         Choose(game, "Day", 9);
         game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 2 : 1);
+        // Whoever saved it and hears nothing, even when asking what is there, isn't told that it was not saved.
+        var reason = inFault == "lose" ? "La réponse n’est pas arrivée" : "Pas encore enregistré";
+        if (inFault == "lose") game.Server.Fault("/v3/students/*", inFault, inMethod: "GET");
         game.Press(Key.Tab);
         game.Tap("Save");
-        game.WaitFor(() => game.Sees("Pas encore enregistré"), "the reason");
+        game.WaitFor(() => game.Sees(reason), "the reason");
         game.Picture("profile-refused");
         Assert.True(game.Sees("Adam le Grand") && game.Sees("Réessayer"));
         Assert.Equal("Adam Haddad", game.Models.currentStudent!.fullName);
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == "Adam le Grand", "the new name");
-        Assert.False(game.Sees("Pas encore enregistré"));
+        Assert.False(game.Sees(reason));
         Return(game);
         Assert.EndsWith("-09", game.Models.currentStudent!.birthDate, StringComparison.Ordinal);
     }

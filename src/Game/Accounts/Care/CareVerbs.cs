@@ -7,20 +7,48 @@ namespace Norvel.Accounts.Care;
 static class CareVerbs
 {
     public const string NotFound = "404", Unknown = "401";
+    /// <summary>In place of a status: nobody knows what became of a request, or its record shows that it did nothing.</summary>
+    public const string Unheard = "", NotDone = "-";
 
-    /// <summary>Looks how somebody's record stands after a request without an answer: it may have been carried out.</summary>
+    /// <summary>What became of a request that failed. Only a refusal says so by itself: when the answer was lost, the record tells whether it was carried out.</summary>
+    /// <param name="inError">Of the request; empty when it may mean either.</param>
+    /// <param name="inIsDone">Whether the record shows it.</param>
+    /// <param name="inNotDone">Gets the status. That the record isn't there is one, too.</param>
+    public static void LearnEnd<T>(this SceneBehaviour inAsker, string inError, string inAddress, Predicate<T> inIsDone, Action<T> inDone, Action<string> inNotDone)
+    {
+        var status = DataBaseManager.GetStatusCode(inError);
+        if (status.StartsWith('4') || status == DataBaseManager.BusyStatus) inNotDone(status);
+        else if (inError == Web.NoConnection) inNotDone(NotDone);
+        // Nor does whoever gave up waiting wait for this.
+        else if (inError == DataBaseManager.GivenUp) inNotDone(Unheard);
+        else inAsker.LookAt<T>(inAddress, record =>
+        {
+            if (inIsDone(record)) inDone(record);
+            else inNotDone(NotDone);
+        }, refusal => inNotDone(refusal is NotFound or Unknown ? refusal : Unheard));
+    }
+
+    /// <summary>What a form says about a request that did nothing, or of which nobody has heard.</summary>
+    /// <param name="inNotDoneId">Said when it did nothing.</param>
+    /// <returns>A text id.</returns>
+    public static string WordFor(string inStatus, string inNotDoneId) => inStatus switch { Unheard => "FormUnheard", Unknown => "PupilSignedOut", _ => inNotDoneId };
+
+    /// <summary>Looks how a record stands, and says nothing of it.</summary>
     /// <param name="inRefused">Gets the status.</param>
-    public static void LookAt(this SceneBehaviour inAsker, string inAddress, Action<UserModel> inFound, Action<string>? inRefused = null)
+    /// <param name="inLocks">Somebody waits for it.</param>
+    public static void LookAt<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string>? inRefused = null, bool inLocks = true)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.isSilent = request.isSignIn = true;
-        DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
+        request.isSilent = request.isSignIn = request.isImpatient = true;
+        DataBaseManager.SendRequestGeneric<T>(request, reply =>
         {
-            if (reply.data is { } record && inAsker.IsAlive()) inFound(record);
+            if (!inAsker.IsAlive()) return;
+            if (reply.data is { } record) inFound(record);
+            else inRefused?.Invoke(Unheard);
         }, (_, status) =>
         {
             if (inAsker.IsAlive()) inRefused?.Invoke(status);
-        });
+        }, skipLock: !inLocks);
     }
 
     /// <summary>The account has changed, here or elsewhere: the home asks for what is missing now.</summary>
@@ -66,7 +94,7 @@ static class CareVerbs
     /// <summary>After a refusal: leads on when the present child was deleted on another device.</summary>
     /// <param name="inIsThere">Runs when the child still exists: the refusal had another reason.</param>
     public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>
-        inAsker.LookAt(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
+        inAsker.LookAt<UserModel>(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
         {
             LeaveWhenMissing(status);
             if (status != NotFound) inIsThere?.Invoke();

@@ -70,30 +70,25 @@ public sealed partial class DeleteAccountDialog : CareDialog
     void Failed(string inError, string inStatus)
     {
         // An account that is gone and a wrong password have the same answer.
-        if (mayBeGone && inStatus is CareVerbs.Unknown or CareVerbs.NotFound)
+        var isUnclear = mayBeGone && inStatus is CareVerbs.Unknown or CareVerbs.NotFound;
+        if (!isUnclear)
         {
-            CheckWhetherGone(() => consent.Refuse(inStatus));
-            return;
+            if (consent.Refuse(inStatus)) return;
+            if (inStatus == CareVerbs.NotFound)
+            {
+                CareVerbs.LeaveWhenMissing(inStatus);
+                return;
+            }
+            Host.Log.Error("Error Encountered: " + inError);
         }
-        if (consent.Refuse(inStatus)) return;
-        if (inStatus == CareVerbs.NotFound)
-        {
-            CareVerbs.LeaveWhenMissing(inStatus);
-            return;
-        }
-        Host.Log.Error("Error Encountered: " + inError);
-        refused.Say("CareFailed");
-        if (inStatus == DataBaseManager.BusyStatus) return;
         mayBeGone = true;
-        CheckWhetherGone(null);
+        // Nobody goes on as somebody who is gone.
+        this.LearnEnd<UserModel>(isUnclear ? "" : inError, isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), static _ => false, static _ => { }, end =>
+        {
+            if (end == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
+            else if (!isUnclear || end != CareVerbs.NotDone || !consent.Refuse(inStatus)) refused.Say(CareVerbs.WordFor(end, "CareFailed"));
+        });
     }
-
-    /// <summary>Only the answer may have been lost: nobody goes on as somebody who is gone.</summary>
-    void CheckWhetherGone(Action? inIsThere) => this.LookAt(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
-    {
-        if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
-        else refused.Say("CareFailed");
-    });
 
     void Deleted()
     {

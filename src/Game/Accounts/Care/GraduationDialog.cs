@@ -79,12 +79,11 @@ public sealed partial class GraduationDialog : CareDialog
         {
             if (consent.Refuse(status)) return;
             Host.Log.Error("Error Encountered: " + error);
-            refused.Say(status == Refused ? "NextYearRefused" : "CareFailed");
-            if (status is Refused or DataBaseManager.BusyStatus) return;
-            this.LookAt(ApiList.Students(Models.currentStudent!.id), student =>
+            this.LearnEnd<UserModel>(error, ApiList.Students(Models.currentStudent!.id), student => student.levelId == wanted, Changed, end =>
             {
-                if (student.levelId == wanted) Changed(student);
-            }, CareVerbs.LeaveWhenMissing);
+                refused.Say(end == Refused ? "NextYearRefused" : CareVerbs.WordFor(end, "CareFailed"));
+                CareVerbs.LeaveWhenMissing(end);
+            });
         });
     }
 

@@ -13,8 +13,6 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         public bool updatePhone;
     }
 
-    const string SignedOut = "401";
-
     public int invalidPhoneCode = 1001, usedPhoneCode = 1002;
     public string invalidPhoneMessageId = "AccountPhoneUsed", verifyEnteredDataId = "AccountNotSaved";
 
@@ -44,14 +42,19 @@ public sealed class ParentAccountSettingsSystem : AppSystem
                 Panel.SayWrong(invalidPhoneMessageId);
                 return;
             }
-            Application.GetPlayerModel()!.Take(inNewData);
-            Panel.ClosePanel();
-            this.RefreshParent(static () => { });
-        }, (error, status) =>
+            Saved(inNewData);
+        }, (error, _) =>
         {
             Host.Log.Error("failed to Updated Parent " + error);
-            Panel.SayWrong(status == SignedOut ? "PupilSignedOut" : verifyEnteredDataId);
+            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.UpdateParentForm().Holds(request.form), _ => Saved(inNewData), end => Panel.SayWrong(CareVerbs.WordFor(end, verifyEnteredDataId)));
         });
+    }
+
+    void Saved(UserModel inNewData)
+    {
+        Application.GetPlayerModel()!.Take(inNewData);
+        Panel.ClosePanel();
+        this.RefreshParent(static () => { });
     }
 
     public override void ReleaseReferences() { }

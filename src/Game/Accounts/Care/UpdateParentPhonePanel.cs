@@ -95,12 +95,8 @@ public sealed partial class UpdateParentPhonePanel : FormPage
                 return;
             }
             Host.Log.Error("The phone number could not be changed: " + error);
-            Say("CareFailed");
             // Whoever went on with the old number could not sign in again.
-            if (status != DataBaseManager.BusyStatus) this.LookAt(ApiList.GetUser(), stored =>
-            {
-                if (stored.phone == phone && stored.countryId == country.id) Take(phone, country.id);
-            });
+            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.phone == phone && stored.countryId == country.id, _ => Take(phone, country.id), end => Say(CareVerbs.WordFor(end, "CareFailed")));
         });
     }
 

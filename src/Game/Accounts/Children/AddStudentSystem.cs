@@ -1,3 +1,4 @@
+using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Server;
 
@@ -32,13 +33,22 @@ public sealed class AddStudentSystem : AppSystem
         {
             if (reply.data is not { id: > 0 } child)
             {
-                OnFail("an answer without the child", "");
+                OnFail("an answer without the child", CareVerbs.Unheard);
                 return;
             }
-            isUnheard = false;
-            OnStudentCreated(child);
-            Panel.Close();
-        }, OnFail);
+            Made([child]);
+        }, (error, _) =>
+        {
+            var known = Models.parentChildren ?? [];
+            this.LearnEnd<List<UserModel>>(error, ApiList.Students(), children => children.Exists(child => child.fullName == inNewStudent.fullName && !known.Exists(other => other.id == child.id)), Made, end => OnFail(error, end));
+        });
+    }
+
+    void Made(List<UserModel> inChildren)
+    {
+        isUnheard = false;
+        inChildren.ForEach(OnStudentCreated);
+        Panel.Close();
     }
 
     /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
@@ -90,7 +100,7 @@ public sealed class AddStudentSystem : AppSystem
     void Refuse(string inError, string inStatus)
     {
         Host.Log.Error("//. Fail: " + inError);
-        GetPanel<AddStudentPanel>()?.Say(ChildVerbs.NotSaved(inStatus));
+        GetPanel<AddStudentPanel>()?.Say(CareVerbs.WordFor(inStatus, EditStudentSystem.NotSaved));
     }
 
     public override void ReleaseReferences() => OnAddStudent = null;

@@ -24,10 +24,6 @@ public static class ChildVerbs
         inText.Color = isNamed ? Ui.Look.Ink : Ui.Look.InkSoft;
     }
 
-    /// <summary>What a form says about a child that was not saved.</summary>
-    /// <returns>A text id.</returns>
-    public static string NotSaved(string inStatus) => inStatus == "401" ? "PupilSignedOut" : "PupilNotSaved";
-
     /// <summary>A text about the child. One without a name has words of its own in its place.</summary>
     public static string Sentence(this UserModel? inChild, string inTextId)
     {

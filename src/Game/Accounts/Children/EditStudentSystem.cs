@@ -7,6 +7,8 @@ namespace Norvel.Accounts.Children;
 /// <summary>Saves what a parent changes about a child.</summary>
 public sealed class EditStudentSystem : AppSystem
 {
+    public const string NotSaved = "PupilNotSaved";
+
     /// <param name="isEditData">All there is to say about the child, not only its name.</param>
     public void OpenEditStudent(StudentAccountCard inStudentCard, bool isEditData)
     {
@@ -28,27 +30,31 @@ public sealed class EditStudentSystem : AppSystem
         {
             if (reply.data is not { id: > 0 } stored)
             {
-                inFailed(ChildVerbs.NotSaved(""));
+                inFailed(CareVerbs.WordFor(CareVerbs.Unheard, NotSaved));
                 return;
             }
-            Application.GetPlayerModel()!.UpdateUser(stored);
-            inCallback(stored);
-        }, (error, status) =>
+            Saved(stored);
+        }, (error, _) =>
         {
             Host.Log.Error("//. Fail: " + error);
-            if (status == CareVerbs.NotFound)
+            this.LearnEnd<UserModel>(error, ApiList.Students(inStudent.id), stored => stored.ToStudentForm().Holds(request.form), Saved, end =>
             {
-                CareVerbs.LeaveWhenMissing(status);
-                return;
-            }
-            inFailed(ChildVerbs.NotSaved(status));
-            // It may have been saved all the same. The parent who gives up trying sees what is stored.
-            if (GetPanel<StudentListPanel>() is { } list) list.LookAt(ApiList.Students(inStudent.id), stored =>
-            {
-                Application.GetPlayerModel()!.UpdateUser(stored);
-                list.BindStudent(stored);
+                if (end == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(end);
+                else inFailed(CareVerbs.WordFor(end, NotSaved));
+                // Whoever gives up trying sees what is stored.
+                if (end == CareVerbs.Unheard && GetPanel<StudentListPanel>() is { } list) list.LookAt<UserModel>(ApiList.Students(inStudent.id), stored =>
+                {
+                    Application.GetPlayerModel()!.UpdateUser(stored);
+                    list.BindStudent(stored);
+                }, inLocks: false);
             });
         });
+
+        void Saved(UserModel inStored)
+        {
+            Application.GetPlayerModel()!.UpdateUser(inStored);
+            inCallback(inStored);
+        }
     }
 
     /// <summary>The parent has confirmed all children. When nobody hears of it, the question comes again with the next visit.</summary>

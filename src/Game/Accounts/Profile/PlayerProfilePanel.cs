@@ -23,7 +23,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
         fieldsManager.Initialize();
         fieldsManager.OnChanged += () =>
         {
-            Say(false);
+            Say("");
             UpdateSubmitButton();
         };
         fieldsManager.OnSubmitted += Save;
@@ -45,7 +45,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
             if (Models.typedProfile is { } typed && typed.id == pupil.id) fieldsManager.Enter(typed);
             Models.typedProfile = null;
         }
-        Say(false);
+        Say("");
         UpdateSubmitButton();
         base.OpenPanel(callback);
         this.LetScriptGoOn();
@@ -72,13 +72,13 @@ public sealed partial class PlayerProfilePanel : AppPanel
     {
         if (Models.currentStudent is not { } pupil) return;
         this.LeaveTrace("update Profile Btn Clicked");
-        Say(false);
+        Say("");
         var changed = fieldsManager.GetData();
         changed.avatarId = cardManager.AvatarId;
         if (!fieldsManager.fullName.IsCorrect) changed.fullName = pupil.fullName;
-        Need<EditStudentSystem>().RequestStudentEdit(pupil, changed, stored => OnComplete(pupil, stored), _ =>
+        Need<EditStudentSystem>().RequestStudentEdit(pupil, changed, stored => OnComplete(pupil, stored), refusal =>
         {
-            if (this.IsAlive()) Say(true);
+            if (this.IsAlive()) Say(refusal == EditStudentSystem.NotSaved ? "ProfileNotSaved" : refusal);
         });
     }
 
@@ -95,7 +95,7 @@ public sealed partial class PlayerProfilePanel : AppPanel
         var unsaved = fieldsManager.fullName.IsCorrect ? null : fieldsManager.GetFullName();
         fieldsManager.BindData(current, inIsSaved: true);
         if (unsaved != null) fieldsManager.fullName.InputField.Value = unsaved;
-        Say(false);
+        Say("");
         UpdateSubmitButton();
     }
 
@@ -105,10 +105,10 @@ public sealed partial class PlayerProfilePanel : AppPanel
     public void OpenDeleteAccountDialog() => CareDialog.Bring<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
         static dialog => dialog.Initialize(false), static dialog => dialog.OpenDeleteAccountDialog());
 
-    void Say(bool inIsRefused)
+    void Say(string inRefusal)
     {
-        note.Say(inIsRefused ? "ProfileNotSaved" : "");
-        saveBtn.Dress().Label!.Value = UiTexts.Get(inIsRefused ? "ButtonTryAgain" : "ButtonSave");
-        if (inIsRefused) UpdateSubmitButton();
+        note.Say(inRefusal);
+        saveBtn.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "ButtonSave");
+        if (inRefusal.Length > 0) UpdateSubmitButton();
     }
 }
