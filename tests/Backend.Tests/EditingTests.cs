@@ -1,6 +1,7 @@
 using System.Text.Json;
 using Dapper;
 using Microsoft.Data.Sqlite;
+using Norvel.Data;
 
 namespace Norvel.Tests;
 
@@ -56,6 +57,34 @@ public sealed class EditingTests : IAsyncLifetime
         var old = await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "41");
         await Ok("POST /v2/fields", "questionId", Id(old).ToString(), "textA", "a pair");
         Assert.Single(Ids((await Ok($"PUT /v2/questions/{Id(old)}", "templateId", "6")).GetProperty("fields")));
+    }
+
+    /// <summary>The tool of whoever deletes knows the texts with the signs that the back-end sends. Earlier tools say nothing of what they know.</summary>
+    [Theory]
+    [InlineData("PUT /v2/questions/701", "templateId", "100")]
+    [InlineData("DELETE /v2/questions/701")]
+    [InlineData("DELETE /v2/exercises/601")]
+    [InlineData("DELETE /v2/fields/801")]
+    public async Task NothingGoesThatItsAuthorHasNotSeen(string inRequest, params string[] inForm)
+    {
+        var known = new List<string>();
+        void Learn(JsonElement inRecord)
+        {
+            foreach (var value in inRecord.EnumerateObject())
+                if (value.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number)
+                    known.Add(Prints.OfContent(Id(inRecord), value.Name, value.Value.ToString()));
+        }
+        var question = (await Chapter()).GetProperty("exercises")[0].GetProperty("questions")[0];
+        Learn(question);
+        foreach (var field in question.GetProperty("fields").EnumerateArray())
+            Learn(field);
+        await Ok("PUT /v2/fields/801", "iconB", "207");
+        async Task<int> Send(params string[] inKnown) => (await backend.Form(inRequest, token, [.. inForm, .. inKnown])).Code;
+        Assert.Equal(412, await Send("known[0]", ""));
+        Assert.Equal(412, await Send("known[0]", string.Join(',', known)));
+        known.Add(Prints.OfContent(801, "iconB", "207"));
+        Assert.Equal(200, await Send("known[0]", known[0], "known[1]", string.Join(',', known)));
+        Assert.Equal(200, await Send());
     }
 
     /// <summary>A colleague may have chosen another one meanwhile.</summary>

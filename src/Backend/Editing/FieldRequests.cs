@@ -15,7 +15,9 @@ static class FieldRequests
             Store(call, call.Db.First<Field>("SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE id = @id", new { id = call.Id("id") }) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
         {
-            call.Db.Execute("DELETE FROM fields WHERE id = @id OR parentId = @id", new { id = call.Id("id") });
+            var id = call.Id("id");
+            Unseen.Refuse(call, Exercises.Fields(call, "id = @id OR parentId = @id", new { id }));
+            call.Db.Execute("DELETE FROM fields WHERE id = @id OR parentId = @id", new { id });
             return null;
         });
     }

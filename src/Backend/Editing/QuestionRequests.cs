@@ -14,6 +14,7 @@ static class QuestionRequests
         inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
         {
+            Unseen.Refuse(call, Exercises.Questions(call, "id = @id", new { id = call.Id("id") }));
             Sequence.Questions.CloseGap(call, call.Db.First<int>("DELETE FROM questions WHERE id = @id RETURNING exerciseId", new { id = call.Id("id") }));
             return null;
         });
@@ -34,6 +35,9 @@ static class QuestionRequests
         var (oldExercise, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId);
         inCall.Form.Fill(inQuestion, Keys);
         DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
+        var isOther = !IsSameKind(oldTemplate, inQuestion.templateId);
+        if (isOther)
+            Unseen.Refuse(inCall, Exercises.Fields(inCall, "questionId = @id", new { inQuestion.id }));
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.
         if (inQuestion.time != oldTime)
@@ -55,7 +59,7 @@ static class QuestionRequests
             inCall.Db.Update("questions", inQuestion);
         if (inQuestion.exerciseId != oldExercise)
             Sequence.Questions.CloseGap(inCall, oldExercise);
-        if (!IsSameKind(oldTemplate, inQuestion.templateId))
+        if (isOther)
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {

@@ -16,7 +16,9 @@ static class SituationRequests
         inApi.Post("/v2/situations/{id}/update", Rights.Staff, Update);
         inApi.Post("/v2/situations/{id}/delete", Rights.Staff, call =>
         {
-            call.Db.Execute("DELETE FROM situations WHERE id = @id", new { id = Form.ToNumber(call.PathText("id")) });
+            var id = Form.ToNumber(call.PathText("id"));
+            Unseen.Refuse(call, call.Db.First<Situation>("SELECT * FROM situations WHERE id = @id", new { id }));
+            call.Db.Execute("DELETE FROM situations WHERE id = @id", new { id });
             // The answer takes the place of the question's situation.
             return new Situation();
         });

@@ -1,5 +1,4 @@
-using System.Security.Cryptography;
-using System.Text;
+using Norvel.Data;
 
 namespace Norvel.Backend.Storage;
 
@@ -30,7 +29,7 @@ static class Shipped
                 FROM exercises WHERE chapterId = chapters.id))) FROM chapters
         """;
 
-    public static string Print(string inText) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(inText)).AsSpan(0, 6));
+    public static string Print(string inText) => Prints.Of(inText);
 
     /// <summary>The numbers of the staff's own records, by their table.</summary>
     public static ILookup<string, int> FindOwn(Db inDb) =>

@@ -24,6 +24,7 @@ public static class EditorPopUpText
         OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.",
         Deleted = "This has been deleted meanwhile.",
         Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
+        Unseen = "Something has been written here that you have not seen yet",
         ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
 
     public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate

@@ -25,10 +25,13 @@ public static class Records
     }
 
     /// <summary>Changes these values at the back-end only. Whoever asks takes them over with the answer; until then, and when it is refused, the record stays as it is.</summary>
-    public static void Change(AppModel inRecord, Form inValues, Action<string> inStored, Action<string> inFailed)
+    /// <param name="inSeen">Of what goes with the old values. Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
+    internal static void Change(AppModel inRecord, Form inValues, Action<string> inStored, Action<string> inFailed, SeenContent? inSeen = null)
     {
-        var request = SaveRequest(inRecord, () => inValues);
+        var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
+        foreach (var (key, value) in inValues) request.form.Add(key, value);
         request.repeats = Repeats;
+        inSeen?.GoWith(request);
         DataBaseManager.SendRequest(request, reply =>
         {
             inRecord.KnowStored(inValues);
@@ -51,10 +54,12 @@ public static class Records
         return request;
     }
 
-    public static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null)
+    /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
+    internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null, SeenContent? inSeen = null)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
         request.repeats = Repeats;
+        inSeen?.GoWith(request);
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed));
     }
@@ -77,13 +82,16 @@ public static class Records
     }
 
     /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
-    public static void DeleteSituation(SituationModel inSituation, Action<SituationModel>? inDeleted = null, Action<string>? inFailed = null)
+    /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
+    internal static void DeleteSituation(SituationModel inSituation, Action<SituationModel> inDeleted, Action<string> inFailed, SeenContent inSeen)
     {
+        var request = SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm());
+        inSeen.GoWith(request);
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inSituation);
-        Send<SituationModel>(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm()), inSituation, empty =>
+        Send<SituationModel>(request, inSituation, empty =>
         {
             answered?.Invoke("");
-            inDeleted?.Invoke(empty);
+            inDeleted(empty);
         }, answered + inFailed);
     }
 

@@ -58,6 +58,9 @@ public sealed class SavingDesk : AppSystem, ITick
     static Dictionary<string, List<Form>> Late => Application.GetEditorModel()!.lateChanges;
     static List<Form> LateOf(AppModel inRecord) => Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? [];
 
+    /// <summary>What may have arrived of it, though nobody has heard so.</summary>
+    internal List<Form> SentOf(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Left ?? LateOf(inRecord);
+
     /// <summary>Whenever a record is typed into, under way, stored, refused or going.</summary>
     public event Action? OnChanged;
 
@@ -285,7 +288,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
         var changes = from record in Changed
                       let draft = drafts.GetValueOrDefault(record)
-                      select KeptChange.Of(record, record.Changes(draft?.Sent), draft?.Left ?? LateOf(record));
+                      select KeptChange.Of(record, record.Changes(draft?.Sent), SentOf(record));
         KeptChanges.Keep(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);
     }
 

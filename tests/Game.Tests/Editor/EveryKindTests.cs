@@ -180,16 +180,27 @@ public partial class EveryKindTests
             written[question.id] = Describe(question);
             Fields.ClearAllFields();
             game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "the saves");
+            HasSeen(game, question);
         }
         game.Tap("Leave chapter");
         game.WaitForScene("MainEditor");
         game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         WritingTests.GoIn(game);
         var found = Chapter.Exercises[0].Questions;
+        found.ForEach(question => HasSeen(game, question));
         Assert.Equal(first, (found[0].mainQuestion, found[0].subQuestion, found[0].successMessage));
         Assert.Equal(situation, (found[0].situation!.title, found[0].situation!.text));
         Assert.Contains(Application.GetEditorModel()!.situationModels!, known => (known.title, known.text) == situation);
         Assert.All(found.FindAll(question => written.ContainsKey(question.id)), question => Assert.Equal(written[question.id], Describe(question)));
+
+        // What the back-end makes of it isn't taken for a colleague's: its author would be asked twice whether to delete it.
+        static void HasSeen(GameSession inGame, QuestionModel inQuestion)
+        {
+            QuestionModel? stored = null;
+            Application.Need<EditModeSystem>().Ask(inQuestion, reply => stored = Json.Read<QuestionModel>(reply), static () => { });
+            inGame.WaitFor(() => stored != null, "the question as it is stored");
+            Assert.False(SeenContent.Of([inQuestion]).Learn(stored!, []), Describe(inQuestion) + "\n" + Describe(stored!));
+        }
 
         static void Paste(GameSession inGame, InputField inField, string inRefused)
         {

@@ -757,6 +757,68 @@ public class TwoAuthorsTests
         Assert.False(Application.GetPanel<MenuElementEditor>()!.target.IsExercise);
     }
 
+    /// <summary>The author sees it first, and is asked again.</summary>
+    [Theory]
+    [InlineData("another template", true)]
+    [InlineData("an answer", true)]
+    [InlineData("a question", false)]
+    [InlineData("an exercise", false)]
+    [InlineData("an exercise", true)]
+    public void WhatAColleagueHasWrittenDoesNotGoUnseen(string inWhat, bool inIsDeleted)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        var field = question.Fields[2];
+        // The own words may have arrived, too.
+        game.Server.Fault($"/v2/fields/{question.Fields[1].id}", "lose", inTimes: -1, inMethod: "PUT");
+        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1].Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        game.WaitFor(static () => Desk.Refused > 0, "the lost answer");
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", "La loutre"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/questions/{exercise.Questions[1].id}/exercises/{exercise.id}/clone");
+        var questions = exercise.Questions.Count;
+
+        if (inWhat == "another template")
+        {
+            game.Tap("Template");
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
+        else if (inWhat == "an answer") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[2].AskToRemoveField();
+        else if (inWhat == "a question") game.Tap("Delete question");
+        else Menu.RemoveExercise();
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-unseen-" + inWhat);
+        Assert.True(game.Sees("“La loutre”"));
+        Assert.False(game.Sees("Le héron”"));
+        Assert.Equal(("La loutre", inWhat == "an exercise" ? questions + 1 : questions), (field.textA, exercise.Questions.Count));
+        game.Server.EndFaults();
+        game.Tap(inIsDeleted ? "Yes" : "No");
+        game.Pass(1);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(!inIsDeleted, Stored(game).ContainsKey(Name(field, "textA")));
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+    }
+
+    [Fact]
+    public void ASituationDoesNotGoWithWordsThatNobodyHereHasSeen()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        game.Tap("Situation");
+        var view = Application.GetPanel<SituationView>()!;
+        game.WaitFor(() => view.IsOpen, "the dialog");
+        game.Pass(0.6f);
+        game.Tap(view.deleteSituationBtn);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        Assert.Equal("À la ferme", view.situationTitle.Field.Value);
+        game.Tap("Yes");
+        game.WaitFor(() => !view.IsOpen, "its end");
+        Assert.False(question.HasSituation);
+    }
+
     /// <summary>Else the author would delete what a colleague has made, and never have seen it.</summary>
     [Theory]
     [InlineData(false)]
@@ -950,6 +1012,14 @@ public class TwoAuthorsTests
             inGame.WaitFor(() => !view.IsOpen, "its end");
             inDone();
         }
+        // The colleague may have written there, and then the author is asked again.
+        static void SayYes(GameSession inGame, Func<bool> inIsDone)
+        {
+            inGame.Tap("Yes");
+            inGame.WaitFor(() => inIsDone() || inGame.Sees(EditorPopUpText.Unseen), "its end, or the second question");
+            if (!inIsDone()) inGame.Tap("Yes");
+            inGame.WaitFor(inIsDone, "its end");
+        }
         return
         [
             new("a question is deleted", 0, "DELETE", (game, done) =>
@@ -959,8 +1029,7 @@ public class TwoAuthorsTests
                 Forget(question, question);
                 Order(3, ids[3][1], ids[3][2]);
                 Menu.QuestionHolder!.editBtn.Click();
-                game.Tap("Yes");
-                game.WaitFor(() => Menu.QuestionHolder?.Model != question, "its end");
+                SayYes(game, () => Menu.QuestionHolder?.Model != question);
                 done();
             }, Deletes: true),
             new("a question goes up", 1, "PUT", (_, done) =>
@@ -1006,8 +1075,7 @@ public class TwoAuthorsTests
                 inExpected[Name(question, "templateId")] = "129";
                 game.Tap("Template");
                 WritingTests.Choose(game, "Other", "Résumé");
-                game.Tap("Yes");
-                game.WaitFor(() => question.templateId == 129, "the other template");
+                SayYes(game, () => question.templateId == 129);
                 done();
             }, Deletes: true),
             // One writes the title of a situation, the other one its text.

@@ -15,6 +15,8 @@ static class StoredContent
         public static readonly Origin Forgotten = new([], []);
         /// <summary>The signs of a paragraph came as they are played, and go back unchanged.</summary>
         public bool IsPlain { get; init; }
+        /// <summary>Fields that the question came with, and the repair has taken out. The back-end still has them.</summary>
+        public List<QuizFieldModel> LeftOut { get; init; } = [];
     }
 
     /// <summary>Runs a repair on a question that is still as it was stored; one that is repaired already stays as it is.</summary>
@@ -34,7 +36,7 @@ static class StoredContent
         foreach (var (field, stored) in fields) field.KnowStored(stored);
         inQuestion.situation?.KnowStored(inQuestion.situation.ToForm());
         inRepair();
-        inQuestion.origin = new(question, inQuestion.PlainForm());
+        inQuestion.origin = new(question, inQuestion.PlainForm()) { LeftOut = [.. fields.Select(static entry => entry.field).Except(inQuestion.fields)] };
         foreach (var (field, stored) in fields) field.origin = new(stored, field.PlainForm()) { IsPlain = inQuestion.skipFixingData };
     }
 

@@ -24,14 +24,15 @@ partial class EditModeSystem : IOffersWords
 
     /// <summary>Shows the question as the back-end has it by now.</summary>
     /// <param name="inIsTold">The author knows why.</param>
-    public void LoadAgain(QuestionModel inQuestion, bool inIsTold = false) => fields.WhenMade(inQuestion, done =>
+    /// <param name="inIsWhole">Also where nothing is in the way of what the author has written.</param>
+    public void LoadAgain(QuestionModel inQuestion, bool inIsTold = false, bool inIsWhole = false) => fields.WhenMade(inQuestion, done =>
     {
         var known = inQuestion.Fields.Prepend<AppModel>(inQuestion).ToDictionary(static record => record, StoredIn);
         Ask(inQuestion, reply =>
         {
             var stored = Json.Read<QuestionModel>(reply);
             new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
-            Show(inQuestion, stored, known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList()), inIsTold);
+            Show(inQuestion, stored, known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList()), inIsTold, inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
@@ -42,12 +43,12 @@ partial class EditModeSystem : IOffersWords
     });
 
     /// <param name="inNewer">Of each record, what was saved here since the question was asked for.</param>
-    void Show(QuestionModel inQuestion, QuestionModel inStored, Dictionary<AppModel, List<string>> inNewer, bool inIsTold)
+    void Show(QuestionModel inQuestion, QuestionModel inStored, Dictionary<AppModel, List<string>> inNewer, bool inIsTold, bool inIsWhole)
     {
         var isOther = inStored.templateId != inQuestion.templateId;
         var gone = inQuestion.Fields.FindAll(field => !Has(inStored, field));
         var isOvertaken = inQuestion.Fields.Except(gone).Prepend<AppModel>(inQuestion).Any(desk.IsOvertaken);
-        if (!isOther && gone.Count == 0 && !isOvertaken) return;
+        if (!isOther && gone.Count == 0 && !isOvertaken && !inIsWhole) return;
         EndTrial(inKeepsLayout: !isOther && gone.Count == 0);
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         if (isOvertaken && inQuestion == SelectedQuestion) TakeKeyboard();

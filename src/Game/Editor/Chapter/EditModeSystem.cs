@@ -75,7 +75,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             void Change()
             {
                 // While the author was asked, a colleague may have deleted it or made something else of it.
-                if (SelectedQuestion == question && question.templateId == template) ChangeQuestionTemplate(question, map);
+                if (SelectedQuestion == question && question.templateId == template) ChangeQuestionTemplate(question, map, SeenIn(question));
             }
         }, panel.questionForm.templateBtn);
     }
@@ -85,7 +85,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         inField.HasTextA && inField.QFType != QuizFieldsType.Toggle || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
-    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap)
+    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap, SeenContent inSeen)
     {
         fields.GiveUp(inQuestion);
         // The layout was that of the former one.
@@ -105,7 +105,8 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             if (!this.IsAlive()) return;
             if (SelectedQuestion == inQuestion) Refresh();
             if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
-        }));
+            if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, inMap, inSeen));
+        }, inSeen));
     }
 
     /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>

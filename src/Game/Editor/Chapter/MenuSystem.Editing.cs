@@ -76,7 +76,7 @@ partial class MenuSystem
     void RemoveQuestion(QuestionHolderButton inHolder)
     {
         var question = inHolder.Model;
-        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveQuestion, () => Records.Delete(question, () =>
+        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveQuestion, () => Need<EditModeSystem>().Delete(question, question, EditorPopUpText.RemoveQuestion, () =>
         {
             if (this.IsAlive()) Drop(question);
         }), null);
@@ -94,11 +94,24 @@ partial class MenuSystem
     public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
         TakeOut(inEntry, inQuestion);
-        if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is not { } target) return;
-        target.Questions.Add(inQuestion);
-        if (SelectedGroupQuestion is { } open && open.Model == target) AddHolder(open, inQuestion);
+        if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is { } target) Take(target, inQuestion);
+    }
+
+    void Take(ExerciseModel inExercise, QuestionModel inQuestion)
+    {
+        inExercise.Questions.Add(inQuestion);
+        if (SelectedGroupQuestion is { } open && open.Model == inExercise) AddHolder(open, inQuestion);
         Number();
         panel.UpdateSize();
+    }
+
+    /// <summary>A colleague has made or moved a question there.</summary>
+    internal void TakeNew(ExerciseModel inExercise, QuestionModel inQuestion)
+    {
+        // An own one comes with the answer to its creation.
+        if (awaited > 0) return;
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inQuestion);
+        Take(inExercise, inQuestion);
     }
 
     void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)
@@ -141,7 +154,7 @@ partial class MenuSystem
     public void RemoveExercise()
     {
         var exercise = SelectedGroupQuestion!.Model;
-        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Records.Delete(exercise, () =>
+        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Need<EditModeSystem>().Delete(exercise, exercise, EditorPopUpText.RemoveExercise, () =>
         {
             if (this.IsAlive()) Drop(exercise);
         }), null);

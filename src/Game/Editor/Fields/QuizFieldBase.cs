@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Server;
 
 namespace Norvel.Editor.Fields;
@@ -120,7 +121,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         var popups = Need<EditorPopupsSystem>();
         if (isPermanent) popups.Toast(EditorPopUpText.PermanentField);
         else if (!container.CanRemoveField) popups.QuickInfo(EditorPopUpText.MinField);
-        else popups.YesOrNoWarning(EditorPopUpText.RemoveQuizField, () => Records.Delete(model, () => container.RemoveField(question, model)), null, inForm: this);
+        else popups.YesOrNoWarning(EditorPopUpText.RemoveQuizField, () => Need<EditModeSystem>().Delete(model, question, EditorPopUpText.RemoveQuizField, () => container.RemoveField(question, model)), null, inForm: this);
     }
 
     public override void ReleaseReferences() { }

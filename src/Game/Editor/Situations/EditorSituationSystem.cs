@@ -85,7 +85,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <summary>With what the author saw there before, and all that was sent since: it may have arrived.</summary>
     internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) =>
         Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!), .. inSent]));
-    List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
+    internal List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
     /// <summary>Whether the back-end may have more of it than was answered.</summary>
     internal bool HasSent => SentFor(question!).Count > 0;
     internal void DropDraft() => DropDraft(question!);
@@ -206,7 +206,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     }
 
     /// <summary>A colleague was first. The author sees that situation, with what nobody else has touched, and may take the other own words along.</summary>
-    void ShowOther(QuestionModel mine) => Need<EditModeSystem>().Ask(mine, reply =>
+    /// <param name="inShown">Called when the author is still there.</param>
+    void ShowOther(QuestionModel mine, Action? inShown = null) => Need<EditModeSystem>().Ask(mine, reply =>
     {
         var stored = Json.Read<QuestionModel>(reply);
         new ConvertOldDataToNew().FixData(Models, stored);
@@ -216,7 +217,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Attach(mine, other, other.id);
         Forget(other.id);
         Situations.Add(other);
-        if (!isOpen) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
+        if (isOpen) inShown?.Invoke();
+        else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
     }, static () => { });
 
     public void DeleteSituation(Action<bool> inDone)
@@ -229,7 +231,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             if (this.IsAlive()) DropDraft(mine);
             Attach(mine, empty, -1);
             Forget(gone.id);
-        }, _ => inDone(false));
+        }, error =>
+        {
+            inDone(false);
+            if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine, View.AskAgain);
+        }, SeenContent.Of([gone, .. SentFor(mine)]));
     }
 
     static void Forget(int inSituation) => Situations.RemoveAll(situation => situation.id == inSituation);

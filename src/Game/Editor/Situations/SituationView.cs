@@ -29,15 +29,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         isTextToggle.OnChanged += _ => Change();
         selectAudio.OnChosen += _ => Change();
         saveButton.OnClick += Save;
-        deleteSituationBtn.OnClick += () => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveSituation, () =>
-        {
-            // The question may have gone while its author was asked.
-            if (!IsOpen) return;
-            var gone = model;
-            ShowWaiting(true);
-            // Opened again, the dialog waits for it as well.
-            Situations.DeleteSituation(Answered(() => model == gone));
-        }, null);
+        deleteSituationBtn.OnClick += () => AskToDelete(EditorPopUpText.RemoveSituation);
         clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
         previewBtn.OnClick += () => Need<SituationPreview>().Show(model, previewBtn);
         selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
@@ -166,6 +158,19 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         ShowWaiting(false);
         if (isDone) ClosePanel();
     };
+
+    /// <summary>A colleague has written there, and the author sees that now.</summary>
+    internal void AskAgain() => AskToDelete($"{EditorPopUpText.Unseen}.\n{EditorPopUpText.RemoveSituation}");
+
+    void AskToDelete(string inQuestion) => Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () =>
+    {
+        // The question may have gone while its author was asked.
+        if (!IsOpen) return;
+        var gone = model;
+        ShowWaiting(true);
+        // Opened again, the dialog waits for it as well.
+        Situations.DeleteSituation(Answered(() => model == gone));
+    }, null);
 
     void AskToClose()
     {

@@ -87,7 +87,7 @@ public sealed class KeptWork : AppSystem
             ?? (OwnNameIn(change) is { } own ? Beginning(own) : "moved to another chapter")));
     }
 
-    static string Some(IEnumerable<string> inNames)
+    internal static string Some(IEnumerable<string> inNames)
     {
         var names = inNames.Distinct().ToList();
         return string.Join(", ", names.Take(MostPlaces)) + (names.Count > MostPlaces ? $" and {names.Count - MostPlaces} more" : "");

@@ -1,0 +1,35 @@
+using Norvel.Data;
+
+namespace Norvel.Backend.Editing;
+
+/// <summary>
+/// Whoever deletes something sends prints of all that its author knows there. When a colleague has written more since, the author
+/// has to see that first. Earlier tools send none, and are not asked.
+/// </summary>
+static class Unseen
+{
+    const string Known = "known";
+
+    public static void Refuse(Call inCall, IEnumerable<Question> inQuestions) =>
+        Refuse(inCall, inQuestions.SelectMany(question => question.fields.Select(Contents).Append(Contents(question)).Append(Contents(question.situation))));
+
+    public static void Refuse(Call inCall, IEnumerable<Field> inFields) => Refuse(inCall, inFields.Select(Contents));
+    public static void Refuse(Call inCall, Situation? inSituation) => Refuse(inCall, [Contents(inSituation)]);
+
+    static void Refuse(Call inCall, IEnumerable<IEnumerable<string>> inContents)
+    {
+        var known = inCall.Form.List(Known);
+        if (known.Count > 0 && inContents.SelectMany(contents => contents).Except(known.SelectMany(prints => prints.Split(','))).Any())
+            throw Refused.Taken();
+    }
+
+    static IEnumerable<string> Contents(Question inQuestion) => Contents(inQuestion.id, inQuestion);
+    static IEnumerable<string> Contents(Field inField) => Contents(inField.id, inField);
+    static IEnumerable<string> Contents(Situation? inSituation) => inSituation is null ? [] : Contents(inSituation.questionId, inSituation);
+
+    static IEnumerable<string> Contents(int inOwner, object inRecord) =>
+        from field in inRecord.GetType().GetFields()
+        let value = Convert.ToString(field.GetValue(inRecord), CultureInfo.InvariantCulture) ?? ""
+        where Prints.IsContent(field.Name, value)
+        select Prints.OfContent(inOwner, field.Name, value);
+}

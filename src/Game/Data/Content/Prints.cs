@@ -1,0 +1,27 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Norvel.Data;
+
+/// <summary>Short prints of what is written in a chapter: by them a tool says what its author knows, and the back-end compares.</summary>
+static class Prints
+{
+    const int Longest = 64;
+
+    static readonly HashSet<string>
+        texts = ["mainQuestion", "subQuestion", "hint", "successMessage", "textA", "textB", "audioData", "title", "text"],
+        media = ["mainQuestionVocalId", "subQuestionVocalId", "successVocalId", "successIconId", "iconA", "iconB", "textAVocal", "textBVocal", "iconId", "vocalTitleId", "vocalNameId"];
+
+    public static string Of(string inText) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(inText)).AsSpan(0, 6));
+
+    /// <summary>A short text stands for itself.</summary>
+    public static string Short(string inText) => inText.Length > Longest ? Of(inText) : inText;
+
+    /// <summary>Whether there is a text, a picture or a voice under this key of a question, a field or a situation.</summary>
+    public static bool IsContent(string inKey, string inValue) =>
+        texts.Contains(inKey) ? !string.IsNullOrWhiteSpace(inValue) : media.Contains(inKey) && inValue is [>= '1' and <= '9', ..];
+
+    /// <param name="inOwner">The number of the question or field; a situation has that of its question.</param>
+    public static string OfContent(int inOwner, string inKey, string inValue) => Of(string.Create(CultureInfo.InvariantCulture, $"{inOwner} {inKey} {Short(inValue)}"));
+}
