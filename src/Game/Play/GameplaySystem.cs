@@ -11,7 +11,7 @@ public sealed class GameplaySystem : AppSystem
 {
     List<ExerciseModel> availableExercises = [];
     ChapterModel? currentChapter;
-    int currentExerciseIndex, currentQuestionIndex, finalQuestionIndex;
+    int currentQuestionIndex;
 
     /// <summary>The exercise and the place of its question that is shown now.</summary>
     public event Action<ExerciseModel, int>? OnQuestionChange;
@@ -24,12 +24,13 @@ public sealed class GameplaySystem : AppSystem
 
     public bool IsEditor => Application.Section == AppSection.Editor;
     public bool IsFirstQuestion => currentQuestionIndex == 0;
-    public bool IsLastQuestion => currentQuestionIndex == finalQuestionIndex;
-    public bool IsFirstExercise => currentExerciseIndex == 0;
-    public bool IsLastExercise => currentExerciseIndex == availableExercises.Count - 1;
+    public bool IsLastQuestion => currentQuestionIndex == (CurrentExercise?.questions.Count ?? 1) - 1;
+    public bool IsFirstExercise => Place == 0;
+    public bool IsLastExercise => Place == availableExercises.Count - 1;
+    int Place => CurrentExercise == null ? 0 : availableExercises.IndexOf(CurrentExercise);
     public ExerciseModel? CurrentExercise { get; private set; }
     /// <summary>The exercise so many places further on, if there is one.</summary>
-    public ExerciseModel? Beside(int inPlaces) => availableExercises.ElementAtOrDefault(currentExerciseIndex + inPlaces);
+    public ExerciseModel? Beside(int inPlaces) => availableExercises.ElementAtOrDefault(Place + inPlaces);
 
     public QuestionModel? CurrentQuestion
     {
@@ -65,8 +66,6 @@ public sealed class GameplaySystem : AppSystem
     {
         CurrentExercise = inExercise;
         currentQuestionIndex = IsEditor ? questionIndex : Math.Max(0, inExercise.questions.FindIndex(static q => q.state != QuestionState.Correct));
-        finalQuestionIndex = inExercise.questions.Count - 1;
-        currentExerciseIndex = availableExercises.IndexOf(inExercise);
         AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
         {
             // Another one was chosen while the screen was loading.
@@ -95,7 +94,7 @@ public sealed class GameplaySystem : AppSystem
             return;
         }
         if (!IsEditor) Report();
-        ExerciseSelected(availableExercises[currentExerciseIndex + 1], 0);
+        ExerciseSelected(availableExercises[Place + 1], 0);
     }
 
     /// <summary>What was earned goes first, then the results.</summary>
@@ -115,7 +114,7 @@ public sealed class GameplaySystem : AppSystem
             return;
         }
         if (!IsEditor) Scores?.UpdateScore();
-        ExerciseSelected(availableExercises[currentExerciseIndex - 1], 0);
+        ExerciseSelected(availableExercises[Place - 1], 0);
     }
 
     public void NextQuestion()

@@ -7,6 +7,7 @@ using Norvel.Editor.Fields;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
+using Norvel.Play;
 using Norvel.PopUps;
 using Norvel.Server;
 
@@ -185,6 +186,31 @@ public class AwaitedTests
         Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
     }
 
+    /// <summary>What has gone is not played any more, either.</summary>
+    [Theory]
+    [InlineData("no question")]
+    [InlineData("no exercise")]
+    public void WhoeverIsPlayingAnotherExerciseGoesOn(string inFor)
+    {
+        using var game = Open(out var question);
+        var (gone, played) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises[1]);
+        game.Server.Stop();
+        Ask(game, inFor);
+        if (game.Find("Close arranging") != null) game.Tap("Close arranging");
+        GoTo(played.Questions[0]);
+        game.Tap("Try it");
+        game.WaitFor(() => game.Sees("Play as often as you like"), "the trial");
+        game.Server.Start();
+        game.WaitFor(() => !gone.Questions.Contains(question) || !Chapter.Exercises.Contains(gone), "its end", 60);
+        game.Pass(1);
+        var trial = Application.GetSystem<DesignModeSystem>()!;
+        Assert.True(trial.IsOpen);
+        Assert.Equal(played.Questions[0], trial.Stage.Question);
+        Assert.Equal(inFor == "no question" ? gone : null, Application.GetSystem<GameplaySystem>()!.Beside(-1));
+        game.Tap("Edit");
+        game.WaitFor(() => Menu.QuestionHolder?.Model == played.Questions[0], "the question that was played");
+    }
+
     [Fact]
     public void ATagIsGoneAlthoughAnotherQuestionIsOpenByThen()
     {
@@ -204,6 +230,8 @@ public class AwaitedTests
         Assert.Empty(Application.GetEditorModel()!.labels!);
     }
 
+    static List<ExerciseModel> Shown() => [.. Application.GetPanel<MenuPanel>()!.Entries.Children.Select(static child => child.Get<GroupQuestionButton>()!.Model)];
+
     [Fact]
     public void AllThatIsNewComes()
     {
@@ -219,10 +247,16 @@ public class AwaitedTests
             game.Pass(1);
         }
         Assert.True(game.Sees("Waiting for the connection"));
+        // The order that is tried out meanwhile stays, with what is new at its end.
+        game.Tap("Arrange");
+        game.Tap("Exercise down");
+        var order = Shown();
         game.Server.Start();
         game.WaitFor(() => Chapter.Exercises.Count == count + 1 && first.Questions.Count == questions + 2, "the new exercise and both questions", 60);
         game.Pass(1);
         Assert.False(game.Sees("Waiting for the connection"));
+        Assert.Equal([.. order, Chapter.Exercises[^1]], Shown());
+        Assert.Equal(first, Shown()[1]);
         Assert.Equal(Enumerable.Range(1, questions + 2), first.Questions.Select(static question => question.index));
     }
 

@@ -69,6 +69,19 @@ public sealed partial class MenuElementEditor : AppPanel
         OpenPanel();
     }
 
+    /// <summary>An order is being tried out here: nobody is led away from it.</summary>
+    internal bool IsTrying => entry != null && !order.SequenceEqual(Menu.SelectedChapter.Exercises);
+
+    /// <summary>Exercises have come or gone. The others stay as they are tried out.</summary>
+    internal void Follow()
+    {
+        if (entry == null) return;
+        var exercises = Menu.SelectedChapter.Exercises;
+        order = [.. order.Intersect(exercises).Union(exercises)];
+        Menu.ShowOrder(order);
+        ShowOrder();
+    }
+
     public void CloseEditor()
     {
         if (!IsOpen || entry == null) return;

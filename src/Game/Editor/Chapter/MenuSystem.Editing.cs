@@ -45,18 +45,17 @@ partial class MenuSystem
         });
 
     /// <summary>Then nobody is led to something new: without a connection it may come long after it was asked for.</summary>
-    internal bool IsOccupied => Host.Input.Focused is InputField || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
+    internal bool IsOccupied => Host.Input.Focused is InputField || Need<MenuElementEditor>().IsTrying || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
 
     void Create<T>(T inRecord, Action<T> inTake) where T : AppModel
     {
+        Need<MenuElementEditor>().CloseEditor();
         Await(1);
         Records.Create(inRecord, stored =>
         {
             if (!this.IsAlive()) return;
             Await(-1);
             deafUntil = Host.Clock.Seconds + Deaf;
-            // The order that is tried out there lacks the new exercise or question.
-            Need<MenuElementEditor>().CloseEditor();
             inTake(stored);
         }, error =>
         {
@@ -116,8 +115,7 @@ partial class MenuSystem
 
     void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        // Without a connection the answer may come while it is being played.
-        Need<DesignModeSystem>().CloseDesignMode();
+        Need<DesignModeSystem>().Leave(inEntry.Model);
         var place = Math.Max(0, inEntry.Model.Questions.IndexOf(inQuestion));
         inEntry.Model.Questions.Remove(inQuestion);
         // Without a connection the answer may come when another exercise is open.
@@ -172,12 +170,10 @@ partial class MenuSystem
     /// <summary>The exercise is no longer part of the chapter. If it has moved to another one, its last changes still go there.</summary>
     public void OnUpdateMenu(GroupQuestionButton inEntry)
     {
-        Need<DesignModeSystem>().CloseDesignMode();
         var exercise = inEntry.Model;
+        Need<DesignModeSystem>().Leave(exercise);
         var (wasOpen, place) = (inEntry == SelectedGroupQuestion, SelectedChapter.Exercises.IndexOf(exercise));
         if (wasOpen) CloseSelected();
-        // The order that is tried out there still has it.
-        Need<MenuElementEditor>().CloseEditor();
         SelectedChapter.Exercises.Remove(exercise);
         entries.Remove(inEntry);
         CardScreen.CloseFrom(inEntry.Object);

@@ -1,4 +1,6 @@
 using Norvel.App;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Trial;
 using Norvel.Exercises;
 using Norvel.Server;
 
@@ -97,6 +99,8 @@ public sealed partial class MenuSystem : AppSystem
             foreach (var (number, question) in exercise.Questions.Index()) question.index = number + 1;
         }
         ShowOrder(SelectedChapter.Exercises);
+        Need<DesignModeSystem>().Follow(SelectedChapter);
+        Need<MenuElementEditor>().Follow();
     }
 
     /// <summary>Shows all exercises of the chapter in this order, which need not be that of the chapter.</summary>

@@ -202,6 +202,18 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Bar.OpenEditMode(gameplay?.CurrentExercise, gameplay?.CurrentQuestion);
     }
 
+    /// <summary>The exercise, or a question of it, is about to go. Without a connection that may come late: whoever plays another one goes on.</summary>
+    internal void Leave(ExerciseModel inExercise)
+    {
+        if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played == inExercise) CloseDesignMode();
+    }
+
+    /// <summary>What comes next may be something else by now.</summary>
+    internal void Follow(ChapterModel inChapter)
+    {
+        if (IsOpen) GetSystem<GameplaySystem>()?.SetAvailableExercises(inChapter);
+    }
+
     void TakeDown()
     {
         if (play == null) return;
