@@ -370,6 +370,11 @@ public class ProfileTests
         game.Tap("New school year");
         game.Pass(0.5f);
         Assert.True(game.Sees("There is no class after this one yet.") && game.Sees(UiTexts.Get("PupilClassChoose")));
+        game.Tap("Classes");
+        game.Tap(game.Find("Classes")!.Get<CustomDropDown>()!.Items[^1].mainButton);
+        game.Pass(0.5f);
+        game.Picture("class-of-today");
+        Assert.True(game.Sees("This is the present class. Please choose another one."));
     }
 
     /// <param name="inBirthday">A year that is still to choose is 0.</param>

@@ -62,8 +62,9 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void SetSubmitValidity()
     {
-        refused.Say("");
-        submitButton.Interactable = consent.IsGiven && levelId > 0 && levelId != Models.currentStudent?.levelId;
+        var isNew = levelId != Models.currentStudent?.levelId;
+        refused.Say(isNew ? "" : "NextYearSame");
+        submitButton.Interactable = consent.IsGiven && levelId > 0 && isNew;
     }
 
     public void SubmitGraduationRequest()
