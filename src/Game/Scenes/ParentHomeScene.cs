@@ -1,12 +1,15 @@
+using System.Collections;
 using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Rewards;
 using Norvel.Server;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Scenes;
 
@@ -18,6 +21,7 @@ static class ParentHomeScene
         plan.System<GlowStarsSystem>();
         plan.System<EditStudentSystem>();
         plan.System<VersionComparerSystem>();
+        plan.System<CatalogLoaderSystem>();
         plan.System<ChatSupportSystem>();
         plan.System<StudentListSystem>();
         plan.System<ParentAccountSettingsSystem>();
@@ -43,7 +47,17 @@ public sealed class ParentHomeEP : AppEntry
     {
         base.Execute();
         GetSystem<UserProgressTracker>()?.SendKeptSoon();
+        if (!LoadParentHome.HasFaces) StartRoutine(BringFaces());
         GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
+    }
+
+    /// <summary>Somebody didn't want to wait for them: they come as soon as they can.</summary>
+    IEnumerator BringFaces()
+    {
+        var catalogue = Need<CatalogLoaderSystem>();
+        catalogue.LoadCatalog();
+        while (!catalogue.catalogLoadedSuccessfully) yield return null;
+        Need<AsyncBackgroundLoader>().LoadBeforeOthers([LoadParentHome.Faces], AddressableScenesList.ParentHome, null, null);
     }
 
     void SetParentToken(string inResult)

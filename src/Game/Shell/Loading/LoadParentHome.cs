@@ -1,4 +1,5 @@
 using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 
@@ -19,13 +20,18 @@ public static class LoadParentHome
     /// <summary>The home can be shown without loading anything.</summary>
     public static bool IsLoaded => Models is { parentUser: not null, parentChildren: not null } && Models.avatarIconHolder.Icons.Count > 0;
 
+    public static bool HasFaces => Models.avatarIconHolder is { Icons.Count: > 0 } icons && !icons.MissingSheets.Any();
+
+    /// <summary>The pictures that children choose from.</summary>
+    public static ICommand Faces => new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home);
+
     /// <param name="inMore">What else is wanted before the home opens.</param>
     public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
     {
         var home = new ParallelCommands(Home,
         [
             Children(Home).Optional(),
-            new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home),
+            Faces,
             .. inMore
         ]);
         // Behind the open home. Only "My account" lists the regions of the country.
@@ -54,6 +60,7 @@ public static class LoadParentHome
         icons.ClearAll();
         icons.Replace(inData);
         GameHost.Current.Log.Info($"**/Icons count = {inData.icons.Count}");
-        icons.LoadMissingSheets(Home, "avatar");
+        // The home may be open already.
+        icons.LoadMissingSheets(Home, "avatar", static () => Application.GetPanel<StudentListPanel>()?.ShowFaces());
     }
 }
