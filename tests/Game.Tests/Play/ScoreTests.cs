@@ -38,6 +38,34 @@ public class ScoreTests
         inGame.Pass(1);
     }
 
+    /// <summary>Nor is there a connection.</summary>
+    [Fact]
+    public void AResultForWhichThereWasNoRoomIsKeptOnceThereIsSome()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        game.Server.Fault("/v2/students/*/achievements", "cut", inTimes: -1);
+        play.Open(321);
+        var file = Path.Combine(game.Host.Options.DataFolder, "settings.json");
+        // Nothing can be written until this folder is gone.
+        Directory.CreateDirectory(file + ".new");
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.WaitFor(() => game.Sees("plus de place"), "the message");
+        game.Tap("Ok");
+        for (var i = 0; i < 2; i++)
+        {
+            game.Tap("Continue");
+            play.Answer(true);
+        }
+        game.Pass(2);
+        bool IsKept() => File.ReadAllText(file).Contains("payment", StringComparison.Ordinal);
+        Assert.False(IsKept());
+        Directory.Delete(file + ".new");
+        game.WaitFor(IsKept, "the result on the disk", 35);
+    }
+
     [Fact]
     public void AMissedStarIsWonBackADayLater()
     {
