@@ -47,6 +47,7 @@ public static partial class DataBaseManager
         Host.Log.Info("//. Remove Token!!");
         State.Token = null;
         // What waited for that person, or for them to sign in again, has lost its meaning.
+        State.Changes.Clear();
         State.Unauthorized.Clear();
         State.Refused.Clear();
     }
@@ -94,11 +95,11 @@ public static partial class DataBaseManager
 
     /// <summary>The reply as text. When an overloaded server refuses, the caller hears nothing until the user has decided.</summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
-        Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
+        SendAndCount(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
 
     /// <summary>The reply in its envelope, else the error text and its status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
-        Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
+        SendAndCount(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
 
     static GenericResponseFormat<T> Envelope<T>(WebReply inReply)
     {
@@ -134,6 +135,38 @@ public static partial class DataBaseManager
         var waiting = State.Patience;
         State.Patience = new();
         waiting.Cancel();
+    }
+
+    /// <summary>Changes that have no answer yet.</summary>
+    internal static IReadOnlyList<RestRequest> Changes => State.Changes;
+
+    /// <summary>There is one more of them, or one less.</summary>
+    internal static event Action OnChange
+    {
+        add => State.OnChange += value;
+        remove => State.OnChange -= value;
+    }
+
+    static void SendAndCount(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
+    {
+        if (!inRequest.IsChange)
+        {
+            Send(inRequest, inSkipLock, inSuccess, inFailure);
+            return;
+        }
+        State.Changes.Add(inRequest);
+        State.OnChange?.Invoke();
+        Send(inRequest, inSkipLock, reply => End(() => inSuccess(reply)), error => End(() => inFailure?.Invoke(error)));
+
+        void End(Action inTell)
+        {
+            // First, for the next change may follow from the answer.
+            try { inTell(); }
+            finally
+            {
+                if (State.Changes.Remove(inRequest)) State.OnChange?.Invoke();
+            }
+        }
     }
 
     static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)

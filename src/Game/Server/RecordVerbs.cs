@@ -11,7 +11,7 @@ public static class RecordVerbs
 
     /// <summary>Repairs the chapter that staff is about to edit. Fields that it lacks are created on the server.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels) =>
-        inRepair.FixData(inModels, static (field, stored) => Records.Create(field, stored));
+        inRepair.FixData(inModels, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
 
     /// <summary>Repairs a question that was loaded alone.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels, QuestionModel inQuestion) =>
@@ -19,7 +19,7 @@ public static class RecordVerbs
 
     /// <summary>Repairs an exercise that was loaded alone.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels, ExerciseModel inExercise) =>
-        inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [inExercise] }, inModels.remoteConfig, static (field, stored) => Records.Create(field, stored));
+        inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [inExercise] }, inModels.remoteConfig, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
 
     /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
     public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>

@@ -41,8 +41,14 @@ public static class Records
 
     /// <summary>Makes the record known to the back-end.</summary>
     /// <param name="inStored">Gets the one that exists there now, with its id.</param>
-    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null) where T : AppModel =>
-        Send(CreationRequest(inRecord.GetUri(true), inRecord.ToForm()), inRecord, inStored, inFailed);
+    /// <param name="inComesAgain">Whoever finds it missing has it made, without anybody's word.</param>
+    /// <param name="inSeesTo">Refusals that the caller speaks of.</param>
+    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null, bool inComesAgain = false, Predicate<string>? inSeesTo = null) where T : AppModel
+    {
+        var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
+        (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
+        Send(request, inRecord, inStored, inFailed);
+    }
 
     /// <summary>The back-end knows what it makes by a number. So the request can go out again when its answer got lost, and there is one record all the same.</summary>
     internal static RestRequest CreationRequest(string inAddress, Form inForm)
@@ -54,6 +60,7 @@ public static class Records
         return request;
     }
 
+    /// <summary>Only what is about to go is locked: the answer may take long.</summary>
     /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
     internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null, SeenContent? inSeen = null)
     {
@@ -61,7 +68,7 @@ public static class Records
         request.repeats = Repeats;
         inSeen?.GoWith(request);
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
-        DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed));
+        DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed), true);
     }
 
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
@@ -75,7 +82,9 @@ public static class Records
         // Where the old text was typed back, the back-end may have another one by now.
         foreach (var (key, value) in sent.SelectMany(form => form.ChangedFrom(inSituation.Stored ?? []))) arrived[key] = value;
         var changes = inSituation.Changes(arrived);
-        var request = SituationRequest(AddressOf(inSituation), isNew ? changes : KeptChange.Of(inSituation, changes, sent).ToForm());
+        var request = SituationRequest(AddressOf(inSituation), inSituation, isNew ? changes : KeptChange.Of(inSituation, changes, sent).ToForm());
+        // Its author keeps a draft until then.
+        request.comesAgain = true;
         request.form.Add("number", inNumber);
         request.seesTo = error => DataBaseManager.IsTaken(error) || !isNew && DataBaseManager.IsGone(error);
         Send(request, inSituation, inStored, inFailed);
@@ -85,14 +94,9 @@ public static class Records
     /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
     internal static void DeleteSituation(SituationModel inSituation, Action<SituationModel> inDeleted, Action<string> inFailed, SeenContent inSeen)
     {
-        var request = SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation.ToForm());
+        var request = SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation, inSituation.ToForm());
         inSeen.GoWith(request);
-        var answered = Application.GetSystem<SavingDesk>()?.LetGo(inSituation);
-        Send<SituationModel>(request, inSituation, empty =>
-        {
-            answered?.Invoke("");
-            inDeleted(empty);
-        }, answered + inFailed);
+        Send(request, inSituation, inDeleted, inFailed);
     }
 
     /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>
@@ -120,10 +124,12 @@ public static class Records
         DataBaseManager.SendRequest(inMark, _ => inArrived?.Invoke(), _ => inArrived?.Invoke(), true);
     }
 
-    static RestRequest SituationRequest(string inAddress, Form inForm)
+    static RestRequest SituationRequest(string inAddress, SituationModel inSituation, Form inForm)
     {
         var request = DataBaseManager.CreatePostRequest(inAddress);
         request.form = inForm;
+        // There is one in each question.
+        request.subject = $"Situation of {inSituation.questionId}";
         request.repeats = Repeats;
         return request;
     }

@@ -34,10 +34,18 @@ public sealed class RestRequest
     public AddressableScenesList? group;
     /// <summary>Without a connection it fails at once, in place of waiting for one with the others.</summary>
     public bool isImpatient;
+    /// <summary>What it changes, where neither its address says that nor something new is made each time.</summary>
+    public string? subject;
+    /// <summary>A program that ends before the answer takes nothing along: it lies on the device, or is asked for anew.</summary>
+    public bool comesAgain;
     /// <summary>So often it goes out again when nobody knows whether it arrived. Only what does no harm twice may.</summary>
     public int repeats;
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
+
+    /// <summary>Somebody has changed something and has it nowhere else.</summary>
+    internal bool IsChange => method != "GET" && !isSilent && !isSignIn;
+    internal object Subject => subject ?? (method == "POST" ? (object)this : uri);
 
     /// <summary>For a short answer that everybody waits for. When it got lost, it is asked for again soon, and then has all the time that others have.</summary>
     internal void ExpectSoon() => (timeout, repeats) = (Soon, Records.Repeats);

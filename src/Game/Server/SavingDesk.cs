@@ -52,6 +52,8 @@ public sealed class SavingDesk : AppSystem, ITick
     readonly Dictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
     /// <summary>What the back-end still has to delete.</summary>
     readonly HashSet<AppModel> going = new(ReferenceEqualityComparer.Instance);
+    /// <summary>Records that somebody has asked to change, once something else is done.</summary>
+    readonly List<AppModel> planned = [];
     double restsAt = Never;
     bool wasLost;
 
@@ -67,10 +69,19 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>A colleague has deleted this record, has given its question another template, or has written in the same place: it can't be saved as it is.</summary>
     public event Action<AppModel>? OnOutdated;
 
-    /// <summary>Records whose last change the back-end doesn't have yet, the refused ones included.</summary>
-    public int Unsaved => Changed.Count();
+    /// <summary>All that was changed and the back-end doesn't have yet, the refused included: texts, and what is to come, move or go. A record counts once, whatever happens to it.</summary>
+    public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
+    /// <summary>Of these, what is lost when the program ends now. The others lie on the device.</summary>
+    public int Unkept => Count(RefusedOnes.Concat(planned), DataBaseManager.Changes.Where(static change => !change.comesAgain));
+    /// <summary>Whether any answer is still to come.</summary>
+    public bool IsSaving => Count(Changed, DataBaseManager.Changes) > Refused;
     public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
+
+    IEnumerable<AppModel> RefusedOnes => drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record);
+
+    static int Count(IEnumerable<AppModel> inRecords, IEnumerable<RestRequest> inRequests) =>
+        inRecords.Select(Records.AddressOf).Union(inRequests.Select(static request => request.Subject)).Count();
 
     IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance);
 
@@ -84,6 +95,18 @@ public sealed class SavingDesk : AppSystem, ITick
 
     /// <summary>Its author has deleted it, and the back-end has yet to hear of that. Nobody should write there any more: it would go along.</summary>
     public bool IsGoing(AppModel inRecord) => going.Contains(inRecord);
+
+    /// <summary>A change of this record is to follow, by a request of its own. Whoever sends it says so (<see cref="EndPlan"/>).</summary>
+    internal void Plan(AppModel inRecord)
+    {
+        planned.Add(inRecord);
+        OnChanged?.Invoke();
+    }
+
+    internal void EndPlan(AppModel inRecord)
+    {
+        if (planned.Remove(inRecord)) OnChanged?.Invoke();
+    }
 
     /// <returns>To be called with the answer, whatever that is.</returns>
     internal Action<string> LetGo(AppModel inRecord)
@@ -102,6 +125,7 @@ public sealed class SavingDesk : AppSystem, ITick
         base.Initialize();
         connection = Need<InternetCheckSystem>();
         connection.OnChecked += OnConnection;
+        DataBaseManager.OnChange += Tell;
     }
 
     /// <summary>Sends what is changed in the record when the request leaves.</summary>
@@ -247,6 +271,8 @@ public sealed class SavingDesk : AppSystem, ITick
         return false;
     }
 
+    void Tell() => OnChanged?.Invoke();
+
     void Tell(List<Action<string>> inListeners, string inWord)
     {
         Action<string>[] told = [.. inListeners];
@@ -270,9 +296,16 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
+    /// <summary>The author closes the window all the same. What only waits is sent when the chapter is opened again.</summary>
+    public void ForgetRefused()
+    {
+        foreach (var record in RefusedOnes.ToArray()) Forget(record);
+    }
+
     /// <summary>Drops all changes that are not saved: whoever works here next must not send them.</summary>
     public void ForgetAll()
     {
+        planned.Clear();
         // Outside a chapter the device may still keep what the last run of the program has left.
         if (drafts.Count == 0 && typedInto.Count == 0) return;
         foreach (var draft in drafts.Values) Late[KeptChange.PathOf(draft.Record)] = draft.Left;
@@ -316,8 +349,10 @@ public sealed class SavingDesk : AppSystem, ITick
         drafts.Clear();
         typedInto.Clear();
         going.Clear();
+        planned.Clear();
         OnChanged = null;
         OnOutdated = null;
         if (connection.IsAlive()) connection.OnChecked -= OnConnection;
+        DataBaseManager.OnChange -= Tell;
     }
 }

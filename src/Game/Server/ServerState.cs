@@ -14,6 +14,9 @@ sealed class ServerState
     public long Order;
     /// <summary>Ends all that the screen is locked for.</summary>
     public CancellationTokenSource Patience = new();
+    /// <summary>What users have changed and is still to be answered, however often it has to be sent.</summary>
+    public readonly List<RestRequest> Changes = [];
+    public Action? OnChange;
     /// <summary>In the order of the refusals.</summary>
     public readonly List<RefusedRequest> Refused = [];
     /// <summary>Send again what was refused because nobody was signed in any more.</summary>

@@ -25,7 +25,7 @@ public class ArrangeTests
     }
 
     /// <summary>Level, subject, chapter type, chapter and exercise, as far as it goes.</summary>
-    static void Choose(GameSession inGame, params string[] inPlace)
+    internal static void Choose(GameSession inGame, params string[] inPlace)
     {
         for (var i = 0; i < inPlace.Length; i++) Choose(inGame, i, inPlace[i]);
     }

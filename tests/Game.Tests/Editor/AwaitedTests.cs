@@ -30,7 +30,7 @@ public class AwaitedTests
     static void TapIn(GameSession inGame, Component inPart, string inName) => inGame.Tap(inPart.Object.Find(inName)!.Get<Button>()!);
 
     /// <summary>Opens a question of which one answer can go.</summary>
-    static GameSession Open(out QuestionModel outQuestion)
+    internal static GameSession Open(out QuestionModel outQuestion)
     {
         var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -42,7 +42,7 @@ public class AwaitedTests
         return game;
     }
 
-    static void Ask(GameSession inGame, string inFor)
+    internal static void Ask(GameSession inGame, string inFor)
     {
         switch (inFor)
         {
@@ -373,6 +373,49 @@ public class AwaitedTests
         Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
         OpenSituation(game);
         Assert.Equal("", Situation.inputField.Field.Value);
+    }
+
+    /// <summary>What was saved first arrives first, and is another record from then on.</summary>
+    [Fact]
+    public void ASituationThatIsSavedAndDeletedAfterwardsGoesWithItsDialog()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.Stop();
+        OpenSituation(game);
+        game.Tap(Situation.inputField.Field);
+        game.Type("x");
+        game.Tap("Save situation");
+        game.Pass(1);
+        TapIn(game, Situation, "Close");
+        game.WaitFor(static () => !Situation.IsOpen, "the end of the dialog");
+        OpenSituation(game);
+        game.Tap("Delete situation");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "one change for both", 60);
+        game.Server.Start();
+        game.WaitFor(() => !question.HasSituation && !Situation.IsOpen, "its end", 60);
+    }
+
+    /// <summary>What gets lost once is sent again, and comes after the deletion.</summary>
+    [Theory]
+    [InlineData("Add a field", "/v2/fields", "no question")]
+    [InlineData("New question", "/v2/questions", "no exercise")]
+    public void NobodyTakesTheOwnDeletionForAColleagues(string inButton, string inPath, string inFor)
+    {
+        using var game = Open(out var question);
+        game.Server.Stop();
+        game.Tap(inButton);
+        if (inButton == "New question") WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+        game.Pass(0.5f);
+        Ask(game, inFor);
+        game.Server.Start();
+        game.Server.Fault(inPath, "lose", inMethod: "POST");
+        game.WaitFor(() => !Chapter.Exercises.Exists(exercise => exercise.Questions.Contains(question)), "its end", 60);
+        Assert.True(game.Server.HasFaulted);
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
     }
 
     static void OpenSituation(GameSession inGame)

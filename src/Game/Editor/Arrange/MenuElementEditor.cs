@@ -182,13 +182,15 @@ public sealed partial class MenuElementEditor : AppPanel
     /// <param name="inFailure">Said when nobody else speaks of it.</param>
     void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, ChosenPlace inPlace, Action<Action<string?>> inSend, Action inDone, string? inFailure = null)
     {
+        AppModel record = inQuestion != null ? inQuestion : inExercise;
+        Desk.Plan(record);
         ShowWaiting(true);
         Need<QuizFieldContainerSystem>().EndEdit();
         StartRoutine(Wait());
 
         IEnumerator Wait()
         {
-            while (Desk.Unsaved > Desk.Refused) yield return null;
+            while (Desk.IsSaving) yield return null;
             Action<Action> send = Send;
             foreach (var question in inQuestion != null ? [inQuestion] : inExercise.Questions.ToArray())
             {
@@ -198,7 +200,13 @@ public sealed partial class MenuElementEditor : AppPanel
             send(static () => { });
         }
 
-        void Send(Action inEnd) => inSend(error =>
+        void Send(Action inEnd)
+        {
+            inSend(error => Answered(inEnd, error));
+            Desk.EndPlan(record);
+        }
+
+        void Answered(Action inEnd, string? error)
         {
             inEnd();
             if (!this.IsAlive()) return;
@@ -215,7 +223,7 @@ public sealed partial class MenuElementEditor : AppPanel
             if (target.Chosen == inPlace) target.LoadAgain();
             // It may also be the question itself.
             if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
-        });
+        }
     }
 
     public override void ReleaseReferences()

@@ -10,11 +10,13 @@ namespace Norvel.Editor.Arrange;
 public sealed class QuestionTags : SceneBehaviour
 {
     const float Top = 48, Gap = 16, AddWidth = 132;
+    /// <summary>Seconds after which a word says why the next tag has to wait.</summary>
+    const float Moment = 0.3f;
 
     readonly List<QuestionTagButton> tags = [];
     QuestionModel? question;
     StaffChips chips = null!;
-    Component entry = null!;
+    Component entry = null!, busy = null!;
     bool isAdding;
 
     public InputField newTagText = null!;
@@ -36,6 +38,7 @@ public sealed class QuestionTags : SceneBehaviour
         section.newTagText.EndsOnEscape = true;
         section.addTagBtn = inside.StaffPush("Add tag", "Add", StaffLook.Outline, "plus").Size(AddWidth, StaffLook.Control);
         section.addTagBtn.OnClick += section.AddTagToQuestion;
+        section.busy = inside.StaffBusy("Adding tag").Hidden();
         section.newTagText.OnSubmitted += _ =>
         {
             section.AddTagToQuestion();
@@ -113,7 +116,7 @@ public sealed class QuestionTags : SceneBehaviour
             if (!Models.labels!.Exists(label => label.id == stored.id)) Models.labels.Add(stored);
             (tags.Find(tag => tag.Model.id == stored.id) ?? Add(stored)).Object.SiblingIndex = 0;
             Arrange();
-            if (newTagText.HasFocus) KeepInSight();
+            if (newTagText.HasFocus) KeepInSight(entry);
         }, error =>
         {
             Host.Log.Error("error with msg: " + error);
@@ -121,18 +124,29 @@ public sealed class QuestionTags : SceneBehaviour
         }, true);
     }
 
-    /// <summary>Scrolls to the entry for a new tag, which more tags push down.</summary>
-    void KeepInSight()
+    /// <summary>Scrolls to what more tags push down, such as the entry for a new one.</summary>
+    void KeepInSight(Component inPart)
     {
         var page = Object.GetUpwards<ScrollView>()!;
         page.Content.Object.Get<ColumnGroup>()!.Layout();
-        page.Reveal(entry.Rect);
+        page.Reveal(inPart.Rect);
     }
 
     void ShowAdding(bool inIsAdding)
     {
         isAdding = inIsAdding;
         addTagBtn.Interactable = !inIsAdding;
+        CancelCall(nameof(ShowBusy));
+        if (inIsAdding) CallLater(nameof(ShowBusy), () => ShowBusy(true), Moment);
+        else ShowBusy(false);
+    }
+
+    void ShowBusy(bool inIsBusy)
+    {
+        if (busy.Object.Active == inIsBusy) return;
+        busy.Object.Active = inIsBusy;
+        Arrange();
+        if (inIsBusy) KeepInSight(busy);
     }
 
     void Arrange()
@@ -142,7 +156,9 @@ public sealed class QuestionTags : SceneBehaviour
         var below = Top + chips.Rect.Height + Gap;
         entry.At(Anchor.UpperLeft, 0, -below);
         addTagBtn.At(Anchor.UpperRight, 0, -below);
-        Rect.Height = below + StaffLook.Control + Gap;
+        var end = below + StaffLook.Control + Gap;
+        busy.At(Anchor.UpperLeft, 0, -end);
+        Rect.Height = busy.Object.Active ? end + busy.Rect.Height + Gap : end;
     }
 
     public override void ReleaseReferences()

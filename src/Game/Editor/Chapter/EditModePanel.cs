@@ -39,7 +39,7 @@ public sealed class EditModePanel : AppPanel
         panel.Page.Get<ColumnGroup>()!.Padding = new(0, Gap, 0, Gap);
         panel.questionForm = QuestionForm.Build(panel.Page.Inside());
         panel.busy = panel.Inside().Group("Going").Hidden();
-        panel.busy.Inside().StaffBusyCard();
+        panel.busy.Inside().StaffBusyCard("Deleting");
         return panel;
     }
 

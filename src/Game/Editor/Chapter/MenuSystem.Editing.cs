@@ -61,9 +61,9 @@ partial class MenuSystem
         {
             if (!this.IsAlive()) return;
             Await(-1);
-            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone)
-                Need<EditModeSystem>().Drop(gone.Questions, inIsTold: true, () => Drop(gone));
-        });
+            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone && !desk.IsGoing(gone))
+                Need<EditModeSystem>().Drop(gone.Questions, inIsTold: false, () => Drop(gone));
+        }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }
 
     void Await(int inMore)

@@ -28,6 +28,9 @@ public sealed partial class MenuSystem : AppSystem
     /// <summary>What is open here is about to be deleted.</summary>
     public bool IsGoing => SelectedGroupQuestion is { } open && desk.IsGoing(open.Model) || QuestionHolder is { } chosen && desk.IsGoing(chosen.Model);
 
+    /// <summary>The author has deleted the question, or its exercise.</summary>
+    internal bool IsLeaving(QuestionModel inQuestion) => !SelectedChapter.Exercises.Exists(exercise => exercise.Questions.Contains(inQuestion) && !desk.IsGoing(exercise) && !desk.IsGoing(inQuestion));
+
     /// <summary>The chosen exercise is about to give way to another one.</summary>
     public event Action? OnCloseExercise;
 

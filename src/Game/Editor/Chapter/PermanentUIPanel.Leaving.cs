@@ -59,15 +59,21 @@ partial class PermanentUIPanel
     {
         var until = Host.Clock.Seconds + Patience;
         while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && Host.Clock.Seconds < until) yield return null;
-        if (MayGo()) Go();
-        else Need<EditorPopupsSystem>().YesOrNoWarning($"{SavingState.Changes(Desk.Unsaved)} {(Desk.Unsaved == 1 ? "is" : "are")} not saved yet. Leave all the same?", () =>
+        if (MayGo())
         {
-            if (inCloses && !MayGo()) Desk.ForgetAll();
+            Go();
+            yield break;
+        }
+        // While something new is being made no tap would arrive, for as long as the answer takes.
+        Application.Interactive = true;
+        Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), () =>
+        {
+            if (inCloses) Desk.ForgetRefused();
             Go();
         }, null, MayGo);
 
-        // What only waits lies on the device, and is sent when the chapter is opened again.
-        bool MayGo() => Desk.Unsaved == 0 || inCloses && Desk.Refused == 0;
+        // What lies on the device is sent when the chapter is opened again.
+        bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
 
         void Go()
         {

@@ -54,6 +54,9 @@ public sealed class SavingState : Component
 
     internal static string Changes(int inCount) => inCount == 1 ? "1 change" : $"{inCount} changes";
 
+    /// <param name="inFate">What becomes of them then.</param>
+    internal static string LeaveAllTheSame(int inCount, string inFate = "") => $"{Changes(inCount)} {(inCount == 1 ? "is" : "are")} not saved yet{inFate}. Leave all the same?";
+
     void ShowSaving() => Say(null, "Saving", Look.InkSoft, default);
 
     void Say(string? inGlyph, string inText, SKColor inInk, SKColor inGround)

@@ -173,7 +173,7 @@ partial class QuizFieldBase
         (Get<CanvasGroup>() ?? Object.Add<CanvasGroup>()).Interactable = !inIsGoing;
         going?.Object.Destroy();
         going = inIsGoing ? row.Inside().Box("Going", IsInside ? StaffLook.Page : Look.Paper).Fill() : null;
-        going?.Inside().StaffBusy("Busy").At(Anchor.Left, Edge);
+        going?.Inside().StaffBusy("Busy", "Deleting").At(Anchor.Left, Edge);
     }
 
     void ShowMissing(QuizFieldDataType inMissing)

@@ -43,13 +43,19 @@ partial class QuizFieldContainerSystem
     internal void GiveUp(QuestionModel inQuestion)
     {
         givenUp.Add(inQuestion);
+        // The fields that are still being made come first.
+        desk.Plan(inQuestion);
         if (question != inQuestion || template is not { } kind) return;
         ClearAllFields();
         BindData(inQuestion, kind);
     }
 
     /// <summary>The back-end has answered. Whoever asked shows the question again.</summary>
-    internal void EndGivingUp(QuestionModel inQuestion) => givenUp.Remove(inQuestion);
+    internal void EndGivingUp(QuestionModel inQuestion)
+    {
+        givenUp.Remove(inQuestion);
+        desk.EndPlan(inQuestion);
+    }
 
     void MakeFirstFields(QuestionModel inQuestion, TemplateModel inTemplate)
     {
@@ -91,11 +97,16 @@ partial class QuizFieldContainerSystem
         ShowAwaited();
         // While the question is loaded again, what is asked for comes after that.
         if (!changing.Contains(owner)) Go();
-        else WhenMade(owner, done =>
+        else
         {
-            Go();
-            done();
-        });
+            desk.Plan(owner);
+            WhenMade(owner, done =>
+            {
+                Go();
+                desk.EndPlan(owner);
+                done();
+            });
+        }
 
         void Go()
         {
@@ -165,8 +176,12 @@ partial class QuizFieldContainerSystem
         }, error =>
         {
             Finish(inFailed);
-            if (DataBaseManager.IsOutdated(error) || DataBaseManager.IsGone(error)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsTold: true);
-        });
+            // Whoever has deleted the question knows.
+            if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().LoadAgain(inQuestion);
+        }, beingMade.Contains(inQuestion), IsLate);
+
+        // A colleague has deleted the question or given it another template, or its author has deleted it.
+        static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError);
 
         void Finish(Action inTell)
         {

@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Server;
 
 namespace Norvel.Editor.SignIn;
@@ -97,7 +98,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     public void TryLeave()
     {
         if (GetSystem<SavingDesk>()?.Unsaved is not (> 0 and var count)) Leave();
-        else PopUps.YesOrNoWarning($"{(count == 1 ? "1 change is" : count + " changes are")} not saved yet. Leave all the same?", Leave, null);
+        else PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(count), Leave, null);
     }
 
     /// <summary>On this device nobody is signed in any more.</summary>

@@ -17,6 +17,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     // By which the back-end tells this tool's new situations from a colleague's.
     readonly string number = Guid.NewGuid().ToString("N");
+    /// <summary>Questions whose situation the back-end still has to delete.</summary>
+    readonly List<QuestionModel> givenUp = [];
     QuestionModel? question;
 
     static EditorModels Models => Application.GetEditorModel()!;
@@ -25,6 +27,9 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     /// <summary>The one that is open; a new one has the id -1.</summary>
     public SituationModel Model { get; private set; } = new(-1, 0);
+
+    /// <summary>It is about to be deleted, and nobody should write there any more.</summary>
+    internal bool IsGoing => givenUp.Contains(question!);
 
     /// <summary>Older texts have signs for how they are shown. Where there are none, "@" and "#" are signs like all others.</summary>
     public void Assign()
@@ -224,18 +229,26 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     public void DeleteSituation(Action<bool> inDone)
     {
         var (mine, gone) = (question!, Model);
+        givenUp.Add(mine);
         Records.DeleteSituation(gone, empty =>
         {
-            inDone(true);
+            End(true);
             // Nobody could write there since.
             if (this.IsAlive()) DropDraft(mine);
             Attach(mine, empty, -1);
             Forget(gone.id);
         }, error =>
         {
-            inDone(false);
+            End(false);
             if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine, View.AskAgain);
         }, SeenContent.Of([gone, .. SentFor(mine)]));
+
+        void End(bool inIsGone)
+        {
+            givenUp.Remove(mine);
+            // Opened again, the dialog waits for it as well.
+            if (question == mine) inDone(inIsGone);
+        }
     }
 
     static void Forget(int inSituation) => Situations.RemoveAll(situation => situation.id == inSituation);
@@ -255,5 +268,9 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (Need<EditModeSystem>().SelectedQuestion == inQuestion) Need<EditModePanel>().UpdateQuestionFormSituationButton((SituationElements)inSituation.elements);
     }
 
-    public override void ReleaseReferences() => question = null;
+    public override void ReleaseReferences()
+    {
+        question = null;
+        givenUp.Clear();
+    }
 }

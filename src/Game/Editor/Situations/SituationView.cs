@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Editor.Pickers;
-using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -47,7 +46,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
             KeepDraft();
         }
         Explain(inDraft != null && IsChanged ? "Written last time and not saved yet" : "");
-        ShowWaiting(Application.GetSystem<SavingDesk>()?.IsGoing(inModel) == true);
+        ShowWaiting(Situations.IsGoing);
         OpenPanel(isWaiting ? null : situationTitle.Field.Focus);
     }
 
@@ -166,10 +165,8 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     {
         // The question may have gone while its author was asked.
         if (!IsOpen) return;
-        var gone = model;
         ShowWaiting(true);
-        // Opened again, the dialog waits for it as well.
-        Situations.DeleteSituation(Answered(() => model == gone));
+        Situations.DeleteSituation(Answered(static () => true));
     }, null);
 
     void AskToClose()

@@ -1,0 +1,160 @@
+using Norvel.App;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Situations;
+using Norvel.Engine;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>What an author has asked for and the back-end has not done yet counts like a text that isn't saved.</summary>
+public class LeavingTests
+{
+    static void Ask(GameSession inGame, string inFor)
+    {
+        switch (inFor)
+        {
+            case "a new exercise": inGame.Tap("New exercise"); break;
+            case "a new answer": inGame.Tap("Add a field"); break;
+            case "a new tag" or "no tag" or "another order":
+                inGame.Tap("Arrange");
+                inGame.Pass(0.5f);
+                if (inFor == "a new tag")
+                {
+                    inGame.Tap(Application.GetPanel<MenuElementEditor>()!.tags.newTagText);
+                    inGame.Type("lecture");
+                    inGame.Press(Key.Enter);
+                    break;
+                }
+                if (inFor == "another order") inGame.Tap("Exercise down");
+                inGame.Tap(inFor == "no tag" ? "Delete tag" : "Save order");
+                inGame.Tap("Yes");
+                break;
+            default: AwaitedTests.Ask(inGame, inFor); break;
+        }
+        inGame.Pass(1);
+    }
+
+    static void CloseWindow(GameSession inGame) => inGame.Host.Post(new InputEvent(InputKind.CloseRequested));
+
+    [Theory]
+    [InlineData("no question")]
+    [InlineData("no exercise")]
+    [InlineData("no answer")]
+    [InlineData("another template")]
+    [InlineData("a new exercise")]
+    [InlineData("a new answer")]
+    [InlineData("a new tag")]
+    [InlineData("no tag")]
+    [InlineData("another order")]
+    public void WhatTheWindowWouldTakeAlongIsAskedAbout(string inFor)
+    {
+        using var game = AwaitedTests.Open(out _);
+        game.Server.Stop();
+        Ask(game, inFor);
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Picture("leaving-" + inFor);
+        game.Tap("No");
+        game.Pass(5);
+        Assert.False(game.Host.CloseRequested);
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.Server.Start();
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end, with the answer", 60);
+    }
+
+    /// <summary>The draft of a situation lies on the device, as all that is typed.</summary>
+    [Fact]
+    public void ASituationThatWaitsKeepsNobody()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Stop();
+        game.Tap("Situation");
+        game.Pass(1);
+        game.Tap(Application.GetPanel<SituationView>()!.inputField.Field);
+        game.Type("x");
+        game.Tap("Save situation");
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        CloseWindow(game);
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
+    }
+
+    /// <summary>Only what is nowhere else, and each record once.</summary>
+    [Fact]
+    public void WhatWasTypedInTheDeletedQuestionIsNoSecondChange()
+    {
+        using var game = AwaitedTests.Open(out _);
+        game.Server.Stop();
+        game.Tap("Success message");
+        game.Type("Bravo");
+        game.Pass(1);
+        AwaitedTests.Ask(game, "no question");
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        var holder = Application.GetSystem<MenuSystem>()!.SelectedGroupQuestion!.Holders[1];
+        var other = holder.Model;
+        game.Tap(holder);
+        game.Tap("Success message");
+        game.Type("Bravo");
+        game.WaitFor(() => game.Sees("No connection. 2 changes wait"), "the second one", 60);
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end");
+        Assert.Contains(KeptChanges.Of(321), change => change.path == $"/v2/questions/{other.id}");
+    }
+
+    /// <summary>It is not even sent before the text is saved, which lies on the device.</summary>
+    [Fact]
+    public void AMoveThatWaitsForATextIsAskedAboutToo()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Tap("Arrange");
+        game.Pass(0.5f);
+        ArrangeTests.Choose(game, "Year 3", "Français", "Lecture", "Au bord de la rivière", "3");
+        game.Server.Stop();
+        Application.GetPanel<EditModePanel>()!.questionForm.successMessage.Field.Value = "Bravo";
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("No");
+        game.Server.Start();
+        game.WaitFor(() => game.Sees("Question moved successfully !"), "the move", 60);
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+    }
+
+    /// <summary>The screen is locked until the new exercise is there, which may take long.</summary>
+    [Fact]
+    public void WhoeverIsAskedCanAnswer()
+    {
+        using var game = AwaitedTests.Open(out _);
+        game.Server.Fault("/v2/exercises", "pass", inDelayMs: 60000, inMethod: "POST");
+        game.Tap("New exercise");
+        game.Pass(1);
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end");
+    }
+
+    [Fact]
+    public void TheWayOutOfTheChapterWaitsForADeletion()
+    {
+        using var game = AwaitedTests.Open(out _);
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "DELETE");
+        AwaitedTests.Ask(game, "no question");
+        game.Picture("leaving-deleting");
+        Assert.True(game.Sees("Saving") && game.Sees("Deleting"));
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
+        game.Server.EndFaults();
+        game.WaitForScene("MainEditor");
+    }
+}
