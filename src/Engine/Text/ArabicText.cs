@@ -8,6 +8,9 @@ public static class ArabicText
     /// <summary>Marks without a width. At the beginning of a text they say from which side it is read.</summary>
     public const char FromLeft = '\u200E', FromRight = '\u200F';
 
+    /// <summary>Marks without a width around a text within another one, such as a quotation: it reads as it does alone.</summary>
+    public const char ApartFromLeft = '\u2066', ApartFromRight = '\u2067', EndApart = '\u2069';
+
     public static bool HasArabic(string? inText)
     {
         foreach (var letter in inText ?? "")

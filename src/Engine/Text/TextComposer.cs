@@ -285,7 +285,7 @@ sealed class TextComposer
         var piece = ((RunStyle)run.Style).Piece;
         if (run.RunKind != FontRunKind.Normal || piece is { IsSign: true }) return rightToLeft ? 1 : 0;
         if (run.Direction == TextDirection.RTL) return 1;
-        if (rightToLeft) return 2;
+        if (rightToLeft || IsApartFromRight(inCharacters[run.Start])) return 2;
         // Behind Arabic words of a text from the left, only a number can belong to them. What is set apart does when all around it does.
         if (inPrevious == 0) return 0;
         if (piece == null) return char.IsDigit(text[inCharacters[run.Start]]) ? 2 : 0;
@@ -293,6 +293,9 @@ sealed class TextComposer
         var follows = inIndex + 1 < inLine.Runs.Count && inLine.Runs[inIndex + 1].Direction == TextDirection.RTL;
         return follows || !char.IsLetter(text[inCharacters[run.Start - 1]]) ? 2 : 0;
     }
+
+    bool IsApartFromRight(int inPlace) =>
+        text[inPlace] != ArabicText.EndApart && text.AsSpan(0, inPlace).LastIndexOfAny(ArabicText.ApartFromRight, ArabicText.EndApart) is >= 0 and var last && text[last] == ArabicText.ApartFromRight;
 
     /// <summary>Brings runs from reading order into the order on the screen: the deepest stretches are turned first.</summary>
     static void Order(TextRun[] ioRuns)

@@ -328,9 +328,10 @@ public class KeptWorkTests
     const string Theirs = "Le petit poisson argenté nage doucement dans la rivière.";
 
     [Theory]
-    [InlineData("Yes", "Mine", "")]
-    [InlineData("No", Theirs, "Mine")]
-    public void WhereAColleagueHasWrittenSinceTheAuthorIsAsked(string inAnswer, string inMain, string inLeftOut)
+    [InlineData("Yes", "Mine", "Yes", Theirs + "\nTheirs too")]
+    [InlineData("No", Theirs, "Yes", "Mine\nTheirs too")]
+    [InlineData("No", Theirs, "No", "Theirs too")]
+    public void WhereAColleagueHasWrittenSinceTheAuthorIsAskedAndEitherTextCanBeTakenAlong(string inAnswer, string inMain, string inTakesOwn, string inTaken)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;
@@ -354,8 +355,15 @@ public class KeptWorkTests
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
         Assert.True(game.Sees("What you wrote last time is saved now (“"));
         game.Picture("kept-told");
-        game.Tap(inLeftOut.Length > 0 ? "Yes" : "Ok");
-        game.WaitFor(() => game.Host.ReadClipboard() == inLeftOut, "the words that gave way");
+        if (inAnswer == "No")
+        {
+            Assert.True(game.Sees("Copy what was left out (“Mine”)"));
+            game.Tap(inTakesOwn);
+        }
+        game.WaitFor(() => game.Sees("Copy what your colleague had written (“"), "the offer of the other words");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == inTaken, "the words that gave way");
         WritingTests.WaitUntilSaved(game);
         // The next start says nothing of it any more.
         StartAgain(game);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Editor;
 using Norvel.Engine;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
@@ -98,6 +99,26 @@ public class ReadingOrderTests
         Sheet.Paint(app.Host).Dispose();
         app.Models.appLanguagesData!.SetData(BuiltInTexts.Read("ar"));
         Assert.Equal(("Ben Abdallah", true), (OnScreen(text)[..12], app.Host.NeedsDraw));
+    }
+
+    /// <summary>Messages to authors are English, whatever is quoted in them.</summary>
+    [Theory]
+    [InlineData("سمكة", "Replace “ةكمس”, “ةكمس” (“ةكمس”)? “ةكمس”: deleted")]
+    [InlineData("سمكة.", "Replace “.ةكمس”, “.ةكمس” (“.ةكمس”)? “.ةكمس”: deleted")]
+    [InlineData("3 سمكات", "Replace “تاكمس 3”, “تاكمس 3” (“تاكمس 3”)? “تاكمس 3”: deleted")]
+    [InlineData("le mot سمكة", "Replace “le mot ةكمس”, “le mot ةكمس” (“le mot ةكمس”)? “le mot ةكمس”: deleted")]
+    [InlineData("أحمد Sami سلمى", "Replace “ىملس Sami دمحأ”, “ىملس Sami دمحأ” (“ىملس Sami دمحأ”)? “ىملس Sami دمحأ”: deleted")]
+    [InlineData("أحمد Sami", "Replace “Sami دمحأ”, “Sami دمحأ” (“Sami دمحأ”)? “Sami دمحأ”: deleted")]
+    [InlineData("Sami سلمى أحمد 12", "Replace “Sami 12 دمحأ ىملس”, “Sami 12 دمحأ ىملس” (“Sami 12 دمحأ ىملس”)? “Sami 12 دمحأ ىملس”: deleted")]
+    public void AsQuotationsInAMessage(string inText, string inShown)
+    {
+        using var host = new GameHost();
+        var quoted = Quotation.Of(inText);
+        var message = host.Build(null, inside => inside.Text("Message", $"Replace {quoted}, {quoted} ({quoted})? {quoted}: deleted", new(20)));
+        Assert.Equal(inShown, OnScreen(message));
+        // It may also begin with one.
+        message.Value = $"{quoted}: ok";
+        Assert.False(message.Layout.RightToLeft);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ partial class EditModeSystem : IOffersWords
     /// <summary>Seconds in which several changes of a colleague become one message.</summary>
     const float Moment = 0.3f;
 
-    readonly List<string> news = [];
+    readonly List<string> news = [], copied = [];
 
     static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
 
@@ -82,7 +82,7 @@ partial class EditModeSystem : IOffersWords
     }
 
     /// <summary>A message may be about another question than the one on the screen.</summary>
-    string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : KeptWork.Beginning(inQuestion.mainQuestion) + ": ";
+    string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : Quotation.Of(inQuestion.mainQuestion) + ": ";
 
     internal void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
     {
@@ -130,13 +130,28 @@ partial class EditModeSystem : IOffersWords
             OfferWords();
             return;
         }
-        var (told, lost) = (string.Join(' ', news), LostWords.Waiting);
+        var (told, own, theirs) = (string.Join(' ', news), LostWords.Waiting, LostWords.Replaced);
         news.Clear();
-        if (lost.Count > 0) Need<EditorPopupsSystem>().YesOrNoInfo($"{told}\nCopy what was left out ({KeptWork.Beginning(lost[0])}), to use it elsewhere?".Trim(), () =>
-        {
-            Host.WriteClipboard(string.Join('\n', lost));
-            LostWords.Drop(lost);
-        }, () => LostWords.Drop(lost), inYesIsHarmless: true);
+        if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);
+        else if (theirs.Count > 0) Offer(told, "what your colleague had written", theirs, LostWords.DropReplaced);
         else if (told.Length > 0) Need<EditorPopupsSystem>().QuickInfo(told);
+    }
+
+    void Offer(string inNews, string inWhat, List<string> inWords, Action<List<string>> inDrop)
+    {
+        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nCopy {inWhat} ({Quotation.Of(inWords[0])}), to use it elsewhere?".Trim(), () =>
+        {
+            // Where the next question follows at once, nobody could use these before.
+            copied.AddRange(inWords);
+            Host.WriteClipboard(string.Join('\n', copied));
+            Answered();
+        }, Answered, inYesIsHarmless: true);
+
+        void Answered()
+        {
+            inDrop(inWords);
+            if (LostWords.Waiting.Count + LostWords.Replaced.Count > 0) OfferWords();
+            else copied.Clear();
+        }
     }
 }

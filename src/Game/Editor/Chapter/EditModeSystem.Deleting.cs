@@ -32,7 +32,7 @@ partial class EditModeSystem
             if (Exercises.SelectMany(static exercise => exercise.Questions).FirstOrDefault(question => question.id == now.id) is { } known) LoadAgain(known, inIsTold: true, inIsWhole: true);
             else if (inWhole is ExerciseModel exercise) Need<MenuSystem>().TakeNew(exercise, now);
         }
-        var news = words.Count == 0 ? "" : ": " + KeptWork.Some(words.Select(KeptWork.Beginning));
+        var news = words.Count == 0 ? "" : ": " + KeptWork.Some(words.Select(static text => Quotation.Of(text)));
         Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{EditorPopUpText.Unseen}{news}.\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole));
 

@@ -6,7 +6,7 @@ namespace Norvel.Editor.Tree;
 /// <summary>The program ended before all was saved that was written in a chapter: whoever opens it again has it sent first.</summary>
 public sealed class KeptWork : AppSystem
 {
-    const int MostLetters = 40, MostPlaces = 3;
+    const int MostPlaces = 3;
 
     /// <summary>A record of the chapter as the back-end has it, and by what authors know its place.</summary>
     sealed record Target(AppModel Record, Form Stored, string Place);
@@ -28,10 +28,17 @@ public sealed class KeptWork : AppSystem
         // Nobody is asked about the order of questions: the colleague's stays.
         foreach (var (_, value) in rivals) value.givesWay = value.key == "questions";
         rivals.RemoveAll(static rival => rival.value.givesWay);
-        var theirs = rivals.Select(rival => targets[rival.change.path].Record.WordsIn(rival.value.key)).Where(static words => words.Length > 0).ToList();
+        var theirs = (from rival in rivals
+                      let words = targets[rival.change.path].Record.WordsIn(rival.value.key)
+                      where words.Length > 0
+                      select (words, own: rival.value.words)).ToList();
         if (rivals.Count == 0) SendAll();
         else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since"
-            + (theirs.Count > 0 ? $": {Some(theirs.Select(Beginning))}" : "") + ". Replace it with yours?", () => Decide(false), () => Decide(true));
+            + (theirs.Count > 0 ? $": {Some(theirs.Select(static text => Quotation.Of(text.words, text.own)))}" : "") + ". Replace it with yours?", () =>
+        {
+            LostWords.AddReplaced(theirs.Select(static text => text.words));
+            Decide(false);
+        }, () => Decide(true));
 
         // The colleague may have gone on writing while the question stood: with this answer all is compared anew.
         void Decide(bool inGivesWay)
@@ -83,8 +90,8 @@ public sealed class KeptWork : AppSystem
             }
         }
 
-        string PlacesOf(IEnumerable<KeptChange> inChanges) => Some(inChanges.Select(change => targets.GetValueOrDefault(change.path)?.Place
-            ?? (OwnNameIn(change) is { } own ? Beginning(own) : "moved to another chapter")));
+        string PlacesOf(IEnumerable<KeptChange> inChanges) => Some(inChanges.Select(change =>
+            (targets.GetValueOrDefault(change.path)?.Place ?? OwnNameIn(change)) is { } name ? Quotation.Of(name) : "moved to another chapter"));
     }
 
     internal static string Some(IEnumerable<string> inNames)
@@ -99,7 +106,7 @@ public sealed class KeptWork : AppSystem
     static Dictionary<string, Target> TargetsOf(ChapterModel inChapter, List<KeptChange> inKept)
     {
         var targets = new Dictionary<string, Target>();
-        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord, inRecord.PlainForm(), Beginning(inPlace));
+        void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord, inRecord.PlainForm(), inPlace);
         Add(inChapter, inChapter.title);
         foreach (var exercise in inChapter.Exercises)
         {
@@ -111,14 +118,6 @@ public sealed class KeptWork : AppSystem
             }
         }
         return targets;
-    }
-
-    /// <summary>As much of a text as its author needs to know it again.</summary>
-    internal static string Beginning(string inText)
-    {
-        // The first line of a message is its title.
-        var text = inText.ReplaceLineEndings(" ");
-        return $"“{(text.Length > MostLetters ? text[..MostLetters].TrimEnd() + "…" : text)}”";
     }
 
     public override void ReleaseReferences() { }
