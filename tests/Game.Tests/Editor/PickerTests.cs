@@ -223,6 +223,33 @@ public class PickerTests
         game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.French), "the French voices");
     }
 
+    /// <summary>A page that is shorter than the last one, or empty, comes while the details beside the entries go.</summary>
+    [Fact]
+    public void EntriesAndDetailsGoInAnyOrder()
+    {
+        using var game = AtQuestion();
+        game.Tap("Voice");
+        game.WaitFor(() => game.Sees("In use now"), "the clip in use");
+        void ShowDetails() => game.Tap(game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree).Object.Find("Details")!.Get<Button>()!);
+        ShowDetails();
+        game.Server.Fault("/v2/vocals/search", "pass", inDelayMs: 60000);
+        game.Tap("Search");
+        game.Type("rivière");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("One moment"), "the wait");
+        game.Tap("Close details");
+        game.Server.EndFaults();
+        Clip(game, "rivière");
+        ShowDetails();
+        game.Tap("Search");
+        game.Type("xyz");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("Nobody says this"), "the word about it");
+        game.Tap("Close details");
+        game.Pass(0.5f);
+        Assert.True(game.Sees("Nobody says this"));
+    }
+
     /// <summary>Its sound comes late, when the dialog is open for something else.</summary>
     [Fact]
     public void AVoiceGoesOnlyWhereItWasChosenFor()

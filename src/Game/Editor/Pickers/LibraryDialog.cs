@@ -81,8 +81,9 @@ public abstract class LibraryDialog : StaffDialog
     /// <param name="inFirst">The entry that is seen at once.</param>
     public void ShowEntries(int inCount, int inFirst, bool inCanSubmit)
     {
-        EndBusy(true);
+        // Cells that were emptied while nobody saw them are filled as soon as they are seen.
         List.Count = inCount;
+        EndBusy(true);
         List.View.VerticalPosition = 1;
         List.ScrollTo(inFirst);
         submitBtn.Interactable = inCanSubmit;
@@ -108,6 +109,7 @@ public abstract class LibraryDialog : StaffDialog
     void Say(TumboState inState, string inTitle, string inText, string inLabel, Action? inDo)
     {
         EndBusy(false);
+        List.Count = 0;
         HideNote();
         note = Host.Build(area.Object, inside => inside.StaffNote(inState, inTitle, inText, inLabel, "retry", StaffLook.Outline, inDo, 700)).Scaled(1.25f).At(Anchor.Center, 0, inDo == null ? -60 : 0);
     }
