@@ -93,6 +93,8 @@ public sealed class EditedText : Component, IReadsWithChapter
             if (record != null) Desk?.Note(record, Name);
             Fit();
             ShowState();
+            // Nobody writes below the edge of the window. The page is longer once all below has moved on.
+            if (Field.HasFocus) this.CallLater(nameof(ScrollView.Reveal), () => Object.GetUpwards<ScrollView>()?.Reveal(Rect), 0);
         };
         Field.OnFinished += _ => End();
         if (Desk is { } desk) desk.OnChanged += ShowState;
@@ -122,8 +124,6 @@ public sealed class EditedText : Component, IReadsWithChapter
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
         OnGrown?.Invoke();
-        // Nobody writes below the edge of the window. The page is longer once all below has moved on.
-        if (Field.HasFocus) this.CallLater(nameof(ScrollView.Reveal), () => Object.GetUpwards<ScrollView>()?.Reveal(Rect), 0);
     }
 
     void PlaceVoice()

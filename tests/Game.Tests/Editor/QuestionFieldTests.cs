@@ -265,6 +265,33 @@ public class QuestionFieldTests
         }
     }
 
+    /// <summary>The word about it needs room, and so the text another line.</summary>
+    [Fact]
+    public void WhoScrollsAwayFromARefusedTextStaysThere()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        for (var count = 4; count <= 6; count++)
+        {
+            game.Tap("Add a field");
+            game.WaitFor(() => Fields.AllFields.Count == count, "one more answer");
+        }
+        var text = Fields.AllFields[^1].Object.GetAll<EditedText>().First();
+        var page = text.Object.GetUpwards<ScrollView>()!;
+        game.Server.Fault("/v2/fields/*", inStatus: 503, inTimes: 9, inMethod: "PUT");
+        while (text.Field.PreferredWidth < text.Rect.Width - 150) game.Type("poisson ");
+        var height = text.Rect.Height;
+        page.VerticalPosition = 1;
+        bool IsSeen() => page.Rect.ToLocal(text.Rect.ToWorld(text.Rect.Min)).Y > page.Rect.Min.Y;
+        Assert.False(IsSeen());
+        game.WaitFor(() => text.Rect.Height > height, "the word about the refusal");
+        game.Pass(0.5f);
+        Assert.Equal((true, false), (text.Field.HasFocus, IsSeen()));
+        // Whoever goes on typing sees it.
+        game.Type("s");
+        game.Pass(0.1f);
+        Assert.True(IsSeen());
+    }
+
     /// <summary>Whatever stands in the line belongs to the text, wherever the author goes next, and refused signs keep nobody from being asked.</summary>
     [Fact]
     public void NothingThatWasTypedIntoTheLineIsLost()
