@@ -86,10 +86,11 @@ public static partial class TypedText
     public static bool IsSameWord(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None) =>
         IsSame(inTyped.ToLowerInvariant(), inExpected.ToLowerInvariant(), inLanguage);
 
-    /// <summary>For crosswords, where É is E. Arabic letters are never the same as others.</summary>
+    /// <summary>For crosswords, where É is E. Of two letters in one square, such as Œ, either counts. Arabic letters are never the same as others.</summary>
     public static bool IsSameLetter(string inTyped, string inExpected)
     {
-        return IsSameWord(Base(inTyped), Base(inExpected));
+        var (typed, expected) = (Base(inTyped), Base(inExpected));
+        return IsSameWord(typed, expected) || Plain(expected) is [_, _] two && two.Any(letter => IsSameWord(typed, letter.ToString()));
 
         static string Base(string inLetter) => inLetter.Normalize(NormalizationForm.FormD) is [< '\u0250' and var letter, ..] ? letter.ToString() : inLetter;
     }

@@ -600,6 +600,21 @@ public class TypingTests
         app.Picture("typed-scrolled");
     }
 
+    /// <summary>Older boards have Œ in one square, which no keyboard writes.</summary>
+    [Theory]
+    [InlineData("nof", true)]
+    [InlineData("nef", true)]
+    [InlineData("nœf", true)]
+    [InlineData("nif", false)]
+    public void ASquareWithTwoLettersTakesEither(string inTyped, bool inIsRight)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(132, 10, "text|N1&Œ&F&_", "paragraphetext|1. ...", "paragraphetext|"))!;
+        app.Tap(Fields(template)[0]);
+        app.Type(inTyped);
+        Assert.Equal((true, inIsRight), (template.IsFinished(), template.GetResult()));
+    }
+
     [Fact]
     public void ACrosswordLeadsFromLetterToLetter()
     {
