@@ -86,7 +86,8 @@ public sealed class Input
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
             // A release outside of the window is never told: the press ends where the pointer was last seen.
             case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
-            case InputKind.CloseRequested: host.AskToClose(); break;
+            // A press, too: whoever is asked something answers that, and not the text below it.
+            case InputKind.CloseRequested: IsWriting = false; host.AskToClose(); break;
         }
     }
 

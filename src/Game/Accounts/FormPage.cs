@@ -6,7 +6,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Accounts;
 
 /// <summary>A page of the parent's home with a form on a card. What could not be saved stays in it, and its button tries again.</summary>
-public abstract class FormPage : AppPanel
+public abstract class FormPage : AppPanel, IForm
 {
     protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = FieldVerbs.LabelHeight, Field = 88;
     const float Top = 145;
@@ -42,7 +42,7 @@ public abstract class FormPage : AppPanel
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        returnButton.OnClick += Close;
+        returnButton.OnClick += () => UnsavedForms.Leave(Close, this);
         submit.OnClick += Submit;
         // The Tab key comes to it after the fields.
         submit.Object.SiblingIndex = int.MaxValue;
@@ -61,6 +61,8 @@ public abstract class FormPage : AppPanel
     }
 
     public abstract void UpdateData();
+
+    public abstract bool IsUnsaved { get; }
 
     /// <summary>All is right, and there is something to save.</summary>
     public abstract bool IsValid();

@@ -21,6 +21,7 @@ static class PermanentSystems
         inRoot.System<InternetCheckSystem>();
         inRoot.System<ServerMessages>();
         inRoot.System<SessionEnd>();
+        inRoot.System<UnsavedForms>();
         inRoot.System<SampleTelephone>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
@@ -195,7 +196,9 @@ public class CareTests
     public void WhatArrivedIsNotCalledUnsaved(string inForm, string inPath)
     {
         using var game = inForm is "Profile" or "School year" ? HubGame.Open("en", 1) : new GameSession(inParent: Parent, inLanguage: "en");
-        OpenForm(game, inForm);
+        if (inForm is not ("Profile" or "School year")) game.LeaveIntro();
+        Open(game, inForm);
+        Enter(game, inForm);
         game.Server.Fault(inPath, "lose", inMethod: "POST", inTimes: 3);
         var save = FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name is "Save" or "Change class");
         Assert.True(save.IsInteractable);
@@ -218,26 +221,116 @@ public class CareTests
         _ => GameHost.Current.Scenes.Active.GetAll<GraduationDialog>().First(),
     };
 
-    /// <summary>Opens a form of the family and fills it, ready to be saved.</summary>
-    static void OpenForm(GameSession inGame, string inForm)
+    /// <summary>Whoever leaves a form, or the program, is asked once before words are lost, and not when there are none.</summary>
+    [Theory]
+    [InlineData("Account", "ar")]
+    [InlineData("Phone number", "en")]
+    [InlineData("Edit child", "fr")]
+    [InlineData("Add child", "ar")]
+    [InlineData("Profile", "fr")]
+    public void NobodyLosesWhatTheyTypedWithoutAWord(string inForm, string inLanguage)
+    {
+        using var game = inForm == "Profile" ? HubGame.Open(inLanguage, 1) : new GameSession(inParent: Parent, inLanguage: inLanguage);
+        if (inForm != "Profile") game.LeaveIntro();
+        Open(game, inForm);
+        Leave();
+        Assert.Null(game.Find("Yes"));
+
+        Open(game, inForm);
+        Enter(game, inForm);
+        var typist = game.Host.Input.Focused;
+        game.Press(Key.Escape);
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Pass(0.5f);
+        game.Picture($"leave-{inForm}-{inLanguage}");
+        // Who only wants to be rid of the question stays, and goes on typing.
+        game.Press(inLanguage == "fr" ? Key.Enter : Key.Escape);
+        game.Pass(1);
+        Assert.True(((IForm)FormOf(inForm)).IsUnsaved && game.Find("Yes") == null);
+        if (typist is InputField)
+        {
+            Assert.Equal(typist, game.Host.Input.Focused);
+            game.Type("s");
+        }
+
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        Assert.False(game.Host.CloseRequested);
+        game.Pass(0.5f);
+        // It is the question that is answered, not the field below it.
+        game.Press(Key.Enter);
+        game.Pass(1);
+        Assert.True(((IForm)FormOf(inForm)).IsUnsaved && IsOpen() && game.Find("Yes") == null);
+        // A child has other ways, too.
+        if (inForm == "Profile") game.Tap("To MainApp");
+        else Leave();
+        game.Tap("Yes");
+        game.Pass(1);
+        Assert.False(IsOpen());
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.Step();
+        Assert.True(game.Host.CloseRequested);
+
+        bool IsOpen() => inForm == "Profile" ? game.Scene == nameof(PlayerSceneName.PlayerProfile) : ((AppPanel)FormOf(inForm)).IsOpen;
+
+        void Leave()
+        {
+            game.Press(Key.Escape);
+            game.Pass(1);
+        }
+    }
+
+    /// <summary>Whatever becomes of the question, nobody is locked in: the window's cross closes it the second time. What is typed as it is stored is no change.</summary>
+    [Fact]
+    public void TheWindowClosesOverItsQuestion()
+    {
+        using var game = new GameSession(inParent: Parent, inLanguage: "en");
+        game.LeaveIntro();
+        Open(game, "Edit child");
+        Fill(game, "School", "Jasmine Schoo");
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Tap("No");
+        game.Pass(1);
+        game.Type("l ");
+        game.Press(Key.Escape);
+        game.Pass(1);
+        Assert.True(game.Find("Yes") == null && !Application.Need<EditStudentDataPanel>().IsOpen);
+        Open(game, "Account");
+        Enter(game, "Account");
+        for (var times = 0; times < 2; times++)
+        {
+            Assert.False(game.Host.CloseRequested);
+            game.Host.Post(new InputEvent(InputKind.CloseRequested));
+            game.Pass(0.3f);
+        }
+        Assert.True(game.Host.CloseRequested);
+    }
+
+    static void Open(GameSession inGame, string inForm)
     {
         if (inForm is "Profile" or "School year")
         {
+            inGame.WaitForScene(PlayerSceneName.MainApp);
+            inGame.Pass(0.5f);
             inGame.Tap(inForm == "Profile" ? "PlayerProfile" : "Ready");
             if (inForm == "Profile") inGame.WaitForScene(PlayerSceneName.PlayerProfile);
-            inGame.Pass(0.7f);
         }
         else
         {
-            inGame.LeaveIntro();
             inGame.WaitForScene(PlayerSceneName.ParentHome);
             inGame.Pass(1);
             if (inForm == "Add child") inGame.Tap("Add a child");
             else if (inForm == "Edit child") inGame.Tap(inGame.Find("Lina Haddad")!.Get<StudentAccountCard>()!.editButton);
-            else inGame.Tap("Account");
+            else if (inGame.Find("Change phone") == null) inGame.Tap("Account");
             if (inForm == "Phone number") inGame.Tap("Change phone");
-            inGame.Pass(1);
         }
+        inGame.Pass(1);
+    }
+
+    /// <summary>Something new, ready to be saved.</summary>
+    static void Enter(GameSession inGame, string inForm)
+    {
         switch (inForm)
         {
             case "Account": Fill(inGame, "Address", "12, rue des Jasmins"); break;
@@ -357,6 +450,7 @@ public class CareTests
         ChooseFrance();
         Assert.False(game.Sees(Length));
         game.Press(Key.Escape);
+        game.Tap("Yes");
         game.Pass(1);
         Open();
         game.Type("20000002");

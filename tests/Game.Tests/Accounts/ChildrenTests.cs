@@ -144,12 +144,14 @@ public class ChildrenTests
         // Whoever gives up finds the child among the others.
         AddUnheard("Hiba");
         game.Tap("Back");
+        game.Tap("Yes");
         game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
         game.Pass(0.5f);
         // Nor does the next one take the place of a child that could not be found at once, even after a visit to another one.
         AddUnheard("Hoda");
         game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
         game.Tap("Back");
+        game.Tap("Yes");
         game.Pass(1);
         game.Open(PlayerSceneName.MainApp);
         game.Open(PlayerSceneName.ParentHome);
@@ -211,6 +213,7 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
         game.Tap("Back");
+        game.Tap("Yes");
         game.WaitFor(() => game.Find("Adam Haddad-Rami") != null, "the stored name");
 
         Restart(game);

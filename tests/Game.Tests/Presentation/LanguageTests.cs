@@ -204,7 +204,9 @@ public partial class LanguageTests
             Control start = phone != null ? phone.phoneInputField.Field : Application.GetPanel<ParentHomePanel>()!.accountSettingsButton;
             for (var left = 8; left > 0 && !(inGame.Host.Input.IsReachable(start) && phone is not { IsOpen: false }); left--)
             {
-                inGame.Press(Key.Escape);
+                // Where something was typed, that is a question, too.
+                if (inGame.Sees(Norvel.Ui.UiTexts.Get("LeaveUnsaved"))) inGame.Tap("Yes");
+                else inGame.Press(Key.Escape);
                 inGame.Pass(1);
             }
             phone?.phoneInputField.Text = "";

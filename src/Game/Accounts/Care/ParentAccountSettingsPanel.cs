@@ -102,8 +102,10 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         if (!inIsFinished) Changed();
     }
 
-    public override bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && (!nameField.IsEmpty && nameField.GetString() != Parent.fullName
-        || mailField.GetString() != Parent.email || addressField.GetString() != Parent.address || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender);
+    public override bool IsUnsaved => !nameField.IsEmpty && nameField.GetString() != Parent.fullName || mailField.GetString() != Parent.email || addressField.GetString() != Parent.address
+        || statesDropDown.SelectedItem is { } state && state.Id != Parent.stateId || selectedGender is { } chosen && (int)chosen.Value != Parent.gender;
+
+    public override bool IsValid() => nameField.IsCorrect && mailField.IsCorrect && addressField.IsCorrect && IsUnsaved;
 
     public override void UpdateData()
     {

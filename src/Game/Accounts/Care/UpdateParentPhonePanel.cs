@@ -60,6 +60,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     }
 
     bool IsSame => phoneField.Text == Parent.phone && countries.Chosen?.Id == Parent.countryId;
+    public override bool IsUnsaved => phoneField.Text.Length > 0 && !IsSame;
     bool IsRefused => refused == (phoneField.Text, countries.Chosen?.Id);
 
     /// <summary>Also marks the number and says what is wrong with it.</summary>

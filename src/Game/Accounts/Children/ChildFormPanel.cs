@@ -34,6 +34,7 @@ public abstract class ChildFormPanel : FormPage
         OpenPanel();
     }
 
+    public override bool IsUnsaved => profileFieldsManager.IsUnsaved;
     public override bool IsValid() => profileFieldsManager.HasValidFields();
 
     public override void UpdateLanguageLayout()

@@ -5,7 +5,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>Asks for the name of a child that has none yet, before it plays. It may also come later.</summary>
-public sealed class EditStudentPanel : CardScreen
+public sealed class EditStudentPanel : CardScreen, IForm
 {
     const float Width = 840, Edge = 48, Inner = Width - 2 * Edge;
 
@@ -35,7 +35,7 @@ public sealed class EditStudentPanel : CardScreen
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        CloseWith(() => ClosePanel());
+        CloseWith(() => UnsavedForms.Leave(() => ClosePanel(), this));
         fullName.Initialize(() => fullName.CheckTyped(false, true), () =>
         {
             fullName.CheckTyped(false, false);
@@ -44,8 +44,10 @@ public sealed class EditStudentPanel : CardScreen
         });
         fullName.InputField.OnSubmitted += _ => OnClickSubmit();
         submit.OnClick += OnClickSubmit;
-        refuseButton.OnClick += OnRefuseClicked;
+        refuseButton.OnClick += () => UnsavedForms.Leave(OnRefuseClicked, this);
     }
+
+    public bool IsUnsaved => fullName.GetString() != studentAccountCard?.Data?.fullName;
 
     public void BindData(StudentAccountCard inCard)
     {

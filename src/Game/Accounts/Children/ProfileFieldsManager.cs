@@ -87,9 +87,13 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     public string GetBirthday() => birthdayHolder.Date;
     public int GetLevel() => levelsDropDown?.SelectedItem?.Id ?? child.levelId;
 
+    bool IsChanged => GetFullName() != child.fullName || GetSchool() != child.school || GetGender() != child.Gender || birthdayHolder.IsChanged;
+
+    /// <summary>Something is typed or chosen that isn't stored, whether it may be saved or not.</summary>
+    public bool IsUnsaved => IsChanged || birthdayHolder.IsHalf || GetLevel() != child.levelId;
+
     /// <summary>There is something to save, and it may be saved. Children who don't know the year of their birth may save the rest.</summary>
-    public bool HasValidFields() => fullName.IsCorrect && (!IsNew || GetLevel() > 0) && (isOwn || !birthdayHolder.IsHalf)
-        && (IsNew || GetFullName() != child.fullName || GetSchool() != child.school || GetGender() != child.Gender || birthdayHolder.IsChanged);
+    public bool HasValidFields() => fullName.IsCorrect && (!IsNew || GetLevel() > 0) && (isOwn || !birthdayHolder.IsHalf) && (IsNew || IsChanged);
 
     /// <summary>The child as the form has it now.</summary>
     public UserModel GetData() => new(child.id)

@@ -68,6 +68,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
 
     void ChangeAvatar() => avatar.Picture = ChildVerbs.PortraitOf(data.AvatarWith(GenderToSave));
 
+    public bool IsUnsaved => !nameField.IsEmpty && nameField.GetString() != data.fullName || GenderToSave != data.Gender;
     Gender GenderToSave => selectedGender?.Value ?? data.Gender;
 
     /// <param name="isParentCheck">Before all children are confirmed: a missing name is marked. Otherwise: is there a change to save?</param>

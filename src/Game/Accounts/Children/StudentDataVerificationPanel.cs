@@ -6,7 +6,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Accounts.Children;
 
 /// <summary>Names and genders of all children, which the parent confirms before the home can be used. The head of the home stays in reach.</summary>
-public sealed class StudentDataVerificationPanel : AppPanel
+public sealed class StudentDataVerificationPanel : AppPanel, IForm
 {
     const float Width = 844, Gap = 20;
 
@@ -21,6 +21,7 @@ public sealed class StudentDataVerificationPanel : AppPanel
     public string cardName = nameof(StudentDataVerificationCard);
 
     static PlayerModels Models => Application.GetPlayerModel()!;
+    public bool IsUnsaved => generatedCards.Exists(static card => card.IsUnsaved);
 
     public static StudentDataVerificationPanel Build(Builder inScene)
     {

@@ -8,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.Profile;
 
 /// <summary>What a pupil can say about itself.</summary>
-public sealed partial class PlayerProfilePanel : AppPanel
+public sealed partial class PlayerProfilePanel : AppPanel, IForm
 {
     public ProfileCardManager cardManager = null!;
     public ProfileFieldsManager fieldsManager = null!;
@@ -32,8 +32,10 @@ public sealed partial class PlayerProfilePanel : AppPanel
         deleteAccountBtn.OnClick += OpenDeleteAccountDialog;
         // The trophies lead here as well as the hub. A change of scene that fails would overwrite the answer.
         var origin = Application.PreviousScene == PlayerSceneName.Achievements ? PlayerSceneName.Achievements : PlayerSceneName.MainApp;
-        returnButton.OnClick += () => Application.LoadPlayerScene(origin);
+        returnButton.OnClick += () => UnsavedForms.Leave(() => Application.LoadPlayerScene(origin));
     }
+
+    public bool IsUnsaved => fieldsManager.IsUnsaved || cardManager.IsChanged;
 
     public override void OpenPanel(Action? callback = null)
     {
