@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Data;
@@ -102,6 +103,27 @@ public class HomeTests
         var (cakes, coins, worn, known) = Known(game);
         Assert.Equal((1, 0, happiness + 10), (cakes, coins, known));
         Assert.Equal([Cap], worn);
+    }
+
+    /// <summary>What is said and shown lies where it would, had the window always been like that.</summary>
+    [Theory]
+    [InlineData(1600, 1200)]
+    [InlineData(1920, 800)]
+    public void TheFirstLessonFollowsTheWindow(int inWidth, int inHeight)
+    {
+        (Vector2 speech, Vector2 hand) Lesson(bool inIsResized)
+        {
+            using var game = HubGame.Open("fr");
+            if (!inIsResized) game.Host.Resize(inWidth, inHeight);
+            VisitTumbo(game, inKnowsAll: false);
+            game.WaitFor(() => game.Find("Understood") != null, "the hand");
+            game.Pass(1);
+            if (inIsResized) game.Host.Resize(inWidth, inHeight);
+            game.Pass(1.8f);
+            game.Picture($"lesson-{inWidth}-{inIsResized}");
+            return (game.Find("Speech")!.Rect.Position, game.Find("Hand")!.Find("Picture")!.Rect.Position);
+        }
+        Assert.Equal(Lesson(false), Lesson(true));
     }
 
     /// <summary>The hand feeds and tickles Tumbo and tries on a hat, all by itself. The child keeps every cake and coin, and the back-end hears nothing of it.</summary>

@@ -55,11 +55,18 @@ partial class TumboMainPanel
         tumbo!.SetTumboState();
         feedEnergyBtn.Object.Active = shopBtn.Object.Active = false;
         lesson.Begin(tumboHolder);
-        // On wide and on tall screens he is larger. On tall ones there is less room beside him.
-        var aside = MathF.Min(228 + tumboHolder.Rect.Width / 2, (Host.Display.ScreenSize.X - speech.Rect.Width) / 2 - 40);
-        speech.At(Reading.Program, Anchor.Top, aside, -252);
+        speech.At(Anchor.Top, 0, -252);
+        PlaceSpeech();
+        Host.Display.OnResized += PlaceSpeech;
         speech.Say(Models.remoteConfig?.feedTumboMessage ?? "");
         lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
+    }
+
+    /// <summary>On wide and on tall screens he is larger. On tall ones there is less room beside him.</summary>
+    void PlaceSpeech()
+    {
+        var aside = MathF.Min(228 + tumboHolder.Rect.Width / 2, (Host.Display.ScreenSize.X - speech.Rect.Width) / 2 - 40);
+        speech.Rect.AnchoredPosition = speech.Rect.AnchoredPosition with { X = aside * Reading.Program.Way };
     }
 
     /// <summary>Feeds a cake during the lesson, given by the hand or by the pupil.</summary>
@@ -90,6 +97,7 @@ partial class TumboMainPanel
     void EndTutorial()
     {
         if (!lesson.IsRunning) return;
+        Host.Display.OnResized -= PlaceSpeech;
         lesson.End();
         deafUntil = Host.Clock.Seconds + Reaching;
         feedEnergyBtn.Object.Active = shopBtn.Object.Active = true;

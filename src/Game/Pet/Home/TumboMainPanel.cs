@@ -176,6 +176,7 @@ public sealed partial class TumboMainPanel : AppPanel
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
+        Host.Display.OnResized -= PlaceSpeech;
         if (tumboManager.IsAlive()) tumboManager.OnStatsUpdate -= UpdateVisuals;
         if (tumbo.IsAlive()) tumbo.OnTickled -= CountTickles;
         tumboManager = null;
