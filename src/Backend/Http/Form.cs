@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
 using Microsoft.AspNetCore.WebUtilities;
+using Norvel.Data;
 
 namespace Norvel.Backend.Http;
 
@@ -104,7 +105,7 @@ sealed class Form
     /// <summary>
     /// What was sent under this key. With it comes what the author saw there, as <c>seen[key]</c>, and what the same tool has
     /// sent since, as <c>seen[key][0]</c> and so on, for its answers may have got lost. When there is another value by now, a
-    /// colleague has chosen it, and this one is refused.
+    /// colleague has chosen it, and this one is refused. Of long texts the tool may send prints there.
     /// </summary>
     public T Value<T>(string inKey, T inNow, Func<string, T> inRead) where T : notnull
     {
@@ -120,6 +121,7 @@ sealed class Form
         (double one, double other) => Math.Abs(one - other) < 0.01,
         // What has come or gone since changes no order.
         (List<int> one, List<int> other) => one.Intersect(other).SequenceEqual(other.Intersect(one)),
+        (string one, string other) => one == other || Prints.Short(one) == other,
         _ => inOne.Equals(inOther),
     };
 

@@ -7,9 +7,9 @@ namespace Norvel.Server;
 public sealed class KeptValue
 {
     public string key = "", value = "";
-    /// <summary>Nothing where that doesn't matter.</summary>
+    /// <summary>Nothing where that doesn't matter. Of a long text its print is enough.</summary>
     public string? seen;
-    /// <summary>Earlier ones of the same author that may have arrived.</summary>
+    /// <summary>Earlier ones of the same author that may have arrived, long texts as prints.</summary>
     public List<string> sent = [];
     /// <summary>What of it the author may want to take along when it has no place any more.</summary>
     public string words = "";
@@ -20,9 +20,10 @@ public sealed class KeptValue
     internal bool IsRival(string inStored) => seen != null && !IsSame(value, inStored) && !sent.Prepend(seen).Any(own => IsSame(own, inStored));
 
     /// <summary>Of an order only what both have counts: the rest has come or gone since.</summary>
+    /// <param name="inOne">May be a print.</param>
     internal bool IsSame(string inOne, string inOther)
     {
-        if (key != "questions") return inOne == inOther;
+        if (key != "questions") return inOne == inOther || inOne == Prints.Short(inOther);
         var (one, other) = (inOne.Split(','), inOther.Split(','));
         return one.Intersect(other).SequenceEqual(other.Intersect(one));
     }
@@ -46,12 +47,23 @@ public sealed class KeptChange
                      {
                          key = change.Key,
                          value = change.Value,
-                         seen = seen,
-                         sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Distinct()],
+                         seen = seen == null ? null : InShort(change.Key, seen),
+                         sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Select(sent => InShort(change.Key, sent)).Distinct()],
                          // A text may only go along with its voices.
                          words = change.Value == seen ? "" : inRecord.WordsIn(change.Key)
                      }]
     };
+
+    /// <summary>Lists are compared number by number.</summary>
+    static string InShort(string inKey, string inValue) => inKey is "questions" or "tags" ? inValue : Prints.Short(inValue);
+
+    /// <summary>What has been sent, for as long as it may matter: what is kept, and what a save carries, must not grow with each try.</summary>
+    internal static Form InShort(Form inSent)
+    {
+        var known = new Form();
+        foreach (var (key, value) in inSent) known.Add(key, InShort(key, value));
+        return known;
+    }
 
     /// <summary>What its author has written there and the back-end doesn't have, as people read it.</summary>
     internal static IEnumerable<string> WordsOf(AppModel inRecord) => Of(inRecord, inRecord.Changes(), []).values.Select(static value => value.words);
@@ -71,8 +83,9 @@ public sealed class KeptChange
         {
             form.Add(value.key, value.value);
             if (value.seen == null) continue;
-            form.Add($"seen[{value.key}]", value.seen);
-            form.AddList($"seen[{value.key}]", value.sent);
+            form.Add($"seen[{value.key}]", InShort(value.key, value.seen));
+            // Earlier versions kept the texts themselves.
+            form.AddList($"seen[{value.key}]", value.sent.Select(sent => InShort(value.key, sent)));
         }
         return form;
     }

@@ -182,7 +182,9 @@ public sealed class SavingDesk : AppSystem, ITick
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
             // An order, and a chapter's picture, are chosen as a whole: there the last choice counts.
             var form = inDraft.Record is QuestionModel or QuizFieldModel ? KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm() : sent;
-            inDraft.Left.Add(inDraft.Sent = sent);
+            inDraft.Sent = sent;
+            var left = KeptChange.InShort(sent);
+            if (!inDraft.Left.Exists(earlier => AreSame(earlier, left))) inDraft.Left.Add(left);
             inDraft.RepeatAt = Host.Clock.Seconds + Patience;
             return form;
         });

@@ -58,18 +58,20 @@ public class KeptWorkTests
     }
 
     /// <summary>The first half has arrived, and only its answer got lost.</summary>
-    [Fact]
-    public void NobodyTakesTheOwnWordsForAColleagues()
+    [Theory]
+    [InlineData("Qui")]
+    [InlineData("Au bord de la rivière, un héron attend sans bouger, et un poisson passe tout près de lui. Qui")]
+    public void NobodyTakesTheOwnWordsForAColleagues(string inWords)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Fault("/v2/questions/*", "lose", inTimes: -1, inMethod: "PUT");
-        Form.mainQuestion.Field.Value = "Qui";
+        Form.mainQuestion.Field.Value = inWords;
         game.WaitFor(() => Desk.Refused > 0, "the lost answer");
-        Form.mainQuestion.Field.Value = "Qui nage ?";
+        Form.mainQuestion.Field.Value = inWords + " nage ?";
         game.Step();
         StartAgain(game, inMeanwhile: game.Server.EndFaults);
         Enter(game);
-        Assert.Equal("Qui nage ?", Question.mainQuestion);
+        Assert.Equal(inWords + " nage ?", Question.mainQuestion);
     }
 
     [Fact]

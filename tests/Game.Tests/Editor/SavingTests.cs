@@ -3,7 +3,9 @@ using Norvel.Editor;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
+using Norvel.PopUps;
 using Norvel.Server;
+using Norvel.Ui.Staff;
 
 namespace Norvel.Tests;
 
@@ -57,5 +59,32 @@ public class SavingTests
             WritingTests.GoIn(game);
             Assert.Equal(before, Screen(Open(game)));
         }
+    }
+    /// <summary>Each try says what was sent before it, and the last one still has to fit into a request.</summary>
+    [Theory]
+    [InlineData("lose")]
+    [InlineData("status")]
+    public void ALongTextIsSavedHoweverOftenThatFailedBefore(string inFailure)
+    {
+        const int Tries = 40;
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (desk, text) = (Application.GetSystem<SavingDesk>()!, Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion);
+        var chapter = Application.GetEditorModel()!.selectedChapter!;
+        var words = new string('ب', StaffLook.MostLetters - 3);
+        game.Server.Fault("/v2/questions/*", inFailure, inTimes: -1, inStatus: 503, inMethod: "PUT");
+        for (var i = 0; i < Tries; i++)
+        {
+            text.Field.Value = words + i;
+            text.End();
+            game.WaitFor(() => desk.Refused == 1, "the failure");
+        }
+        var kept = KeptChanges.Of(chapter.id).SelectMany(static change => change.values).SelectMany(static value => value.sent).Sum(static sent => sent.Length);
+        game.Server.EndFaults();
+        desk.TryAgain();
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(words + (Tries - 1), text.Field.Value);
+        Assert.False(game.Sees(EditorPopUpText.Overtaken));
+        // Nor does it fill the device.
+        Assert.InRange(kept, 1, words.Length);
     }
 }

@@ -800,6 +800,38 @@ public class TwoAuthorsTests
         Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
     }
 
+    /// <summary>It was held up, the colleague wrote after that, and by now its author is elsewhere.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALateDeletionTakesNothingNewAlong(bool inIsTemplate)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: inIsTemplate ? "PUT" : "DELETE");
+        if (inIsTemplate)
+        {
+            game.Tap("Template");
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
+        else game.Tap("Delete question");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        GoTo(Chapter.Exercises[0].Questions[1]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-late-" + inIsTemplate);
+        Assert.True(game.Sees($"“{question.mainQuestion}”") && game.Sees("“L’âne”"));
+        game.Tap("No");
+        game.Pass(0.6f);
+        GoTo(question);
+        game.Step();
+        Assert.Equal("L’âne", Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[3].Object.GetAll<EditedText>().First().Field.Value);
+        Assert.False(Desk.IsGoing(question));
+    }
+
     [Fact]
     public void ASituationDoesNotGoWithWordsThatNobodyHereHasSeen()
     {

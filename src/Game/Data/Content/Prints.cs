@@ -15,7 +15,7 @@ static class Prints
 
     public static string Of(string inText) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(inText)).AsSpan(0, 6));
 
-    /// <summary>A short text stands for itself.</summary>
+    /// <summary>Enough to know the text again. A short one stands for itself.</summary>
     public static string Short(string inText) => inText.Length > Longest ? Of(inText) : inText;
 
     /// <summary>Whether there is a text, a picture or a voice under this key of a question, a field or a situation.</summary>

@@ -89,7 +89,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     /// <summary>With what the author saw there before, and all that was sent since: it may have arrived.</summary>
     internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) =>
-        Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!), .. inSent]));
+        Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!).Concat(inSent).DistinctBy(ValuesOf)]));
     internal List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
     /// <summary>Whether the back-end may have more of it than was answered.</summary>
     internal bool HasSent => SentFor(question!).Count > 0;
@@ -150,12 +150,9 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     bool HasArrived(QuestionModel inQuestion) =>
         inQuestion.situation is { id: > 0 } stored && KeptAs(DraftKey(inQuestion), stored) is [var written, ..] && AreSame(written, stored);
 
-    static bool AreSame(SituationModel inOne, SituationModel inOther)
-    {
-        return ValuesOf(inOne) == ValuesOf(inOther);
+    static bool AreSame(SituationModel inOne, SituationModel inOther) => ValuesOf(inOne) == ValuesOf(inOther);
 
-        static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
-    }
+    static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
 
     /// <summary>The draft has no place any more. Its author may take the words along.</summary>
     internal void GiveUp(QuestionModel inQuestion) => GiveUp(DraftKey(inQuestion));
