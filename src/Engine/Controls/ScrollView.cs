@@ -8,7 +8,7 @@ namespace Norvel.Engine;
 /// </summary>
 public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 {
-    const float WheelStep = 120, Slowest = 12;
+    const float WheelStep = 120, Slowest = 12, AlmostThere = 24;
     // Per second: how much speed is lost, and how fast the content returns to its edge.
     const float Friction = 2, Return = 14;
     // How far a content can be pulled beyond its edge, as a part of the window.
@@ -61,6 +61,9 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 
     public float HorizontalPosition { get => PositionOf(0); set { Put(0, value); Tell(); } }
     public float VerticalPosition { get => PositionOf(1); set { Put(1, value); Tell(); } }
+
+    /// <summary>The lower end of the content is in sight, but for less than a line.</summary>
+    public bool ShowsEnd => Rect.Min.Y - ContentStart(1) < AlmostThere;
 
     internal Vector2 ContentSize => Content.Size * Content.Scale;
     float ContentStart(int inAxis) => Content.LocalPosition[inAxis] + Content.Min[inAxis] * Content.Scale[inAxis];

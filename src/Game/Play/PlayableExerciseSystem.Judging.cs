@@ -103,6 +103,12 @@ partial class PlayableExerciseSystem
     {
         var gameplay = Gameplay;
         if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
+        else if (currentScore is { isDone: false } && IsOnlyRead && CurrentPlayableTemplate is { IsReady: true } page && !page.GetResult())
+        {
+            // Else the exercise would end with nothing.
+            PlayMessages.Say(page.UnfinishedTextId);
+            Need<InGameHUDPanel>().EnableInput();
+        }
         else if (currentScore?.canUpdate == true && GetExerciseStatus())
         {
             CompletesExercise = true;

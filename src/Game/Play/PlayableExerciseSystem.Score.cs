@@ -55,6 +55,8 @@ partial class PlayableExerciseSystem
 
     static bool IsPage(QuestionModel inQuestion) => TemplatesSystem.KindOf(inQuestion).IsPage;
 
+    bool IsOnlyRead => currentExercise!.questions.TrueForAll(IsPage);
+
     bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || Stage.HasBroken(inQuestion) || readPages.Contains(inQuestion);
 
     public bool GetExerciseStatus() => Stage.IsSolved(currentExercise, IsSettled);
@@ -75,7 +77,7 @@ partial class PlayableExerciseSystem
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete;
         // Pages say themselves whether they were looked at. Who only looks in again has read them all the same.
-        if (exercise.questions.TrueForAll(IsPage) && CurrentPlayableTemplate is { IsReady: true } template) score.isDone |= template.GetResult();
+        if (IsOnlyRead && CurrentPlayableTemplate is { IsReady: true } template) score.isDone |= template.GetResult();
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;

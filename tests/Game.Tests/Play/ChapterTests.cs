@@ -1,6 +1,8 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Play;
 using Norvel.Presentation;
+using Norvel.Templates;
 
 namespace Norvel.Tests;
 
@@ -155,5 +157,31 @@ public class ChapterTests
         game.Tap("Leave", 3);
         game.Tap("Yes", 3);
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
+
+    /// <summary>Reading is as good as listening.</summary>
+    [Fact]
+    public void AStoryThatWasReadEndsItsChapter()
+    {
+        using var play = new PlaySession("en");
+        var game = play.Game;
+        Application.GetDataModel()!.audioModelHolder.AudioClips = [new() { id = 210, audioClip = AudioTests.Clip("narration", 60) }];
+        var story = ExerciseApp.Question(70, (int)ContentLanguage.French, "text|Le petit chat", "paragraphetext|" + string.Concat(Enumerable.Repeat("Il aimait la rivière, et le poisson encore plus. ", 60)));
+        story.Fields[0].textAVocal = 210;
+        play.Open(PlaySession.Exercise(1, story));
+        game.Tap("Read");
+        game.Tap("Validate");
+        game.WaitFor(() => game.Sees("Écoute ou lis d’abord l’histoire."), "what is still missing");
+        game.Picture("story-first");
+        game.Tap("Ok");
+        var page = ((StoryTemplate)play.Play.CurrentPlayableTemplate!).page.scrollView;
+        page.VerticalPosition = 0;
+        game.Pass(0.1f);
+        page.VerticalPosition = 1;
+        game.Tap("Close");
+        game.Tap("Validate");
+        game.WaitFor(() => game.Sees("100%"), "the list");
+        game.Pass(1);
+        game.Picture("story-over");
     }
 }

@@ -25,6 +25,8 @@ public sealed class DocumentFrame : SceneBehaviour
     public Button zoomInBtn = null!, zoomOutBtn = null!;
 
     public DocumentState State => view.State;
+    /// <summary>The last page is in sight.</summary>
+    public bool ShowsEnd => view.State == DocumentState.Open && !view.CanTurn(1);
 
     /// <param name="inHead">Where the buttons for the size go; whoever has the frame places them.</param>
     public static DocumentFrame Build(Builder inInside, Builder inHead, float inPageWidth, int inColumns = 1)

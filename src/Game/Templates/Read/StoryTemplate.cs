@@ -20,6 +20,8 @@ public sealed partial class StoryTemplate : ReadingTemplate
     bool isPdf, isOpen;
     // The subtitles have taken the place of the text.
     bool isFollowed;
+    // To the end, once: who then goes back to the start knows the story all the same.
+    bool wasRead;
     bool isPulsing;
 
     public TemplateFormat templateFormat;
@@ -38,7 +40,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
         Object.GetUpwards<QuestionCard>()?.EnableMainQuestion(false);
         var title = Question.GetFieldByType(QuizFieldsType.Text);
         CheckTemplate(Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA);
-        (isOpen, isFollowed, isPdf) = (false, false, templateFormat == TemplateFormat.StoryTemplatePdf);
+        (isOpen, isFollowed, wasRead, isPdf) = (false, false, false, templateFormat == TemplateFormat.StoryTemplatePdf);
         SetTitle(title?.textA);
         SetSecond();
         BindPage(page);
@@ -79,7 +81,10 @@ public sealed partial class StoryTemplate : ReadingTemplate
 
     public override void GenerateCompleted() => Arrange();
 
-    public override bool GetResult() => player.HasListenedToAudio;
+    public override bool GetResult() => wasRead || player.HasListenedToAudio;
+    public override string UnfinishedTextId => "StoryFirst";
+
+    protected override void OnUpdate() => wasRead |= isOpen && (isPdf ? pdfViewer.ShowsEnd : (isFollowed ? subtitles.scrollView : page.scrollView).ShowsEnd);
 
     /// <summary>From the cover into the story, and back. The cover is silent.</summary>
     public void OpenCloseTextHolder()
