@@ -159,7 +159,7 @@ public class ChapterTests
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
     }
 
-    /// <summary>Reading is as good as listening.</summary>
+    /// <summary>Reading is as good as listening. Then nothing is left to play, and nothing holds the pupil back.</summary>
     [Fact]
     public void AStoryThatWasReadEndsItsChapter()
     {
@@ -183,5 +183,8 @@ public class ChapterTests
         game.WaitFor(() => game.Sees("100%"), "the list");
         game.Pass(1);
         game.Picture("story-over");
+        Assert.Null(game.Find("Now"));
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
     }
 }

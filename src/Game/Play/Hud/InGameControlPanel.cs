@@ -35,15 +35,24 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
         returnButton.OnClick += ReturnToSubjects;
     }
 
+    /// <summary>With the list. Where nothing is left to play, the way out is the way on.</summary>
+    public override void OpenPanel(Action? callback = null)
+    {
+        returnButton.Dress().Colours = IsOver ? Look.Primary : Look.White;
+        base.OpenPanel(callback);
+    }
+
     public void ReturnToSubjects() => ReturnToSubjects(false);
 
-    /// <param name="skip">Leaves without asking.</param>
+    /// <param name="skip">Leaves without asking. So does whoever has played everything.</param>
     public void ReturnToSubjects(bool skip)
     {
         if (isLeaving) return;
-        if (skip) Leave();
+        if (skip || IsOver && !IsHalfWay) Leave();
         else PlayMessages.Ask(IsHalfWay ? "PlayLeaveQuestion" : "ChapterLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
     }
+
+    static bool IsOver => Models.selectedChapter?.PlayableExercises.TrueForAll(static exercise => exercise.IsDone) != false;
 
     /// <summary>Some exercise has a solved question but no result yet: outside the chapter only results are kept.</summary>
     static bool IsHalfWay => Models.selectedChapter?.exercises.Exists(static exercise => exercise.score?.canUpdate == true && exercise.questions.Exists(static question => question.state == QuestionState.Correct)) == true;

@@ -57,8 +57,8 @@ public sealed class SelectExerciseSystem : AppSystem
         InGameHUDPanel.CloseCloserLooks();
         ManualAnswerSystem.Close();
         GeneratePanelData();
-        // The frame shows where to go on.
-        if (selectedButton?.Model?.IsDone != false && generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model is { } next) HighlightExercise(next.id);
+        // The frame shows where to go on; there is none once everything is done.
+        if (selectedButton?.Model?.IsDone != false) HighlightExercise(generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model?.id ?? 0);
         if (Need<SelectExercisePanel>() is not { IsOpen: false } panel) return;
         if (Need<ScoreSubmitSystem>().IsExamOver) inExamIsOver();
         // What lies behind the list needs no drawing, and no key reaches it.
