@@ -33,6 +33,10 @@ static class FieldRequests
             QuestionRequests.DemandTemplate(template, inCall.Form.Number("templateId", template));
         inField.templateId = template;
         Exercises.ToStored(inCall, inField);
+        // Two authors may find the same one missing.
+        if (inField.id == 0 && inCall.Form.Has("isOnly") && inCall.Db.First<int>(
+            "SELECT id FROM fields WHERE questionId = @questionId AND [index] = @index AND NOT isChild", inField) is > 0 and var present)
+            return Exercises.Field(inCall, present)!;
         if (inField.id == 0)
         {
             inField.index = PlaceFor(inCall, inField);

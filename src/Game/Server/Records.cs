@@ -43,9 +43,11 @@ public static class Records
     /// <param name="inStored">Gets the one that exists there now, with its id.</param>
     /// <param name="inComesAgain">Whoever finds it missing has it made, without anybody's word.</param>
     /// <param name="inSeesTo">Refusals that the caller speaks of.</param>
-    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null, bool inComesAgain = false, Predicate<string>? inSeesTo = null) where T : AppModel
+    /// <param name="inIsOnly">There is room for one in its place: the one that a colleague has made there meanwhile is meant.</param>
+    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null, bool inComesAgain = false, Predicate<string>? inSeesTo = null, bool inIsOnly = false) where T : AppModel
     {
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
+        if (inIsOnly) request.form.Add("isOnly", "True");
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
         Send(request, inRecord, inStored, inFailed);
     }

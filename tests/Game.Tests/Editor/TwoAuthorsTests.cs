@@ -66,6 +66,8 @@ public class TwoAuthorsTests
     static string Name(AppModel inRecord, string inKey) => $"{inRecord.GetType().Name} {inRecord.GetId()} {inKey}";
     static string Ids(IEnumerable<AppModel> inRecords) => string.Join(',', inRecords.Select(static record => record.GetId()));
 
+    static List<EditedText> Texts() => [.. Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Select(static field => field.Object.GetAll<EditedText>().First())];
+
     static void GoTo(QuestionModel inQuestion) => Menu.OpenSelectedExercise(Chapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion))!, inQuestion);
 
     /// <summary>Of all that both can change, each has a half of its own: then it is known what must be there at the end.</summary>
@@ -360,6 +362,42 @@ public class TwoAuthorsTests
         }
     }
 
+    /// <summary>The tool still shows the former template, or makes the first answers just then: pupils must not get them twice.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatBothMakeIsThereOnce(bool inIsWritten)
+    {
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        GameSession[] authors = [second, first];
+        foreach (var author in authors)
+        {
+            Switch(author);
+            author.Tap("Template");
+            WritingTests.Choose(author, "Selecting", "Vrai ou faux");
+            author.Tap("Yes");
+            if (!inIsWritten) continue;
+            author.WaitFor(static () => Menu.QuestionHolder!.Model.templateId == 102 && Texts().Count == 3, "the answers");
+            if (author == second) Texts()[0].Field.Value = "Le héron nage.";
+            WritingTests.WaitUntilSaved(author);
+        }
+        for (var i = 0; i < 100; i++)
+            foreach (var author in authors) author.Step();
+        var made = authors.Select(author =>
+        {
+            Switch(author);
+            WritingTests.WaitUntilSaved(author);
+            var question = Menu.QuestionHolder!.Model;
+            Assert.Equal(inIsWritten ? "Le héron nage." : "", Texts()[0].Field.Value);
+            return Ids(question.Fields);
+        }).ToList();
+        Assert.Equal(made[0], made[1]);
+        var id = $"{Menu.QuestionHolder!.Model.id}";
+        Assert.Equal(3, Stored(first).Count(value => value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Key.EndsWith(" questionId", StringComparison.Ordinal) && value.Value == id));
+    }
+
     /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
     [Theory]
     [InlineData("a layout")]
@@ -471,7 +509,6 @@ public class TwoAuthorsTests
         Assert.Empty(ValuesOf(Chapter).Where(value => records.Contains(RecordOf(value.Key))).Except(Stored(game)));
         Assert.Equal((QuestionTimerType.TimedAnswer, "Bravo, Lina !"), (question.TimerType, Form.successMessage.Field.Value));
 
-        static List<EditedText> Texts() => [.. Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Select(static field => field.Object.GetAll<EditedText>().First())];
     }
 
     /// <summary>The clips of a text are counted by its pieces, and a place has two numbers. What else the author has changed there is saved.</summary>

@@ -30,9 +30,7 @@ partial class EditModeSystem : IOffersWords
         var known = inQuestion.Fields.Prepend<AppModel>(inQuestion).ToDictionary(static record => record, StoredIn);
         Ask(inQuestion, reply =>
         {
-            var stored = Json.Read<QuestionModel>(reply);
-            new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, stored);
-            Show(inQuestion, stored, known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList()), inIsTold, inIsWhole);
+            Show(inQuestion, Read(reply), known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList()), inIsTold, inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;

@@ -89,13 +89,14 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         fields.GiveUp(inQuestion);
         // The layout was that of the former one.
-        fields.WhenMade(inQuestion, done => Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, _ =>
+        fields.WhenMade(inQuestion, done => Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, reply =>
         {
             fields.EndGivingUp(inQuestion);
             if (this.IsAlive())
             {
                 EndTrial(inKeepsLayout: false);
-                Change(inQuestion, () => Take(inQuestion, new() { templateId = inMap.model.id }));
+                // A colleague may have chosen the same one, and written in it.
+                Change(inQuestion, () => Take(inQuestion, Read(reply)));
             }
             done();
         }, error =>
@@ -107,6 +108,14 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
             if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, inMap, inSeen));
         }, inSeen));
+    }
+
+    /// <summary>A question as the back-end has it by now.</summary>
+    static QuestionModel Read(string inReply)
+    {
+        var question = Json.Read<QuestionModel>(inReply);
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, question);
+        return question;
     }
 
     /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>

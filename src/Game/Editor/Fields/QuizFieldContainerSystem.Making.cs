@@ -164,12 +164,16 @@ partial class QuizFieldContainerSystem
             // Of two columns the first, until the author says otherwise.
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
+        var isFirst = beingMade.Contains(inQuestion);
+        var isOnly = isFirst || inParent == null && inTemplate.IsOptional(index);
         underWay.Add(inQuestion);
         Records.Create(field, stored =>
         {
             (field.id, field.index, field.textB) = (stored.id, stored.index, stored.textB);
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
+            // A colleague has made it, and written in it.
+            if (isOnly && EditModeSystem.HoldsSomething(stored)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsTold: true, inIsWhole: true);
             // From now on pupils see the question, and its exercise counts.
             if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
             Finish(() => inMade(field));
@@ -178,7 +182,7 @@ partial class QuizFieldContainerSystem
             Finish(inFailed);
             // Whoever has deleted the question knows.
             if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().LoadAgain(inQuestion);
-        }, beingMade.Contains(inQuestion), IsLate);
+        }, isFirst, IsLate, isOnly);
 
         // A colleague has deleted the question or given it another template, or its author has deleted it.
         static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError);
