@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Numerics;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Server;
@@ -25,6 +26,8 @@ sealed class GameSession : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
     readonly List<GameHost> killed = [];
+    // Since a scene was last waited for. A loading screen may have given way to the next one already.
+    readonly List<string> passed = [];
     readonly ScriptedRun? script;
     readonly string[] computer;
     readonly TimeSpan deliveryTime;
@@ -81,6 +84,7 @@ sealed class GameSession : IDisposable
         settings.Script = script;
         LumoraGame.Start(Host, Server.Address, null, section);
         Step();
+        Application.OnPlayerSceneChange += scene => passed.Add(scene.ToString());
     }
 
     /// <summary>Closes the program and starts it again on the same device.</summary>
@@ -166,7 +170,18 @@ sealed class GameSession : IDisposable
     }
 
     public void WaitForScene(PlayerSceneName inScene, float inSeconds = 30) => WaitForScene(inScene.ToString(), inSeconds);
-    public void WaitForScene(string inScene, float inSeconds = 30) => WaitFor(() => Scene == inScene, "the scene " + inScene, inSeconds);
+    public void WaitForScene(string inScene, float inSeconds = 30)
+    {
+        WaitFor(() => Scene == inScene || inScene.EndsWith("Loading", StringComparison.Ordinal) && passed.Contains(inScene), "the scene " + inScene, inSeconds);
+        passed.Clear();
+    }
+
+    /// <summary>The subjects of the pupil's year, with their pictures: they come behind the open hub.</summary>
+    public List<SubjectModel> WaitForSubjects()
+    {
+        WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(AddressableScenesList.SubjectMenuSelection), "the subjects");
+        return Models.selectedLevel!.Subjects;
+    }
 
     /// <summary>Skips the intro once the next scene stands ready behind it. After a restart it ends there by itself.</summary>
     public void LeaveIntro()
@@ -180,8 +195,11 @@ sealed class GameSession : IDisposable
     /// <summary>Goes to a scene without the steps in between.</summary>
     public void Open(PlayerSceneName inScene)
     {
+        passed.Clear();
         Application.LoadPlayerScene(inScene);
-        WaitForScene(inScene);
+        // It may be open already, and begins anew.
+        WaitFor(() => passed.Contains(inScene.ToString()), "the scene " + inScene);
+        passed.Clear();
     }
 
     IEnumerable<Component> All =>

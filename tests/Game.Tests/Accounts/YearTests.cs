@@ -41,7 +41,8 @@ public class YearTests
         game.Tap("Ok");
         game.Tap("Go on");
         game.WaitForScene(PlayerSceneName.MainApp);
-        Assert.Equal((cards[^1].Data!.id, true), (game.Models.selectedLevel!.id, game.Models.selectedLevel.Subjects.Count > 0));
+        Assert.NotEmpty(game.WaitForSubjects());
+        Assert.Equal(cards[^1].Data!.id, game.Models.selectedLevel!.id);
 
         game.Restart();
         game.LeaveIntro();

@@ -16,6 +16,7 @@ static class HubGame
         game.Models.Enter(game.Models.parentChildren![inChild]);
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
+        game.WaitForSubjects();
         return game;
     }
 

@@ -70,6 +70,8 @@ public class HubTests
         Assert.False(CanBePressed());
         game.Pass(0.6f);
         Assert.True(CanBePressed());
+        // Long enough to see who comes.
+        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 500, inTimes: 1, inMethod: "GET");
         game.Tap(other.fullName);
         game.WaitForScene(PlayerSceneName.MainLoading);
         Assert.Equal(other.tumboId, game.Find("Tumbo")!.Get<TumboFigure>()!.Variant);

@@ -53,7 +53,7 @@ sealed class PlaySession : IDisposable
     }
 
     /// <summary>301 and on are Arabic, 321 and on French.</summary>
-    SubjectModel SubjectOf(int inChapter) => Models.selectedLevel!.subjects.First(s => s.id == (inChapter < 320 ? 1 : 15));
+    SubjectModel SubjectOf(int inChapter) => Game.WaitForSubjects().First(s => s.id == (inChapter < 320 ? 1 : 15));
 
     /// <summary>Every step from the hub to the exercise list, with the pointer.</summary>
     public void WalkTo(int inChapter)
@@ -96,7 +96,7 @@ sealed class PlaySession : IDisposable
     /// <summary>A chapter that no server knows.</summary>
     public void Open(params ExerciseModel[] inExercises)
     {
-        Models.selectedSubject = Models.selectedLevel!.subjects.First(static s => s.id == 15);
+        Models.selectedSubject = SubjectOf(321);
         Models.selectedChapter = new ChapterModel(9) { language = (int)ContentLanguage.French, exercises = [.. inExercises] };
         Application.GetSystem<Presentation.MLSystem>()!.ChangeLanguage(Models.selectedChapter.language);
         Application.LoadPlayerScene(PlayerSceneName.InGame);

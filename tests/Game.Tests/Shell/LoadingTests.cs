@@ -29,6 +29,14 @@ public class LoadingTests
         inGame.Models.currentStudent = pupil;
     }
 
+    /// <summary>There are some, and all of them have their pictures.</summary>
+    internal static void CheckSubjects(GameSession inGame)
+    {
+        var subjects = inGame.WaitForSubjects();
+        Assert.NotEmpty(subjects);
+        Assert.All(subjects, subject => Assert.True(inGame.Models.levelIconsHolder.HasIcon(subject.iconId)));
+    }
+
     [Fact]
     public void TheHubOpensWithItsOwnDataAndTheRestComesBehindIt()
     {
@@ -38,8 +46,8 @@ public class LoadingTests
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var models = game.Models;
-        Assert.True(models.selectedLevel!.Subjects.Count > 2 && models.achievements != null && models.tumbo!.id > 0);
-        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
+        Assert.True(models.achievements != null && models.tumbo!.id > 0);
+        CheckSubjects(game);
         Assert.True(Application.GetLevelIcon(999_999).IsAlive(), "nothing stands for a picture that is missing");
         Assert.Empty(models.rewardCategories);
         game.Server.EndFaults();
@@ -72,7 +80,7 @@ public class LoadingTests
         game.Server.Fault("/v2/icons/avatars/*", "status", inStatus, inTimes: -1);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
-        game.Models.selectedSubject = game.Models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
+        game.Models.selectedSubject = game.WaitForSubjects().First(static s => !s.isComingSoon);
         game.Models.selectedChapter = new ChapterModel(541);
         game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
         game.Open(PlayerSceneName.GameLoading);
@@ -118,7 +126,7 @@ public class LoadingTests
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var models = game.Models;
-        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
+        models.selectedSubject = game.WaitForSubjects().First(static s => !s.isComingSoon);
         var loader = Application.GetSystem<AsyncBackgroundLoader>()!;
         Assert.True(loader.IsBusy());
         loader.AddCommands(Shell.Loading.LoadSubjectChapters.GetCommands());
@@ -149,7 +157,7 @@ public class LoadingTests
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var models = game.Models;
-        models.selectedSubject = models.selectedLevel!.Subjects.First(static s => !s.isComingSoon);
+        models.selectedSubject = game.WaitForSubjects().First(static s => !s.isComingSoon);
         models.selectedChapter = new ChapterModel(301);
         game.Open(PlayerSceneName.SubjectChapterSelection);
         game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
@@ -212,7 +220,7 @@ public class LoadingTests
     {
         using var game = HubGame.Open();
         if (!inFromHub) game.Open(PlayerSceneName.ParentHome);
-        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never);
+        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: Never, inMethod: "GET");
         var other = game.Models.parentChildren![1].fullName;
         if (inFromHub) game.Tap("My card");
         game.Tap(other);
@@ -246,7 +254,7 @@ public class LoadingTests
     static GameSession BeforeAChapter()
     {
         var game = HubGame.Open(inChild: 1);
-        game.Models.selectedSubject = game.Models.selectedLevel!.Subjects.First(static s => s.id == 15);
+        game.Models.selectedSubject = game.WaitForSubjects().First(static s => s.id == 15);
         game.Models.selectedChapter = new ChapterModel(321) { language = (int)ContentLanguage.French };
         return game;
     }
@@ -296,9 +304,9 @@ public class LoadingTests
     {
         using var game = AtHome();
         Choose(game);
-        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: 60_000);
+        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60_000);
         game.Open(PlayerSceneName.MainLoading);
-        game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/subjects", StringComparison.Ordinal)), "the request");
+        game.WaitFor(() => game.Lines.Exists(static line => line.EndsWith("/achievements", StringComparison.Ordinal)), "the request");
         game.Tap("Cancel");
         game.WaitFor(() => game.Find("PlayerPopUps") != null, "the question");
         game.Pass(inSeconds);

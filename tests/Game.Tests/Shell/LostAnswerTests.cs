@@ -61,7 +61,7 @@ public partial class LostAnswerTests
         Pictures("trophies", models.rewardIconsHolder);
         Pictures("prizes", models.giftsIconsHolder);
 
-        models.selectedSubject = models.selectedLevel!.Subjects.First(static subject => subject.id == 15);
+        models.selectedSubject = inGame.WaitForSubjects().First(static subject => subject.id == 15);
         models.selectedChapter = new ChapterModel(Chapter) { language = (int)ContentLanguage.French };
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         Reach(inGame, PlayerSceneName.InGame);
@@ -72,7 +72,7 @@ public partial class LostAnswerTests
 
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         Reach(inGame, PlayerSceneName.SubjectChapterSelection);
-        Note("subjects", models.selectedLevel.Subjects.Count(subject => models.levelIconsHolder.HasIcon(subject.iconId)));
+        Note("subjects", models.selectedLevel!.Subjects.Count(subject => models.levelIconsHolder.HasIcon(subject.iconId)));
 
         foreach (var key in (string[])[models.playerPrefKeys.tumboTutorialKey, models.playerPrefKeys.tumboShopTutorialKey]) inGame.Host.Settings.Set(key, "true");
         inGame.Open(PlayerSceneName.Tumbo);

@@ -44,7 +44,7 @@ public class MessageTests
         Accept(game, pupil.id, inRedirectTo);
         game.WaitForScene(inScene);
         Assert.Equal(pupil.id, game.Models.currentStudent!.id);
-        Assert.NotEmpty(game.Models.selectedLevel!.Subjects);
+        Assert.NotEmpty(game.WaitForSubjects());
 
         // From now on the pupil earns, and the time counts.
         var (counts, tracker) = (game.Models.achievements!, Application.GetSystem<UserProgressTracker>()!);

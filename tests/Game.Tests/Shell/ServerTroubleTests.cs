@@ -85,8 +85,8 @@ public class ServerTroubleTests
     }
 
     [Theory]
-    [InlineData("/v2/icons/level/*")]
-    [InlineData("/v3/students/*/subjects")]
+    [InlineData("/v3/students/*/achievements")]
+    [InlineData("/v3/students/*/tumbo")]
     public void WhatWasRefusedWhileAScreenLoadsIsThereAfterTheNextTry(string inPath)
     {
         using var game = LoadingTests.AtHome();
@@ -99,8 +99,7 @@ public class ServerTroubleTests
         Assert.Equal("MainLoading", game.Scene);
         game.Tap("Retry");
         game.WaitForScene(PlayerSceneName.MainApp);
-        Assert.NotEmpty(game.Models.selectedLevel!.Subjects);
-        Assert.All(game.Models.selectedLevel.Subjects, subject => Assert.True(game.Models.levelIconsHolder.HasIcon(subject.iconId)));
+        Assert.True(game.Models is { achievements: not null, tumbo.id: > 0 });
     }
 
     /// <summary>A hub without counters would show nothing of what was earned, and keep nothing.</summary>
@@ -109,8 +108,6 @@ public class ServerTroubleTests
     [InlineData("/v3/students/*/achievements", "half")]
     [InlineData("/v3/students/*/achievements", "cut")]
     [InlineData("/v3/students/*/tumbo", "half")]
-    [InlineData("/v3/students/*/subjects", "half")]
-    [InlineData("/v2/icons/level/*", "half")]
     [InlineData("/v3/students/*", "half")]
     public void NoHubOpensWithoutWhatItNeeds(string inPath, string inDo)
     {
@@ -128,8 +125,7 @@ public class ServerTroubleTests
         game.WaitForScene(PlayerSceneName.MainApp);
         var (models, child) = (game.Models, game.Models.parentChildren![0]);
         Assert.Equal((child.id, child.tumboId, child.level!.id), (models.achievements?.id, models.tumbo?.id, models.currentStudent?.level?.id));
-        Assert.NotEmpty(models.selectedLevel!.Subjects);
-        Assert.All(models.selectedLevel.Subjects, subject => Assert.True(models.levelIconsHolder.HasIcon(subject.iconId)));
+        LoadingTests.CheckSubjects(game);
     }
 
     [Fact]
