@@ -47,7 +47,7 @@ public sealed class ParentHomeEP : AppEntry
     {
         base.Execute();
         GetSystem<UserProgressTracker>()?.SendKeptSoon();
-        if (!LoadParentHome.HasFaces) StartRoutine(BringFaces());
+        if (!LoadParentHome.HasFaces && !Need<AsyncBackgroundLoader>().IsBusy(LoadParentHome.FaceGroup)) StartRoutine(BringFaces());
         GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
     }
 
@@ -57,7 +57,7 @@ public sealed class ParentHomeEP : AppEntry
         var catalogue = Need<CatalogLoaderSystem>();
         catalogue.LoadCatalog();
         while (!catalogue.catalogLoadedSuccessfully) yield return null;
-        Need<AsyncBackgroundLoader>().LoadBeforeOthers([LoadParentHome.Faces], AddressableScenesList.ParentHome, null, null);
+        Need<AsyncBackgroundLoader>().LoadBeforeOthers([LoadParentHome.Faces], LoadParentHome.FaceGroup, null, null);
     }
 
     void SetParentToken(string inResult)

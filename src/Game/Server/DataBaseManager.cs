@@ -41,6 +41,7 @@ public static partial class DataBaseManager
     public static string Version => State.Version;
     public static string? GetToken() => State.Token?.token;
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
+    internal static string Language => State.Language;
 
     public static void RemoveToken()
     {

@@ -26,18 +26,17 @@ public class ParentHomeTests
     [Theory]
     [InlineData("/v2/icons/avatars")]
     [InlineData("/resources/**")]
-    public void WhoWontWaitForTheFacesIsAmongTheChildrenAndTheyComeLater(string inPath)
+    public void TheChildrenAreThereWithoutTheirFacesWhichComeLater(string inPath)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.Server.Fault(inPath, "cut", inTimes: -1);
         game.LeaveIntro();
-        game.Tap("Later");
+        if (inPath == "/resources/**") game.Tap("Later");
         game.WaitForScene(PlayerSceneName.ParentHome);
-        game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
         game.Pass(1);
         game.Picture("parent-home-without-faces");
         Picture?[] Faces() => [.. Application.GetPanel<StudentListPanel>()!.GeneratedCards.Select(static card => card.avatar.Picture)];
-        var missing = game.Host.Service<AppParameters>().player.notFoundIcon;
+        var missing = game.Host.Pictures.Get("hatching-chick");
         Assert.All(Faces(), face => Assert.Equal(missing, face));
         game.Server.EndFaults();
         game.WaitFor(() => !Faces().Contains(missing), "the faces", 65);

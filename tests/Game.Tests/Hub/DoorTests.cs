@@ -29,12 +29,15 @@ public class DoorTests
     }
 
     [Theory]
+    [InlineData("/v2/icons/avatars", "")]
     [InlineData("/v2/icons/avatars/*", "")]
     [InlineData("/v2/students/*/reward-categories", "Achievements")]
     [InlineData("/v2/icons/rewards", "Achievements")]
     [InlineData("/v2/icons/prizes", "Contest")]
     [InlineData("/v2/students/*/competitions", "Contest")]
     [InlineData("/v2/students/*/in-app-notifications", "")]
+    [InlineData("/v3/students/*/subjects", "Learn")]
+    [InlineData("/v2/icons/level/*", "Learn")]
     public void OnlyTheDoorThatNeedsItWaitsForAList(string inList, string inDoor)
     {
         using var game = new GameSession(inParent: "20000001");
@@ -76,7 +79,7 @@ public class DoorTests
         var play = new PlaySession(game);
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
-        var subjects = play.Models.selectedLevel!.subjects;
+        var subjects = game.WaitForSubjects();
         game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "pass", inDelayMs: Never);
         game.Tap(subjects.Find(static subject => subject.id == 15)!.title);
         game.Tap("Go");

@@ -69,6 +69,21 @@ public class LoadingTests
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
     }
 
+    [Fact]
+    public void SubjectsComeInTheLanguageThatWasChosenWhileTheyWereOnTheirWay()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never, inTimes: 1);
+        _ = new PlaySession(game);
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Application.GetPanel<Shell.Settings.SettingsControlsPanel>()!.OpenView());
+        game.Tap("en");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.Settings.Get("language") == "en", "the new language");
+        Assert.Empty(game.Models.selectedLevel!.Subjects);
+        game.Server.EndFaults();
+        Assert.Contains("Science", game.WaitForSubjects().Select(static subject => subject.title));
+    }
+
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
     [Theory]
     [InlineData(500)]

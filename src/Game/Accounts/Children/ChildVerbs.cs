@@ -5,11 +5,23 @@ namespace Norvel.Accounts.Children;
 /// <summary>How a child is shown that nobody has told much about yet.</summary>
 public static class ChildVerbs
 {
+    /// <summary>Seconds between two looks at whether a picture has come.</summary>
+    const float Glance = 0.25f;
+
     /// <summary>The picture that the child chose, or began with.</summary>
     public static Picture? Portrait(this UserModel inChild) => PortraitOf(inChild.avatarId);
 
-    public static Picture? PortraitOf(int inAvatar) =>
-        inAvatar == 0 ? GameHost.Current.Pictures.Get("hatching-chick") : Application.GetPlayerModel()?.avatarIconHolder.GetIcon(inAvatar);
+    static Picture? PortraitOf(int inAvatar) => IsHere(inAvatar) ? Application.GetPlayerModel()!.avatarIconHolder.GetIcon(inAvatar) : GameHost.Current.Pictures.Get("hatching-chick");
+
+    static bool IsHere(int inAvatar) => Application.GetPlayerModel()?.avatarIconHolder.HasIcon(inAvatar) == true;
+
+    /// <summary>Shows a child's picture, also when it comes behind the open screen.</summary>
+    public static void ShowPortrait(this Image inImage, int inAvatar)
+    {
+        inImage.Picture = PortraitOf(inAvatar);
+        inImage.CancelCall(nameof(ShowPortrait));
+        if (inAvatar > 0 && !IsHere(inAvatar)) inImage.CallLater(nameof(ShowPortrait), () => inImage.ShowPortrait(inAvatar), Glance);
+    }
 
     /// <summary>The picture that the back-end will give the child: the one with the number of its gender, which it began with, follows that; one that it chose stays.</summary>
     public static int AvatarWith(this UserModel inChild, Gender inGender) =>

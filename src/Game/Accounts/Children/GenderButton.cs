@@ -36,7 +36,8 @@ public sealed class GenderButton : SceneBehaviour, ISpeaks
     public void Initialize()
     {
         mainButton.OnClick += () => OnSelectGender?.Invoke(this);
-        picture.Picture = PictureName == null ? ChildVerbs.PortraitOf((int)value) : Host.Pictures.Get(PictureName);
+        if (PictureName == null) picture.ShowPortrait((int)value);
+        else picture.Picture = Host.Pictures.Get(PictureName);
         Speak();
     }
 

@@ -31,7 +31,7 @@ sealed class MeetingPlace : Component
     {
         var hasPet = inChild is null or { tumboId: > 0 };
         head.Object.Active = inChild != null;
-        head.Picture = inChild?.Portrait();
+        head.ShowPortrait(inChild?.avatarId ?? 0);
         head.Standing(hasPet ? Side(Head) : Middle, 900, 600, 600);
         pet.Object.Active = hasPet;
         if (!hasPet) return;

@@ -43,7 +43,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         userName.ShowName(inStudentData);
         Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
         userLevel.Value = models?.levels.Find(level => level.id == inStudentData.levelId)?.name ?? "";
-        avatar.Picture = inStudentData.Portrait();
+        avatar.ShowPortrait(inStudentData.avatarId);
         // Nobody has a pet before choosing one.
         pet.Object.Active = inStudentData.tumboId > 0;
         if (inStudentData.tumboId > 0) pet.Variant = inStudentData.tumboId;

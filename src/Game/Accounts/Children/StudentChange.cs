@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Rewards;
@@ -25,7 +26,11 @@ public static class StudentChange
     {
         // First of all the old pet: what it sends and stores belongs to the old child.
         Application.Need<TumboManager>().StopSystem(true);
-        if (inModels.currentStudent?.id != inStudent.id) inModels.ForgetStudent();
+        if (inModels.currentStudent?.id != inStudent.id)
+        {
+            Application.Need<AsyncBackgroundLoader>().ClearLoader();
+            inModels.ForgetStudent();
+        }
         // The keys first: what is stored from now on belongs to the new child.
         inModels.playerPrefKeys.SetKeys(inStudent.id);
         inModels.spending = Spending.Of(TumboManager.Stored(inModels.playerPrefKeys.tumboKey));

@@ -66,7 +66,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
         ShowChange();
     }
 
-    void ChangeAvatar() => avatar.Picture = ChildVerbs.PortraitOf(data.AvatarWith(GenderToSave));
+    void ChangeAvatar() => avatar.ShowPortrait(data.AvatarWith(GenderToSave));
 
     public bool IsUnsaved => !nameField.IsEmpty && nameField.GetString() != data.fullName || GenderToSave != data.Gender;
     Gender GenderToSave => selectedGender?.Value ?? data.Gender;

@@ -34,9 +34,6 @@ public sealed partial class StudentListPanel : AppPanel
     /// <summary>Shows a child that has changed.</summary>
     public void BindStudent(UserModel inStudent) => GeneratedCards.Find(card => card.Data?.id == inStudent.id)?.BindData(inStudent);
 
-    /// <summary>They may come after the children.</summary>
-    public void ShowFaces() => GeneratedCards.ForEach(static card => card.SetAvatar(card.Data?.Portrait()));
-
     /// <summary>Shows what there is: the children, an invitation, or that they did not arrive.</summary>
     public void FixDisplay()
     {

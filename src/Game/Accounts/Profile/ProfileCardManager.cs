@@ -52,7 +52,7 @@ public sealed class ProfileCardManager : SceneBehaviour
     {
         pupil = inPupil;
         newSelection = null;
-        avatar.Picture = pupil.Portrait();
+        avatar.ShowPortrait(pupil.avatarId);
         userName.ShowName(pupil, "HubNoName");
         userName.PreferLines();
         userLevel.Value = Application.GetPlayerModel()!.levels.Find(level => level.id == pupil.levelId)?.name ?? pupil.level?.name ?? "";
@@ -68,7 +68,7 @@ public sealed class ProfileCardManager : SceneBehaviour
     public void SetNewAvatar(IconModel inAvatar)
     {
         newSelection = inAvatar;
-        avatar.Picture = inAvatar.sprite;
+        avatar.ShowPortrait(inAvatar.id);
         profilePanel.UpdateSubmitButton();
         profilePanel.UpdateServerSideData();
     }

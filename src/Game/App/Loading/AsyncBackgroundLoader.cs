@@ -10,7 +10,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     List<ICommand> commands = [];
     readonly HashSet<ICommand> started = [];
     AddressableScenesList mainTarget;
-    // The others need what the main commands of their list bring.
+    // Most others need what the main commands of their list bring.
     bool areOthersWaiting;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
@@ -101,7 +101,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
 
     /// <summary>The first one of a target that hasn't begun, or is done.</summary>
     ICommand? Next() => commands.DistinctBy(static command => command.Target)
-        .FirstOrDefault(command => (!areOthersWaiting || IsMain(command)) && (!started.Contains(command) || command.IsDone));
+        .FirstOrDefault(command => (!areOthersWaiting || IsMain(command) || command.StartsAtOnce) && (!started.Contains(command) || command.IsDone));
 
     void Start(ICommand inNext)
     {

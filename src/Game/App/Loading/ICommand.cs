@@ -6,6 +6,8 @@ public interface ICommand
     /// <summary>The screen or group that needs the result.</summary>
     AddressableScenesList Target { get; }
     bool IsDone { get; }
+    /// <summary>Needs nothing of what the main commands of its list bring.</summary>
+    bool StartsAtOnce => false;
     void Execute();
     /// <summary>Drops the callbacks: a late result reaches nobody.</summary>
     void Dispose();

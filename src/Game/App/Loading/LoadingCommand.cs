@@ -32,6 +32,11 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
 
     public AddressableScenesList Target { get; }
     public bool IsDone { get; private set; }
+    public bool StartsAtOnce { get; private set; }
+    bool IsWanted => OnComplete != null || OnCompleteList != null;
+
+    /// <summary>The language of the program's texts; that of requests changes before it.</summary>
+    static int Spoken => (PermanentController.GetModels() as PlayerModels)?.appLanguagesData?.CurrentLanguageId ?? 0;
 
     public LoadingCommand<T> AddParams(Form inParams)
     {
@@ -53,6 +58,13 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         return this;
     }
 
+    /// <summary>It doesn't wait for the main commands of its list.</summary>
+    public LoadingCommand<T> AtOnce()
+    {
+        StartsAtOnce = true;
+        return this;
+    }
+
     public void Execute()
     {
         IsDone = false;
@@ -63,7 +75,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.isBackground = true;
         request.group = Target;
         if (isShort) request.ExpectSoon();
-        var token = DataBaseManager.GetToken();
+        var (token, spoken, asked) = (DataBaseManager.GetToken(), Spoken, DataBaseManager.Language);
         void Fail(string inMessage)
         {
             GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
@@ -71,7 +83,9 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         }
         DataBaseManager.SendRequest(request, reply =>
         {
-            if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
+            // Somebody has chosen another language meanwhile: these are the old words.
+            if (IsWanted && spoken != Spoken && asked != DataBaseManager.Language) Execute();
+            else if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
             else Fail("The answer is empty");
         }, Fail, skipLock);
     }

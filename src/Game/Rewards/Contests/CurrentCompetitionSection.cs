@@ -88,7 +88,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         var result = inPupil?.currentCompetitionData is { score: > 0 } own ? own : null;
         var level = MyProfilePanel.YearOf(inPupil);
         (name.Value, year.Value) = (inPupil is { fullName.Length: > 0 } ? inPupil.fullName : UiTexts.Get("HubNoName"), level);
-        avatar.Picture = ChildVerbs.PortraitOf(inPupil?.avatarId ?? 0);
+        avatar.ShowPortrait(inPupil?.avatarId ?? 0);
         studentRankedState.Object.Active = result == null;
         foreach (var fact in facts) fact.Object.Parent!.Active = result != null;
         if (result == null) return;

@@ -50,7 +50,7 @@ public sealed class StudentRankingHolder : Component
         if (hasMedal) medal.Picture = Host.Pictures.Get(medals[rank - 1]);
         rankOrder.Value = Counter.Say(rank);
         plate.Color = Look.Subjects[inResult.avatarId % Look.Subjects.Count].Pale;
-        studentAvatar.Picture = ChildVerbs.PortraitOf(inResult.avatarId);
+        studentAvatar.ShowPortrait(inResult.avatarId);
         studentName.Value = inResult.NameIn();
         studentLevel.Value = inResult.studentName.Length > 0 ? inResult.level : "";
         nbPoints.Value = Counter.Say(inResult.score);

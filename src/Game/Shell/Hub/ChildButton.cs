@@ -44,7 +44,7 @@ public sealed class ChildButton : SceneBehaviour
         text.ShowName(inUserModel);
         button.Object.Name = text.Value;
         year.Value = MyProfilePanel.YearOf(inUserModel);
-        profileImage.Picture = inUserModel.Portrait();
+        profileImage.ShowPortrait(inUserModel.avatarId);
         plate.Color = Look.Subjects[inUserModel.avatarId % Look.Subjects.Count].Pale;
         pet.Object.Active = inUserModel.tumboId > 0;
         if (inUserModel.tumboId > 0) pet.Variant = inUserModel.tumboId;

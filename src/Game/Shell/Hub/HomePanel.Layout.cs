@@ -36,16 +36,17 @@ partial class HomePanel
         return panel;
     }
 
-    static Picture? Avatar => Application.GetPlayerModel()?.currentStudent?.Portrait();
-
     void Lead(Button inButton, PlayerSceneName inScene) => NavigationButton.Of(inButton, inScene).OnClick += LoadSubMainAppScene;
 
     void Add(Door inDoor)
     {
-        var tile = Add(inDoor.Scene.ToString(), inDoor.Text, inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : Avatar, inDoor.Plate, inDoor.Side, inDoor.Top);
+        var tile = Add(inDoor.Scene.ToString(), inDoor.Text, inDoor.Picture.Length > 0 ? Host.Pictures.Get(inDoor.Picture) : null, inDoor.Plate, inDoor.Side, inDoor.Top);
         Lead(tile, inDoor.Scene);
         if (inDoor.Scene == PlayerSceneName.Achievements) rewardsBadge = tile.Badge();
-        if (inDoor.Scene == PlayerSceneName.PlayerProfile) tile.Badge().Warn(Application.GetPlayerModel()?.currentStudent?.HasValidData != true);
+        if (inDoor.Scene != PlayerSceneName.PlayerProfile) return;
+        var pupil = Application.GetPlayerModel()?.currentStudent;
+        tile.Object.Find("Picture")!.Get<Image>()!.ShowPortrait(pupil?.avatarId ?? 0);
+        tile.Badge().Warn(pupil?.HasValidData != true);
     }
 
     Button Add(string inName, string inText, Picture? inPicture, SKColor inPlate, Anchor inSide, float inTop)

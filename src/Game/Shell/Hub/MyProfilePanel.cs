@@ -33,7 +33,7 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
     public void SetAvatar()
     {
         if (Models.currentStudent is not { } pupil) return;
-        foreach (var picture in avatars) picture.Picture = pupil.Portrait();
+        foreach (var picture in avatars) picture.ShowPortrait(pupil.avatarId);
     }
 
     // The pool is a system of this scene: it is there by the time somebody wants to see the others.

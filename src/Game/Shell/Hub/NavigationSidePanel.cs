@@ -50,7 +50,7 @@ public sealed class NavigationSidePanel : AppPanel
     }
 
     /// <summary>The pupil's present picture.</summary>
-    public void SetAvatar() => avatar.Picture = Application.GetPlayerModel()!.currentStudent?.Portrait();
+    public void SetAvatar() => avatar.ShowPortrait(Application.GetPlayerModel()!.currentStudent?.avatarId ?? 0);
 
     public override void Initialize(Application app)
     {

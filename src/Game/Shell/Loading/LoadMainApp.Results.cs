@@ -17,12 +17,6 @@ partial class LoadMainApp
         Models.UpdateUser(inPupil);
     }
 
-    static void AssignSubjects(List<SubjectModel> inSubjects)
-    {
-        Models.selectedLevel ??= new LevelModel(Models.currentStudent!.levelId);
-        (Models.selectedLevel.subjects, Models.selectedLevel.hasSubjects) = (inSubjects, true);
-    }
-
     static void AssignTumbo(TumboModel inPet)
     {
         Models.tumbo = inPet;
@@ -48,15 +42,7 @@ partial class LoadMainApp
     }
 
     static void LoadSubjectIcons() =>
-        Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Main, "levelIcon");
-
-    static void AssignDefaultAvatarIcons(IconData inData)
-    {
-        var icons = Models.avatarIconHolder;
-        icons.Replace(inData);
-        GameHost.Current.Log.Info($"**/Icons count = {inData.icons.Count}");
-        icons.LoadMissingSheets(Main, "avatar");
-    }
+        Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Browser, "levelIcon");
 
     static void AssignAvatarIcons(IconData inData)
     {

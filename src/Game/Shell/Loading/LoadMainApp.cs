@@ -9,7 +9,7 @@ namespace Norvel.Shell.Loading;
 public static partial class LoadMainApp
 {
     const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements,
-        Contests = AddressableScenesList.Competition;
+        Contests = AddressableScenesList.Competition, Browser = AddressableScenesList.SubjectMenuSelection;
 
     public sealed class CompetitionsData
     {
@@ -28,27 +28,25 @@ public static partial class LoadMainApp
         Models.notifications = [];
         var pupil = Models.currentStudent!;
         var id = pupil.id;
+        // By the time the subjects come, the pupil may be in another year.
+        var year = Models.selectedLevel ??= new LevelModel(pupil.levelId);
         var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main);
         student.OnError += static error =>
         {
             // Deleted on another device: the home lists the children anew.
             if (DataBaseManager.GetStatusCode(error) == "404") Models.parentChildren = null;
         };
-        List<ICommand> hub =
-        [
-            student,
-            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), AssignSubjects, Main),
-            new LoadingCommand<TumboModel>(() => PetAddress(id), AssignTumbo, Main),
-            new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main),
-            new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Main)
-        ];
-        if (Models.avatarIconHolder.Icons.Count == 0)
-            hub.Add(new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignDefaultAvatarIcons, Main));
         return
         [
-            new ParallelCommands(Main, hub),
+            new ParallelCommands(Main,
+                student,
+                new LoadingCommand<TumboModel>(() => PetAddress(id), AssignTumbo, Main),
+                new LoadingCommand<AchievementsModel>(ApiList.GetAchievements(id), AssignAchievements, Main)),
+            new ParallelCommands(Browser,
+                new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), (List<SubjectModel> subjects) => (year.subjects, year.hasSubjects) = (subjects, true), Browser),
+                new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
             // Only once the subjects are there.
-            new ActionCommand(LoadSubjectIcons, Main),
+            new ActionCommand(LoadSubjectIcons, Browser),
             new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, AddressableScenesList.InAppNotification),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,

@@ -1,5 +1,4 @@
 using Norvel.Accounts;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 
@@ -8,6 +7,8 @@ namespace Norvel.Shell.Loading;
 /// <summary>The pupils and their pictures. The sign-in has brought the parent's record.</summary>
 public static class LoadParentHome
 {
+    /// <summary>The home opens without the pupils' pictures when they don't come.</summary>
+    internal const AddressableScenesList FaceGroup = AddressableScenesList.PlayerProfile;
     const AddressableScenesList Home = AddressableScenesList.ParentHome;
 
     public sealed class ServerResponseData
@@ -20,10 +21,10 @@ public static class LoadParentHome
     /// <summary>The home can be shown without loading anything.</summary>
     public static bool IsLoaded => Models is { parentUser: not null, parentChildren: not null } && Models.avatarIconHolder.Icons.Count > 0;
 
-    public static bool HasFaces => Models.avatarIconHolder is { Icons.Count: > 0 } icons && !icons.MissingSheets.Any();
+    public static bool HasFaces => Models.avatarIconHolder is var icons && icons.Icons.Exists(static icon => icon.sprite.IsAlive()) && !icons.MissingSheets.Any();
 
     /// <summary>The pictures that children choose from.</summary>
-    public static ICommand Faces => new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, Home);
+    public static ICommand Faces => new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, FaceGroup).AtOnce();
 
     /// <param name="inMore">What else is wanted before the home opens.</param>
     public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
@@ -31,7 +32,6 @@ public static class LoadParentHome
         var home = new ParallelCommands(Home,
         [
             Children(Home).Optional(),
-            Faces,
             .. inMore
         ]);
         // Behind the open home. Only "My account" lists the regions of the country.
@@ -41,7 +41,7 @@ public static class LoadParentHome
         var settings = GameHost.Current.Settings;
         if (Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0")
             later.Add(new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData _) => settings.Delete(key)).Optional());
-        return [home, new ParallelCommands(default, later)];
+        return [home, Faces, new ParallelCommands(default, later)];
     }
 
     /// <summary>Nothing is missing without them.</summary>
@@ -57,10 +57,9 @@ public static class LoadParentHome
     static void AssignAvatarIcons(IconData inData)
     {
         var icons = Models.avatarIconHolder;
-        icons.ClearAll();
-        icons.Replace(inData);
+        // The home may be open by now, and show some of them.
+        icons.Exchange(inData.atlases, inData.icons);
         GameHost.Current.Log.Info($"**/Icons count = {inData.icons.Count}");
-        // The home may be open already.
-        icons.LoadMissingSheets(Home, "avatar", static () => Application.GetPanel<StudentListPanel>()?.ShowFaces());
+        icons.LoadMissingSheets(FaceGroup, "avatar");
     }
 }
