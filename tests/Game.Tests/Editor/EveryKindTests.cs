@@ -88,7 +88,7 @@ public partial class EveryKindTests
         game.WaitForScene("MainEditor");
         game.RestartAsParent("20000001", "fr");
         var play = new PlaySession(game, 5);
-        play.Models.selectedSubject = play.Models.selectedLevel!.subjects.First(static subject => subject.title == "English");
+        play.Models.selectedSubject = game.WaitForSubjects().First(static subject => subject.title == "English");
         play.Models.selectedChapter = new ChapterModel(563) { language = (int)ContentLanguage.English };
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.InGame);
