@@ -47,7 +47,7 @@ partial class PlayableExerciseSystem
 
     public void TakeOwnJudgement(int inMistakes)
     {
-        SetMistakes(ScoreNumberOfMistakes + inMistakes);
+        ownDoubts[currentExercise!] = ownDoubts.GetValueOrDefault(currentExercise!) + inMistakes;
         CountCombo(true);
         SimpleTemplate(true);
     }

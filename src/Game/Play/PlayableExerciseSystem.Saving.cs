@@ -61,6 +61,7 @@ partial class PlayableExerciseSystem
     {
         currentScore = null;
         replayMistakes.Clear();
+        ownDoubts.Clear();
         Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
     }
 

@@ -9,6 +9,8 @@ partial class PlayableExerciseSystem
     readonly HashSet<QuestionModel> readPages = [];
     // Another play of a closed record changes nothing in it, but the pupil is told how it went.
     readonly Dictionary<ExerciseModel, int> replayMistakes = [];
+    // What pupils say their own answers still lack. It costs stars, but nobody made a mistake.
+    readonly Dictionary<ExerciseModel, int> ownDoubts = [];
     ScoreModel? currentScore;
     int tryNumberOfMistakes;
     bool canBeUpdated, isUpdating;
@@ -35,6 +37,7 @@ partial class PlayableExerciseSystem
         if (inExercise.questions.TrueForAll(static q => q.state == QuestionState.InProgress))
         {
             replayMistakes.Remove(inExercise);
+            ownDoubts.Remove(inExercise);
             if (canBeUpdated) currentScore.totalMistakes = 0;
         }
         ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
@@ -51,7 +54,7 @@ partial class PlayableExerciseSystem
         tryNumberOfMistakes++;
     }
 
-    public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes);
+    public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes + (currentExercise == null ? 0 : ownDoubts.GetValueOrDefault(currentExercise)));
 
     static bool IsPage(QuestionModel inQuestion) => TemplatesSystem.KindOf(inQuestion).IsPage;
 

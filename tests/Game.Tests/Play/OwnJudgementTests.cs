@@ -37,7 +37,7 @@ public class OwnJudgementTests
     }
 
     [Fact]
-    public void PupilsCompareTheirAnswerAndItsMistakesCount()
+    public void PupilsCompareTheirAnswerAndWhatItLacksCostsStars()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -90,7 +90,7 @@ public class OwnJudgementTests
         game.WaitFor(() => game.Find("MyTurn") != null, "the tutorial");
         game.Tap("MyTurn");
         game.Pass(1);
-        Assert.Equal(2, play.Play.ScoreNumberOfMistakes);
+        Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
         Write(game, "Answer", Explanation);
         game.Picture("judge-explain");
         game.Tap("Validate");
@@ -122,7 +122,7 @@ public class OwnJudgementTests
         game.Tap("Validate");
         Judge(game, ManualEvaluationScore.VeryGood);
         game.WaitFor(() => game.Find("Continue") != null, "the result");
-        Assert.Equal((true, 2, 2), (play.Score(1).isDone, play.Score(1).totalMistakes, play.Score(1).stars));
+        Assert.Equal((true, 1, 2), (play.Score(1).isDone, play.Score(1).totalMistakes, play.Score(1).stars));
         game.Pass(3);
         game.Picture("judge-result");
     }
@@ -157,10 +157,12 @@ public class OwnJudgementTests
         game.Tap("ZoomClose");
 
         game.Tap("TabEvaluateAnswer");
-        game.Tap(nameof(ManualEvaluationScore.VeryGood));
+        game.Tap(nameof(ManualEvaluationScore.Bad));
         game.Tap("SubmitJudgement");
         game.WaitFor(() => game.Find("Continue") != null, "the result");
-        Assert.Equal((0, 3), (play.Score(1).totalMistakes, play.Score(1).stars));
+        // Whoever is honest has fewer stars, but made no mistake.
+        Assert.Equal((0, 1), (play.Score(1).totalMistakes, play.Score(1).stars));
+        Assert.Contains("Exercice 1 terminé", game.Texts);
     }
 
     /// <summary>The second question is another one on the same object.</summary>
