@@ -77,10 +77,10 @@ public class HomeTests
         OpenShop(game);
         game.Tap("Understood", inTimes: 2, inApart: 0.2f);
         game.Tap("Cap");
+        if (inWay == "unheard") game.Server.Fault(Equip, inStatus: 500, inTimes: 20);
         game.Tap("Yes");
         game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
-        if (inWay == "unheard") game.Server.Fault(Equip, inStatus: 500, inTimes: 20);
-        game.Tap("Cap");
+        // He keeps on what he wore in the question.
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
         game.Pass(0.5f);
         game.Picture("shop-worn");
@@ -251,7 +251,7 @@ public class HomeTests
             game.Pass(1);
             if (game.Find("Yes") != null) game.Tap("Yes");
         }
-        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")) || game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
         Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
     }
 
@@ -360,8 +360,7 @@ public class HomeTests
         game.Tap(nameof(ItemCategory.SpecialOutfit));
         game.Tap("Guitar");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")), "the purchase");
-        game.Tap("Guitar");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the purchase");
         bool IsWhole() => Figure(game) is { Hat.Picture: null, Mask.Picture: not null, Outfit.Picture: not null };
         game.WaitFor(IsWhole, "the guitarist");
         game.Pass(1);
@@ -632,8 +631,7 @@ public class HomeTests
         OpenShop(game);
         game.Tap("Cap");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")), "the purchase");
-        game.Tap("Cap");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the purchase");
         game.Open(PlayerSceneName.MainApp);
         play.Open(321);
         game.Pass(1);

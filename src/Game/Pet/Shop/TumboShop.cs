@@ -172,8 +172,7 @@ public sealed partial class TumboShop : SceneBehaviour
             return;
         }
         else PutOn(item);
-        ShowCards();
-        SaveChanges(inCard.ItemCategory);
+        Keep(inCard.ItemCategory);
     }
 
     void PutOn(TumboItemModel inItem)
@@ -184,8 +183,9 @@ public sealed partial class TumboShop : SceneBehaviour
         UiSounds.Play(AudioList.ChangeSkin);
     }
 
-    void SaveChanges(ItemCategory inKind)
+    void Keep(ItemCategory inKind)
     {
+        ShowCards();
         home.Keep();
         PendingClothes.Current.Change(Models.currentStudent!.id, Models.tumbo!, inKind);
     }
@@ -215,7 +215,11 @@ public sealed partial class TumboShop : SceneBehaviour
             inCard.IsBusy = false;
             home.UpdateVisuals();
             ShowCards();
-            if (end == PurchaseEnd.Bought) home.Pay(inCard.Rect);
+            if (end == PurchaseEnd.Bought)
+            {
+                home.Pay(inCard.Rect);
+                WearBought(inItem);
+            }
             else if (end == PurchaseEnd.NotTried) SayWhyNot(inItem.id);
             // Whether it was bought is only known once the shelves are loaded again.
             else if (end == PurchaseEnd.Unknown)
@@ -227,11 +231,18 @@ public sealed partial class TumboShop : SceneBehaviour
         });
     }
 
+    /// <summary>It stays on: so he was seen in the question.</summary>
+    void WearBought(TumboItemModel inItem)
+    {
+        PutOn(inItem);
+        Keep(inItem.ItemCategory);
+    }
+
     void SayWhyNot(int inItem)
     {
         var card = AllItems.Find(card => card.Data?.id == inItem);
-        if (card?.Data is { isUnlocked: true }) return;
-        if (card?.Data is { } item && item.price > Coins) Offer(card, item);
+        if (card?.Data is { isUnlocked: true } bought) WearBought(bought);
+        else if (card?.Data is { } item && item.price > Coins) Offer(card, item);
         else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
     }
 
