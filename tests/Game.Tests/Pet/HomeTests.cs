@@ -139,6 +139,8 @@ public class HomeTests
         game.Pass(1.2f);
         game.Picture($"lesson-feed-{inLanguage}");
         Assert.Equal((23, 18), (Application.GetPanel<TumboMainPanel>()!.Counts!.cakes, models.tumbo!.happiness));
+        // What is lent for the lesson is never seen as the child's own.
+        Assert.Equal((false, true), (game.Sees("23"), game.Sees(before.cakes.ToString())));
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet!.CurrentKey == TumboAnimationKey.HappyInteraction, "a Tumbo who laughs", 60);
         game.Pass(0.3f);
         game.Picture($"lesson-tickle-{inLanguage}");

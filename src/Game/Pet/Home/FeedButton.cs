@@ -45,12 +45,14 @@ public sealed class FeedButton : SceneBehaviour
         Button.OnClick += inClick;
     }
 
+    /// <param name="inLeft">None where it isn't counted.</param>
     /// <param name="inClicked">The pupil has just fed the pet, and sees what the food did.</param>
-    public void UpdateProgression(float inValue, int inLeft, bool inClicked = false)
+    public void UpdateProgression(float inValue, int? inLeft, bool inClicked = false)
     {
         if (inClicked) progression.UpdateUi(inValue / maximum);
         else progression.UpdateProgression(inValue / maximum);
-        foodAmount.Value = Counter.Say(inLeft);
+        foodAmount.Rect.Parent!.Object.Active = inLeft != null;
+        foodAmount.Value = Counter.Say(inLeft ?? 0);
         foodAmount.Rect.Parent!.Width = MathF.Max(68, foodAmount.PreferredWidth + 30);
     }
 

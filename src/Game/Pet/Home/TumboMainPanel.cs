@@ -80,11 +80,12 @@ public sealed partial class TumboMainPanel : AppPanel
     void Show(FeedButton? inClicked = null)
     {
         if (Models.tumbo is not { } pet || Counts is not { } owned) return;
-        feedEnergyBtn.UpdateProgression(pet.energy, owned.donuts, inClicked == feedEnergyBtn);
-        feedHappinessBtn.UpdateProgression(pet.happiness, owned.cakes, inClicked == feedHappinessBtn);
+        // Treats that are only lent for a lesson aren't counted: their end would look like a loss.
+        feedEnergyBtn.UpdateProgression(pet.energy, shown == null ? owned.donuts : null, inClicked == feedEnergyBtn);
+        feedHappinessBtn.UpdateProgression(pet.happiness, shown == null ? owned.cakes : null, inClicked == feedHappinessBtn);
         feedHappinessBtn.AnimateButton(!pet.IsHappy && owned.cakes > 0);
         lightsAnimationController.UpdateLightsState(pet.IsHappy);
-        TopView.UpdateVisuals(shown);
+        TopView.UpdateVisuals();
     }
 
     static void SayNone(string inTextId, RewardTypes inFood) =>

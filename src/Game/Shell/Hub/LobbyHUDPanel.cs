@@ -37,8 +37,7 @@ public sealed class LobbyHUDPanel : AppPanel
     /// <summary>Moves the counters when what stands beside them comes or goes.</summary>
     public void KeepFromSide(float inEdge) => counters.Rect.AnchoredPosition = counters.Rect.AnchoredPosition with { X = -Reading.Program.Way * inEdge };
 
-    /// <param name="inShown">In place of what the pupil has.</param>
-    public void UpdateVisuals(AchievementsModel? inShown = null) => counters.Refresh(inShown);
+    public void UpdateVisuals() => counters.Refresh();
 
     /// <summary>The counters pop in one after the other.</summary>
     public void PickUpsAnimation()

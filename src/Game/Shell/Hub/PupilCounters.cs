@@ -26,9 +26,9 @@ public sealed class PupilCounters : Component
         return counters.At(reading, Anchor.UpperRight, -inEdge, -inTop);
     }
 
-    public void Refresh(AchievementsModel? inShown = null)
+    public void Refresh()
     {
-        if ((inShown ?? Application.GetPlayerModel()?.achievements) is not { } earned) return;
+        if (Application.GetPlayerModel()?.achievements is not { } earned) return;
         donuts.Amount = earned.donuts;
         cakes.Amount = earned.cakes;
         coins.Amount = earned.coins;
