@@ -26,7 +26,9 @@ public class ContestTests
     public void ThePupilSeesWhoTakesPartAndWhatCanBeWon(string inLanguage)
     {
         using var game = HubGame.Open(inLanguage);
+        game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{game.Models.currentStudent!.id}", ("fullName", ""));
         Visit(game);
+        Assert.True(game.Sees(UiTextsOf(game, "No name yet", "بلا اسم بعد")));
         game.Picture("contest-now-" + inLanguage);
         Assert.True(game.Sees(UiTextsOf(game, "30 June", "30 جوان")));
         game.Tap("Gift");

@@ -32,7 +32,4 @@ static class ContestVerbs
         label.Overflow = value.Overflow = TextOverflow.Shrink;
         return value;
     }
-
-    /// <summary>A child without a name is known by its class.</summary>
-    public static string NameIn(this StudentCompetitionData inResult) => inResult.studentName.Length > 0 ? inResult.studentName : inResult.level;
 }

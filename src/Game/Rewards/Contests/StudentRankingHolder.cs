@@ -51,8 +51,8 @@ public sealed class StudentRankingHolder : Component
         rankOrder.Value = Counter.Say(rank);
         plate.Color = Look.Subjects[inResult.avatarId % Look.Subjects.Count].Pale;
         studentAvatar.ShowPortrait(inResult.avatarId);
-        studentName.Value = inResult.NameIn();
-        studentLevel.Value = inResult.studentName.Length > 0 ? inResult.level : "";
+        studentName.Value = inResult.studentName.Length > 0 ? inResult.studentName : UiTexts.Get("PupilNoName");
+        studentLevel.Value = inResult.level;
         nbPoints.Value = Counter.Say(inResult.score);
         gift.Initialize(inResult.gift);
     }
