@@ -186,6 +186,21 @@ public sealed class CardTests : IDisposable
         }
     }
 
+    /// <summary>Where nothing is asked the large button leads on: "Check" would promise a question.</summary>
+    [Fact]
+    public void NothingIsCheckedThatIsRightUntouched()
+    {
+        Start();
+        var faults = new List<int>();
+        foreach (var question in EveryKind())
+        {
+            Show(question);
+            var (template, kind) = (stage.Template!, TemplatesSystem.KindOf(question));
+            if (template.IsFinished() && template.GetResult() && !kind.IsPage && !kind.isRightOnceRead) faults.Add(question.templateId);
+        }
+        Assert.Empty(faults);
+    }
+
     /// <summary>Whatever authors leave out: either they are told that it is missing, or the rest is a question that can be finished.</summary>
     [Fact]
     public void WhatIsLeftOutBreaksNothing()
