@@ -8,8 +8,8 @@ using Norvel.Backend.Storage;
 namespace Norvel.Tests;
 
 /// <summary>
-/// The files in "earlier-versions" are real ones: each was written by the last program that had its version, after a child had
-/// played. They are never changed.
+/// The files in "earlier-versions" are real ones: each was written by a program that had its version, after a child had
+/// played. Once people have stores of that version, they are never changed.
 /// </summary>
 public sealed class EarlierVersionTests : IAsyncLifetime
 {
@@ -24,20 +24,22 @@ public sealed class EarlierVersionTests : IAsyncLifetime
 
     static string FileOf(int inVersion) => Path.Combine(Folder, $"version-{inVersion}.sql");
 
-    // That of the present version may be missing until the next one begins.
-    public static TheoryData<int> Versions => [.. Enumerable.Range(2, Store.SchemaVersion - 1).Where(version => version < Store.SchemaVersion || File.Exists(FileOf(version)))];
+    static readonly string TakeOver = $"take over the example that this run has written: cp tests/Backend.Tests/{Path.GetRelativePath(Path.Combine(AppContext.BaseDirectory, "../../.."), Folder)}/present.sql tests/Backend.Tests/earlier-versions/version-{Store.SchemaVersion}.sql";
+
+    public static TheoryData<int> Versions => [.. Enumerable.Range(2, Store.SchemaVersion - 1).Where(static version => version < Store.SchemaVersion || File.Exists(FileOf(version)))];
 
     [Theory]
     [MemberData(nameof(Versions))]
     public Task AFileOfAnEarlierVersionIsCarriedOn(int inVersion) => GoOn(FileOf(inVersion));
 
-    /// <summary>The file that this writes joins the others, under its version, before the next one begins.</summary>
+    /// <summary>Only a program of this version can write it: whoever begins the next one would miss it.</summary>
     [Fact]
     public async Task AFileOfThisVersionIsThereForThoseToCome()
     {
         var file = Path.Combine(Folder, "present.sql");
         await File.WriteAllTextAsync(file, await Play());
         await GoOn(file);
+        Assert.True(File.Exists(FileOf(Store.SchemaVersion)), $"Version {Store.SchemaVersion} is new: {TakeOver}");
     }
 
     /// <summary>Until version 11 one phone could have several accounts, each with another spelling of it.</summary>
@@ -113,7 +115,8 @@ public sealed class EarlierVersionTests : IAsyncLifetime
         });
         await using var other = await neighbour;
         var carriedOn = Shape();
-        Assert.True(fresh.SequenceEqual(carriedOn), "Schema.sql and the steps to it differ (raise Store.SchemaVersion and write an UpgradeFrom….sql?): " + string.Join(", ", fresh.Except(carriedOn).Union(carriedOn.Except(fresh))));
+        Assert.True(fresh.SequenceEqual(carriedOn), $"Schema.sql and the steps to it differ: {string.Join(", ", fresh.Except(carriedOn).Union(carriedOn.Except(fresh)))}. "
+            + $"If others have stores of version {Store.SchemaVersion} already, raise Store.SchemaVersion and write UpgradeFrom{Store.SchemaVersion}.sql. Else mend UpgradeFrom{Store.SchemaVersion - 1}.sql and {TakeOver}");
 
         // The device goes on where it was: two of its nine cakes shown but not reported, half a minute reported already.
         for (var i = 0; i < 2; i++)
@@ -182,13 +185,10 @@ public sealed class EarlierVersionTests : IAsyncLifetime
 
     SqliteConnection Open() => new($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
 
-    /// <summary>The columns of all tables, and whatever hangs on them.</summary>
     List<string> Shape()
     {
         using var database = Open();
-        return [.. database.Query<string>("""
-            SELECT tables.name || '.' || columns.name || ' ' || columns.type FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns WHERE tables.type = 'table'
-            UNION SELECT sql FROM sqlite_schema WHERE type <> 'table' AND sql IS NOT NULL
-            """)];
+        database.Open();
+        return Store.ShapeOf(database);
     }
 }

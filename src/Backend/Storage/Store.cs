@@ -135,6 +135,34 @@ sealed class Store : IDisposable
         var other => throw new InvalidOperationException($"{connection.DataSource} has version {other}, not {SchemaVersion}. Remove it to start anew."),
     };
 
+    /// <summary>
+    /// What Schema.sql has and the file doesn't, though both have the same version: somebody is working on the tables, and the own
+    /// data know nothing of it.
+    /// </summary>
+    public IReadOnlyList<string> FindMissing()
+    {
+        using var fresh = Connect(":memory:");
+        fresh.Open();
+        Run(fresh, Script("Schema.sql"));
+        lock (gate)
+            return [.. ShapeOf(fresh).Except(ShapeOf(connection))];
+    }
+
+    /// <summary>The columns of all tables, and whatever hangs on them.</summary>
+    public static List<string> ShapeOf(SqliteConnection inConnection)
+    {
+        using var command = inConnection.CreateCommand();
+        command.CommandText = """
+            SELECT tables.name || '.' || columns.name || ' ' || columns.type FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns WHERE tables.type = 'table'
+            UNION SELECT sql FROM sqlite_schema WHERE type <> 'table' AND sql IS NOT NULL
+            """;
+        using var reader = command.ExecuteReader();
+        var shape = new List<string>();
+        while (reader.Read())
+            shape.Add(reader.GetString(0));
+        return shape;
+    }
+
     /// <summary>True when the lessons come from another course file.</summary>
     public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE stamp <> $stamp", new SqliteParameter("$stamp", inStamp)) > 0;
 
