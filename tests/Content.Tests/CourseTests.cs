@@ -15,14 +15,18 @@ public class CourseTests
         var course = builder.Build();
         UiPictures.Read(TestContent.Folder, builder.Library, builder.Faults);
         Assert.Empty(builder.Faults.Found);
-        Assert.Empty(builder.Voices.Missing);
+        var unspoken = builder.Voices.Missing.Select(static clip => $"\n{clip.File}: \"{clip.Text}\"").ToList();
+        Assert.True(unspoken.Count == 0, $"Nobody speaks these texts yet. Read them again, then have them recorded (dotnet run --project src/Content -- clips):{string.Concat(unspoken)}");
         Assert.NotEmpty(course.chapters);
     }
 
     /// <summary>Whoever writes lessons reads there what a kind takes today.</summary>
     [Fact]
-    public void TheListOfKindsIsTrue() =>
-        Assert.Equal(KindList.Write(TemplateFile.ReadKinds(TestContent.Folder, new Faults())), File.ReadAllText(Path.Combine(TestContent.Folder, KindList.Name)).ReplaceLineEndings("\n"));
+    public void TheListOfKindsIsTrue()
+    {
+        var (now, written) = (KindList.Write(TemplateFile.ReadKinds(TestContent.Folder, new Faults())).Split('\n'), File.ReadAllText(Path.Combine(TestContent.Folder, KindList.Name)).ReplaceLineEndings("\n").Split('\n'));
+        Assert.True(now.SequenceEqual(written), $"content/{KindList.Name} is out of date, write it anew with dotnet run --project src/Content -- kinds. These lines differ:\n{string.Join('\n', now.Except(written).Union(written.Except(now)))}");
+    }
 
     [Fact]
     public void EqualContentGivesEqualBytes()

@@ -142,6 +142,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             (Ask("TableC1", "Where?", """ "Water", "Land", "1 = fish", "2 = cat" """), Ask("TableC1", "Where?", """ "Water", "Land", "1 = fish", "1 = cat" """), Other),
             (Ask("FillInTables", "Sort.", """ false, { "text": "Water", "children": ["fish"] }, { "text": "Land", "children": ["cat"] } """), Ask("FillInTables", "Sort.", """ false, { "text": "Water", "children": ["cat"] }, { "text": "Land", "children": ["fish"] } """), Other),
             (Ask("WriteNumber", "How many wheels do 5 bikes have?", "\"10\""), Ask("WriteNumber", "How many wheels do 5 bikes have?", "\"12\""), Other),
+            (Ask("MathApproach", "3 bikes: how many wheels?", """ "3 x 2 = 6", "There are", "6", "wheels", "I count." """), Ask("MathApproach", "3 bikes: how many wheels?", """ "3 + 2 = 5", "There are", "5", "wheels", "I count." """), Other),
             (Ask("SelectWord", "Who sees?", """ "The [cat] sees the dog." """), Ask("SelectWord", "Who sees?", """ "The cat sees the [dog]." """), Other),
             (Ask("SelectWord", "Who hears?", """ "The [cat] hears the dog." """), Ask("SelectWord", "Who hears?", """ "The [dog] hears the cat." """), ""),
             (Ask("CompleteParagraphBySentence", "Fill in.", """ "The [cat] is small, the [cow] is large.", "" """), Ask("CompleteParagraphBySentence", "Fill in.", """ "The [cow] is small, the [cat] is large.", "" """), Other),
@@ -197,6 +198,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("templates.json", """{ "templates": [{ "name": "Story", "model": { "names": [{ "language": 10, "name": "Story" }] } }] }""", "Story has no name in \"ar\"")]
     [InlineData("templates.json", """{ "templates": [{ "name": "Story" }] }""", "\"simpleTypes\" must say which fields Story has")]
     [InlineData("templates.json", "{\n\"templates\": [{ \"name\": \"Storry\" }] }", "template 1: \"name\" can't be \"Storry\": is it \"Story\"?")]
+    [InlineData("templates.json", """{ "templates": [{ "model": { "id": 70 } }] }""", "template 1: \"name\" is missing")]
     [InlineData("clips/clips.txt", "201\t10\tcat\n201\t10\tdog\n", "the number 201 is given twice")]
     [InlineData("clips/clips.txt", "100201\t10\tcat\n", "the sound clips/100201.ogg (\"cat\") is missing")]
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#dgo"/></svg>""", "shows the picture \"dgo\", which does not exist")]
@@ -207,6 +209,17 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     [InlineData("drawings/zz.svg", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><use href="#zz"/></svg>""", "shows itself")]
     public void AFile(string inFile, string inText, string inFault) =>
         Assert.Contains(inCopy.FindFaults(inFile, inText), fault => fault.File == inFile && fault.Sentence.Contains(inFault));
+
+    /// <summary>What follows from a new kind whose name nobody knows yet, or that no class plays, would only lead away from it.</summary>
+    [Theory]
+    [InlineData("\"name\": \"SelectNumber\"", "\"name\": \"SortingWords\"", "\"name\" can't be \"SortingWords\". If it is new, add it at the end of TemplateName")]
+    [InlineData("SelectNumberTemplate", "SortingWordsTemplate", "lessons use SelectNumber, but nobody can play it yet: SortingWordsTemplate has no line in ExerciseAssets")]
+    public void ANewKindThatIsHalfThere(string inOld, string inNew, string inFault)
+    {
+        var kinds = File.ReadAllText(Path.Combine(TestContent.Folder, TemplateFile.Name));
+        var fault = Assert.Single(inCopy.FindFaults(TemplateFile.Name, kinds.Replace(inOld, inNew)), static fault => !fault.Sentence.Contains("there is no exercise kind \"SelectNumber\""));
+        Assert.Contains(inFault, fault.Sentence);
+    }
 
     /// <summary>None hides another or is told twice, and whoever has never programmed understands them.</summary>
     [Fact]
@@ -332,6 +345,14 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         Assert.Equal(["xylophones"], inCopy.Unspoken);
     }
 
+    /// <summary>To hear it would tell pupils, and wrong letters are no word.</summary>
+    [Fact]
+    public void AWordToFindNeedsNoVoice()
+    {
+        Assert.Empty(inCopy.FindFaults(Chapter, ChapterOf("""{ "questions": [{ "kind": "WriteWord", "ask": "?", "fields": ["xylophone", "abcd"] }] }""")));
+        Assert.Empty(inCopy.Unspoken);
+    }
+
     /// <summary>It can be recorded: that it isn't there yet is no mistake of the question.</summary>
     [Theory]
     [InlineData("""{ "kind": "CompleteParagraphBySentence", "ask": "", "then": "?", "fields": ["The [xylophonist] sleeps.", ""] }""", "xylophonist")]
@@ -359,6 +380,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             }
         }
 
+        /// <summary>What nobody speaks yet in the file of the last look. New lessons beside it may wait for their voices, too.</summary>
         public List<string> Unspoken { get; private set; } = [];
 
         IReadOnlyList<Fault>? careless;
@@ -382,7 +404,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             var builder = new CourseBuilder(folder);
             builder.Build();
             inThen?.Invoke(builder);
-            Unspoken = builder.Voices.Missing.Select(clip => clip.Text).ToList();
+            Unspoken = builder.Voices.Missing.Where(clip => clip.File == inFile).Select(static clip => clip.Text).ToList();
             if (before is null)
                 File.Delete(path);
             else

@@ -4,6 +4,7 @@ using Norvel.Content.Pictures;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 using Norvel.Content.Voices;
+using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
@@ -55,6 +56,7 @@ sealed partial class CourseBuilder
         var source = Faults.Read<CourseSource>(folder, CourseFile) ?? new CourseSource();
         AddSubjects(course, source);
         AddChapters(course, source);
+        CheckKinds(course);
         AddProgram(course, program ?? new ProgramSource());
         new TreasureBuilder(Icons, Faults, TreasureFile).Add(course, Faults.Read<TreasureSource>(folder, TreasureFile) ?? new TreasureSource());
         CheckTranslations(course);
@@ -206,6 +208,15 @@ sealed partial class CourseBuilder
             if (inBuilder.Build(inSource.questions[i], exercise.id * 100 + i + 1, exercise.id, i + 1) is { } question)
                 exercise.questions.Add(question);
         }
+    }
+
+    /// <summary>Said once, and not for every question.</summary>
+    void CheckKinds(Course inCourse)
+    {
+        var used = inCourse.chapters.SelectMany(static chapter => chapter.exercises).SelectMany(static exercise => exercise.questions).Select(static question => question.templateId).ToHashSet();
+        foreach (var (name, kind) in templates.Where(kind => kind.Value.isDone && used.Contains(kind.Value.id)))
+            if (ExerciseAssets.WhyUnknown(kind.reference, templates.Values.Select(static known => known.reference)) is { } reason)
+                Faults.Add(TemplateFile.Name, $"lessons use {name}, but nobody can play it yet: {reason}");
     }
 
     void AddProgram(Course inCourse, ProgramSource inSource)

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
+using Norvel.Editor.Fields;
 using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
@@ -138,8 +139,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
         if (inKind is TemplateName.ViewPDF or TemplateName.CrossWords || inSlot is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator
             or QuizFieldsType.ExtraWord or QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle or QuizFieldsType.Font or QuizFieldsType.ToggleFont or QuizFieldsType.Tab_C1)
             return;
-        // Of a word problem only the text before the result: the others are its solution.
-        if (inKind == TemplateName.MathApproach && inField.index != 1)
+        if (FieldHeading.Of(inKind, inField.index, inSlot is QuizFieldsType.ChildToggleText or QuizFieldsType.ChildToggleImage) is { IsSilent: true } or { IsSought: true })
             return;
         Speak(inField, inSource.text);
         inField.textBVocal = inChapter.Voice(inSource.text2);

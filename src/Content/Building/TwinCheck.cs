@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Norvel.Content.Templates;
+using Norvel.Editor.Fields;
 
 namespace Norvel.Content.Building;
 
@@ -60,10 +61,11 @@ sealed partial class TwinCheck
                 }
 
                 break;
-            case (_, TemplateName.WriteNumber) or (QuizFieldsType.ExtraWord, _):
-                break;
             case (_, TemplateName.WriteWord or TemplateName.DragLetterFormWord):
                 inShuffled.AddRange(inField.textA.Select(static letter => letter.ToString()));
+                break;
+            case (QuizFieldsType.ExtraWord, _):
+            case var _ when FieldHeading.Of(inKind, inField.index, inField.isChild).IsSought:
                 break;
             case (QuizFieldsType.Tab_C1, _):
                 inShuffled.Add($"{inField.iconA}");

@@ -216,7 +216,7 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
             _ when inType.Type == typeof(string) && inWritten[0] is '[' or '{' => $"{inName} should be one text between quotation marks, without [ ] or {{ }}",
             _ when inType.Type == typeof(string) => $"put quotation marks around {what}: \"{inWritten}\"",
             _ when inType.Type == typeof(bool) => $"{inName} should be true or false, without quotation marks, not {inWritten}",
-            _ when inType.Type.IsEnum => $"{inName} can't be {inWritten}{Guess.Ask(bare, Enum.GetNames(inType.Type), $": write one of {string.Join(", ", Enum.GetNames(inType.Type))}")}",
+            _ when inType.Type.IsEnum => $"{inName} can't be {inWritten}{Guess.Ask(bare, Enum.GetNames(inType.Type), ".")} If it is new, add it at the end of {inType.Type.Name}, else write one of {string.Join(", ", Enum.GetNames(inType.Type))}",
             _ when isText && double.TryParse(bare, CultureInfo.InvariantCulture, out _) => $"take away the quotation marks around {what}: {bare}",
             _ => $"{inName} should be a {(inType.Type == typeof(double) ? "" : "whole ")}number in digits, such as 20, not {inWritten}",
         };

@@ -15,11 +15,18 @@ sealed class TemplateFile
     public static Dictionary<TemplateName, KindSource> ReadKinds(string inContentFolder, Faults inFaults)
     {
         var kinds = new Dictionary<TemplateName, KindSource>();
-        foreach (var (name, kind, reference) in (inFaults.Read<TemplateFile>(inContentFolder, Name) ?? new TemplateFile()).templates.Select(entry => (entry.name, entry.model, entry.reference)))
+        foreach (var (place, entry) in (inFaults.Read<TemplateFile>(inContentFolder, Name) ?? new TemplateFile()).templates.Index())
         {
+            if (entry.name is not { } name)
+            {
+                inFaults.Add(Name, "\"name\" is missing", $"template {place + 1}", "name");
+                continue;
+            }
+
+            var kind = entry.model;
             foreach (var (other, _) in kinds.Where(known => known.Value.id == kind.id))
                 inFaults.Add(Name, $"{name} has the same \"id\" as {other}: {kind.id}");
-            kind.reference = reference;
+            kind.reference = entry.reference;
             if (kind.simpleTypes.Count == 0)
                 inFaults.Add(Name, $"\"simpleTypes\" must say which fields {name} has");
             else if (!kinds.TryAdd(name, kind))
@@ -41,7 +48,8 @@ sealed class TemplateCategory
 
 sealed class TemplateEntry
 {
-    public TemplateName name;
+    /// <summary>None where nobody knows what is written there.</summary>
+    public TemplateName? name;
     public string reference = "", picture = "";
     public KindSource model = new();
 }

@@ -4,6 +4,7 @@ namespace Norvel.App;
 public sealed class AppView : SceneBehaviour
 {
     readonly Dictionary<Type, AppPanel> byType = [];
+    readonly HashSet<Type> missed = [];
 
     public bool multipleDefaults;
     public List<AppPanel> defaultPanels = [];
@@ -47,7 +48,8 @@ public sealed class AppView : SceneBehaviour
     public T? GetPanel<T>() where T : AppPanel
     {
         if (byType.TryGetValue(typeof(T), out var panel)) return (T)panel;
-        Host.Log.Info($"Panel {typeof(T).FullName} not found");
+        // Many ask again and again for a panel of another scene, such as whoever counts stars in play for the hub.
+        if (missed.Add(typeof(T))) Host.Log.Info($"Panel {typeof(T).FullName} not found");
         return null;
     }
 

@@ -41,6 +41,17 @@ public class PanelTests
         Assert.Equal("The scene MainApp has no PoolSystem", error.Message);
     }
 
+    /// <summary>A child's counters ask for the hub's panel every half a minute, also in play.</summary>
+    [Fact]
+    public void AMissingPanelIsNotedOnce()
+    {
+        using var app = new UiApp();
+        var lines = new List<string>();
+        app.Host.Log.OnEntry += entry => lines.Add(entry.Text);
+        for (var i = 0; i < 3; i++) Assert.Null(Application.GetPanel<Screen>());
+        Assert.Equal([$"Panel {typeof(Screen).FullName} not found"], lines);
+    }
+
     [Fact]
     public void APanelFadesAndTheLastWordCounts()
     {

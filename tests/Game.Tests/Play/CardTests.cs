@@ -137,10 +137,10 @@ public sealed class CardTests : IDisposable
         }
     }
 
-    /// <summary>Fields that may have a voice, but say nothing without their text, by their places.</summary>
+    /// <summary>Fields that may have a voice, but say nothing without their text, or only once pupils compare their answer, by their places.</summary>
     static readonly Dictionary<int, int[]> silent = new()
     {
-        [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [128] = [0], [132] = [0], [147] = [2, 3, 4], [153] = [3, 4],
+        [20] = [4, 5], [26] = [2, 3], [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [128] = [0], [132] = [0], [147] = [2, 3, 4], [153] = [3, 4],
     };
 
     static readonly QuizFieldsType[] withTwoVoices = [QuizFieldsType.TextText, QuizFieldsType.ImageABTextAB];

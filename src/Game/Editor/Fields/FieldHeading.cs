@@ -5,13 +5,14 @@ namespace Norvel.Editor.Fields;
 /// <param name="Off">While it is off; none where one sentence says both.</param>
 /// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
 /// <param name="IsSilent">No pupil would ever hear a voice there.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false)
+/// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The check and the recording of lessons go by this.</param>
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool IsSought = false)
 {
     static readonly FieldHeading
         answers = new("Answers"), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
-        result = new("Result", IsSilent: true), unit = new("Unit", "To write", "Given", IsSilent: true), models = new("Model answers", IsSilent: true),
-        word = new("Word", IsSilent: true), letters = new("Wrong letters", IsSilent: true),
+        result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", "To write", "Given", IsSilent: true), models = new("Model answers"),
+        word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
         places = new("Places", "Given", "To write"), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
@@ -32,14 +33,14 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.SelectSentence] = [picture, answers],
         [TemplateName.InstallPhrase] = [sentence, decoys, picture],
         [TemplateName.NumericalExpression] = [new("Calculations")],
-        [TemplateName.MathApproach] = [new("Calculation, shown as correction"), new("Text before the result"), result, unit, models],
+        [TemplateName.MathApproach] = [new("Calculation, shown as correction", IsSought: true), new("Text before the result"), result, unit, models],
         [TemplateName.SortingNumbers] = [new("Places", "Number the places"), new("In the right order")],
         [TemplateName.WriteWord] = [word, letters],
         [TemplateName.DirectionArrows] = [picture, new("What to do"), new("Way")],
         [TemplateName.TableC1] = [new("Heading on the right"), new("Heading on the left"), new("Pictures (1 right, 2 left)", "")],
         [TemplateName.DragLetterFormWord] = [word, letters],
         [TemplateName.WriteExplanation] = [picture, new("Question"), models],
-        [TemplateName.WriteNumber] = [new("Number")],
+        [TemplateName.WriteNumber] = [new("Number", IsSought: true)],
         [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
         [TemplateName.SelectWord] = [text],
         [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true), pairs],
