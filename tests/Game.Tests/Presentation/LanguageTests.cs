@@ -9,6 +9,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.PopUps;
 using Norvel.Rewards;
+using SkiaSharp;
 
 namespace Norvel.Tests;
 
@@ -71,6 +72,29 @@ public partial class LanguageTests
     static List<string> Seen(GameSession inGame) => [.. inGame.Host.Scenes.Active.GetAll<Text>().Concat(inGame.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<Text>()))
         .Where(static text => text.Object.ActiveInTree && text.Rect.Alpha > 0.01f && text.Value.Length > 0 && !IsHidden(text))
         .Select(static text => $"{Digits().Replace(text.Value, "0")} {text.Rect.ToWorld(text.Rect.Center):0}").Order()];
+
+    /// <summary>Much lies by fixed places: one more line on a card would slip below its button or another line, and nobody notice.</summary>
+    static IEnumerable<string> Meetings(GameSession inGame)
+    {
+        var things = Application.Panels.Where(static panel => panel.IsOpen).SelectMany(static panel => panel.Object.GetAll<Text>().Where(static text => text.Value.Length > 0).Concat<Component>(panel.Object.GetAll<Button>()))
+            .Where(static thing => thing.IsActiveAndEnabled && thing.Rect.Alpha > 0.01f && !IsHidden(thing));
+        foreach (var beside in things.GroupBy(static thing => thing.Object.Parent).Select(static group => group.ToList()))
+            foreach (var (place, thing) in beside.Index())
+                foreach (var other in beside.Skip(place + 1).Where(other => other.Object != thing.Object))
+                    if (SKRect.Intersect(PlaceOf(thing), PlaceOf(other)) is { Width: > 4, Height: > 4 } shared)
+                        yield return $"{NameOf(thing)} and {NameOf(other)} share {shared.Width:0} x {shared.Height:0}";
+    }
+
+    static string NameOf(Component inThing) => inThing is Text text ? $"\"{text.Value}\"" : inThing.Name;
+
+    /// <summary>Of a text, where its letters stand: that may be less or more than its rectangle.</summary>
+    static SKRect PlaceOf(Component inThing)
+    {
+        var (rect, inside) = (inThing.Rect, new SKRect(0, 0, inThing.Rect.Width, inThing.Rect.Height));
+        if (inThing is Text { Layout: var layout }) inside = SKRect.Create(layout.OriginIn(inside), new(layout.Width, layout.Height));
+        var (min, max) = (rect.ToWorld(new(rect.Min.X + inside.Left, rect.Max.Y - inside.Bottom)), rect.ToWorld(new(rect.Min.X + inside.Right, rect.Max.Y - inside.Top)));
+        return new(min.X, min.Y, max.X, max.Y);
+    }
 
     /// <summary>Seconds go by, and codes differ.</summary>
     [GeneratedRegex(@"\d+")]
@@ -199,6 +223,7 @@ public partial class LanguageTests
             }
             inGame.Picture($"language-{way.Replace('/', '-')}-{inGame.Host.Settings.Get("language")}-{seen.Count}");
             seen.AddRange(Seen(inGame).Select(text => $"{way}: {text}"));
+            Assert.Equal([], Meetings(inGame).Select(things => $"{way}: {things}"));
             inMet.UnionWith(Application.Panels.Select(static panel => panel.GetType()));
             var phone = Application.GetPanel<PhoneSectionPanel>();
             Control start = phone != null ? phone.phoneInputField.Field : Application.GetPanel<ParentHomePanel>()!.accountSettingsButton;
