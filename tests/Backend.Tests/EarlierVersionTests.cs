@@ -84,6 +84,22 @@ public sealed class EarlierVersionTests : IAsyncLifetime
         Assert.Equal(200, (await Ask("POST /v3/auth/login", "password", "5678")).Code);
     }
 
+    /// <summary>Another device brings its results when the program is a newer one. Of what was deleted earlier versions only noted that it had paid.</summary>
+    [Fact]
+    public async Task WhatWasFinishedThenPaysNoSecondTime()
+    {
+        await Take(12, database => database.Execute("""
+            UPDATE scores SET canUpdate = 0, nextTimeResetAt = @next WHERE pupilId = 1011 AND exerciseId = 601;
+            INSERT INTO payments (pupilId, number, isVoid) VALUES (1011, 'exercise 604', 0);
+            UPDATE tokens SET usedAt = @now
+            """, new { now = Now, next = backend.Time.GetUtcNow().AddHours(10).ToString("yyyy-MM-ddTHH:mm:ssZ") }));
+        async Task<bool> Pays(int inExercise, string inPayment) => !(await backend.Form("POST /v3/students/1011/scores", Device,
+            "scores[0]", $$"""{"exerciseId":{{inExercise}},"stars":3,"isDone":true,"canUpdate":false,"payment":"{{inPayment}}"}""")).Data.Flag("takesBack");
+        Assert.Equal((false, false), (await Pays(601, "a"), await Pays(604, "b")));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":36060}""");
+        Assert.True(await Pays(601, "c"));
+    }
+
     string Now => backend.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ");
 
     /// <summary>Goes on with the file of an earlier version, in which more has happened.</summary>

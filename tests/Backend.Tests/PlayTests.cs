@@ -105,6 +105,47 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
+        // Nor is it closed, or has paid, when that day comes.
+        await backend.Dev("POST /dev/clock", """{"addSeconds":2592060}""");
+        Assert.True((await ScoreOf(601)).Flag("canUpdate"));
+        Assert.False((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "then"))).Data.Flag("takesBack"));
+    }
+
+    /// <summary>
+    /// Without a connection one exercise was finished and the time used up in another. Then the exam was begun anew elsewhere, and there
+    /// the first one may be done by now.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhatComesLateFromAnExamStaysOutOfTheNextOne(bool inIsDoneAgain)
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        async Task<(int, int)> Had() => ((await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("cakes"),
+            (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
+        async Task<string> Exam()
+        {
+            var exam = (await backend.Send("GET /v3/students/1007/chapters/301", parent)).Data;
+            return $"{exam.Int("totalTime")} s " + string.Join(", ", exam.List("exercises").Select(exercise => exercise.GetProperty("score")));
+        }
+        async Task Bring(string inPayment, int inSecondsAgo, params string[] inScores)
+        {
+            await backend.Form("POST /v3/students/1007/scores", parent, ["sentAt", $"{9000 + inSecondsAgo}", .. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score[..^1] + ""","endedAt":9000}""" })]);
+            await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":2}""");
+        }
+        await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
+        await backend.Dev("POST /dev/clock", """{"addSeconds":1800}""");
+        if (inIsDoneAgain) await Bring("new", 0, Score(601, 1, 20, inCanUpdate: false, inPayment: "new"));
+        var (exam, (cakes, points)) = (await Exam(), await Had());
+        for (var i = 0; i < 2; i++)
+        {
+            await Bring("old", 3600, Score(601, 3, 30, inCanUpdate: false, inPayment: "old"), Score(602, 0, 600, inCanUpdate: true, inIsDone: false));
+            Assert.Equal(exam, await Exam());
+            Assert.Equal((cakes + 2, inIsDoneAgain ? points + 20 : points + 30), await Had());
+        }
+        // A third device was late as well.
+        await Bring("third", 3000, Score(601, 3, 30, inCanUpdate: false, inPayment: "third"));
+        Assert.Equal((exam, cakes + 2), (await Exam(), (await Had()).Item1));
     }
 
     /// <summary>Each device has paid when the exercise was finished there. The result and its gain come in any order, and again when an answer was lost.</summary>
@@ -223,7 +264,7 @@ public sealed class PlayTests : IAsyncLifetime
             inAll.Length == 0 ? [[]] : inAll.SelectMany(first => Orders([.. inAll.Where(other => other != first)]).Select(rest => (int[])[first, .. rest]));
     }
 
-    /// <summary>Both devices had it open when it was deleted; the first may have told its result before.</summary>
+    /// <summary>Both devices had it open when it was deleted; the first may have told its result before. Its stars stay either way.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -236,10 +277,13 @@ public sealed class PlayTests : IAsyncLifetime
             await Send(Score(601, 3, 30, inCanUpdate: false, inPayment: inPayment));
             return (await backend.Form("POST /v2/students/1002/achievements", token, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":3}""")).Json.Int("cakes");
         }
+        async Task<int> Stars() => (await backend.Send($"GET {Pupil}/achievements", token)).Data.Int("stars");
+        var stars = await Stars();
         if (!inWasKnown) await backend.Form("DELETE /v2/exercises/601", staff);
         var cakes = await Play("one");
         await backend.Form("DELETE /v2/exercises/601", staff);
         Assert.Equal((cakes, cakes, cakes), (await Play("one"), await Play("other"), await Play("other")));
+        Assert.Equal(stars + 3, await Stars());
     }
 
     /// <summary>A device without a connection brings it when the contest is over. What was finished after the last day doesn't count.</summary>

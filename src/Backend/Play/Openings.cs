@@ -1,12 +1,13 @@
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// A finished exercise is closed for a day, then it is open again, and each time that it is open it pays once. This goes by the
-/// times at which it was finished, and all of them are kept: in which order the back-end hears of them makes no difference.
+/// A finished exercise is closed for a day, then it is open again, as when its chapter begins anew, and each time that it is open it
+/// pays once. This goes by the times at which that was, and all of them are kept: in which order the back-end hears of results makes
+/// no difference.
 /// </summary>
 static class Openings
 {
-    public static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
 
     /// <returns>
     /// Whether it pays: the exercise was open once more than was known. Which of the results of one opening has paid, nobody asks
@@ -14,32 +15,66 @@ static class Openings
     /// </returns>
     public static bool Finish(Call inCall, int inExercise, DateTime inEnd)
     {
+        var values = new { inCall.Pupil.id, inExercise, name = NameOf(inExercise), number = NameOf(inExercise) + Text(inEnd) };
+        // Earlier versions noted only when it opens again, and of a deleted one only that it has paid.
+        inCall.Db.Execute("""
+            INSERT INTO payments (pupilId, number, isVoid) SELECT pupilId, @name || strftime('%Y-%m-%dT%H:%M:%SZ', nextTimeResetAt, '-1 day'), 0 FROM scores
+                WHERE pupilId = @id AND exerciseId = @inExercise AND nextTimeResetAt <> ''
+                AND NOT EXISTS (SELECT 1 FROM payments WHERE pupilId = @id AND number BETWEEN @name AND @name || 'Z');
+            UPDATE OR IGNORE payments SET number = @number WHERE pupilId = @id AND number = trim(@name)
+            """, values);
         var known = Closings(inCall, inExercise).Count;
-        inCall.Db.Execute("INSERT OR IGNORE INTO payments (pupilId, number, isVoid) VALUES (@id, @number, 0)",
-            new { inCall.Pupil.id, number = NameOf(inExercise) + Clock.Text(inEnd) });
+        inCall.Db.Execute("INSERT OR IGNORE INTO payments (pupilId, number, isVoid) VALUES (@id, @number, 0)", values);
         return Closings(inCall, inExercise).Count > known;
     }
 
     /// <summary>When the exercise opens again, or has opened, that was finished.</summary>
     public static DateTime Next(Call inCall, int inExercise) => Closings(inCall, inExercise)[^1] + ClosedFor;
 
-    /// <summary>The chapter begins anew.</summary>
-    public static void Forget(Call inCall, int inChapter) => inCall.Db.Execute("""
-        DELETE FROM payments WHERE pupilId = @pupil AND EXISTS (SELECT 1 FROM exercises WHERE chapterId = @inChapter AND number LIKE 'exercise ' || id || ' %')
-        """, new { pupil = inCall.Pupil.id, inChapter });
+    public static void BeginAnew(Call inCall, int inChapter) => inCall.Db.Execute(
+        "INSERT INTO payments (pupilId, number, isVoid) SELECT @pupil, 'exercise ' || id || ' ' || @now, 1 FROM exercises WHERE chapterId = @inChapter",
+        new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
+
+    public static bool HasBegunAnew(Call inCall, int inExercise, DateTime inSince) =>
+        Notes(inCall, inExercise).Exists(note => note.isVoid && note.Time > inSince);
+
+    /// <summary>What lies ahead was done while the clock was wrong. It closes nothing, nor does it when its day comes.</summary>
+    public static void ForgetAhead(Call inCall) => inCall.Db.Execute("""
+        DELETE FROM payments WHERE pupilId = @id AND number GLOB 'exercise * *' AND substr(number, 10 + instr(substr(number, 10), ' ')) > @soon;
+        UPDATE scores SET canUpdate = 1, totalMistakes = 0, nextTimeResetAt = '' WHERE pupilId = @id AND nextTimeResetAt > @next
+        """, new { inCall.Pupil.id, soon = Text(inCall.Time + Leeway), next = Clock.Text(inCall.Time + Leeway + ClosedFor) });
 
     /// <summary>The times that closed it. On another device it may have been open still: whatever was finished there within the day closed nothing.</summary>
     static List<DateTime> Closings(Call inCall, int inExercise)
     {
         List<DateTime> closings = [];
-        // What lies ahead was finished while the clock was wrong.
-        foreach (var number in inCall.Db.Query<string>("SELECT number FROM payments WHERE pupilId = @id AND number BETWEEN @name AND @name || @soon ORDER BY number",
-            new { inCall.Pupil.id, name = NameOf(inExercise), soon = Clock.Text(inCall.Time + Leeway) }))
-            if (Clock.Time(number[NameOf(inExercise).Length..]) is var end && (closings.Count == 0 || end >= closings[^1] + ClosedFor))
-                closings.Add(end);
+        var next = DateTime.MinValue;
+        foreach (var note in Notes(inCall, inExercise))
+            if (note.isVoid)
+                next = note.Time;
+            else if (note.Time >= next)
+            {
+                closings.Add(note.Time);
+                next = note.Time + ClosedFor;
+            }
         return closings;
     }
 
+    static List<Note> Notes(Call inCall, int inExercise) => inCall.Db.Query<Note>(
+        "SELECT number, isVoid FROM payments WHERE pupilId = @id AND number BETWEEN @name AND @name || 'Z' ORDER BY number", new { inCall.Pupil.id, name = NameOf(inExercise) });
+
     /// <summary>They stand among the payments, each under a number made of the exercise and the time.</summary>
     static string NameOf(int inExercise) => $"exercise {inExercise} ";
+
+    /// <summary>Exactly: an exam may begin anew in the second in which it ended.</summary>
+    static string Text(DateTime inTime) => inTime.ToString("O", CultureInfo.InvariantCulture);
+
+    sealed class Note
+    {
+        public string number = "";
+        /// <summary>It wasn't finished then, but began anew.</summary>
+        public bool isVoid = false;
+
+        public DateTime Time => Clock.Time(number[(number.LastIndexOf(' ') + 1)..]);
+    }
 }

@@ -9,22 +9,32 @@ static class Scores
     public const int PointsPerStar = 10;
     const int LongestTime = 86_400, MostMistakes = 10_000;
 
-    public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter) => inCall.Db.Query<Score>($"""
-        SELECT *, stars * {PointsPerStar} AS score FROM scores
-        WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)
-        """, new { pupil = inCall.Pupil.id, inChapter }).ToDictionary(score => score.exerciseId, score => Reopen(inCall, score));
+    public static Dictionary<int, Score> OfChapter(Call inCall, int inChapter)
+    {
+        Openings.ForgetAhead(inCall);
+        return inCall.Db.Query<Score>($"""
+            SELECT *, stars * {PointsPerStar} AS score FROM scores
+            WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)
+            """, new { pupil = inCall.Pupil.id, inChapter }).ToDictionary(score => score.exerciseId, score => Reopen(inCall, score));
+    }
 
     /// <returns>False when the device has paid for what had paid already: that is taken back, once. It may not have heard the first answer.</returns>
     public static bool Store(Call inCall, Score inSent)
     {
         var db = inCall.Db;
         var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
-        var isGone = db.First<int>("SELECT id FROM exercises WHERE id = @exercise", key) == 0;
         var hasPaid = !inSent.canUpdate && inSent.payment != "";
-        var stored = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
-        if ((isGone && !hasPaid) || (inSent.canUpdate && stored is not null && !Reopen(inCall, stored).canUpdate))
+        // What was finished counts also when an author has deleted it meanwhile.
+        if (db.First<int>(hasPaid ? "SELECT @exercise BETWEEN 1 AND seq FROM sqlite_sequence WHERE name = 'exercises'" : "SELECT id FROM exercises WHERE id = @exercise", key) == 0)
             return true;
+        Openings.ForgetAhead(inCall);
         var end = EndOf(inCall, inSent);
+        var present = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
+        // Another device has begun the exam anew since: there it counts for nothing.
+        var isOver = Openings.HasBegunAnew(inCall, key.exercise, end);
+        var stored = isOver ? null : present;
+        if (inSent.canUpdate && stored is not null && !Reopen(inCall, stored).canUpdate)
+            return true;
         // One that comes again, for its answer got lost, has counted already, also when the exercise is open again by now.
         var isKnown = hasPaid && Counters.IsSettled(inCall, inSent);
         var counts = !isKnown && (inSent.canUpdate || Openings.Finish(inCall, key.exercise, end));
@@ -32,9 +42,9 @@ static class Scores
             Counters.Settle(inCall, inSent, inIsVoid: !counts);
         var best = (stars: stored?.stars ?? 0, finishedAt: stored?.finishedAt ?? "");
         var own = (stars: Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), finishedAt: Clock.Text(end));
-        var next = !counts || isGone ? stored : new()
+        var next = !counts && !isOver ? stored : new()
         {
-            id = stored?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
+            id = present?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
             time = Math.Max(Math.Min(inSent.time, LongestTime), stored?.time ?? 0),
             stars = Math.Max(own.stars, best.stars), finishedAt = inSent.isDone && best.finishedAt == "" ? own.finishedAt : best.finishedAt,
             isDone = inSent.isDone || stored is { isDone: true }, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
@@ -47,10 +57,15 @@ static class Scores
             next.nextTimeResetAt = Clock.Text(Openings.Next(inCall, key.exercise));
         if (!inSent.canUpdate)
             (next.stars, next.finishedAt) = own;
+        // With this its contest counts what was reached on its days.
         Write(db, next);
-        if (next.stars < best.stars)
+        if (isOver && present is null)
+            db.Execute("DELETE FROM scores WHERE id = @id", new { next.id });
+        else if (isOver)
+            Write(db, present!);
+        else if (next.stars < best.stars)
         {
-            // Its contest has counted what was reached on its days. Of all results the best stays.
+            // Of all results the best stays.
             (next.stars, next.finishedAt) = best;
             Write(db, next);
         }
@@ -65,20 +80,19 @@ static class Scores
             inDb.Update("scores", inScore);
     }
 
-    static DateTime EndOf(Call inCall, Score inSent) => inCall.Before(inSent.endedAt == 0 ? 0 : inCall.Form.Decimal("sentAt", 0) - inSent.endedAt);
+    /// <summary>Both are whole seconds. It was rather later than earlier: what belongs to a new exam must not count for the old one.</summary>
+    static DateTime EndOf(Call inCall, Score inSent) => inCall.Before(inSent.endedAt == 0 ? 0 : inCall.Form.Decimal("sentAt", 0) - inSent.endedAt - 1);
 
     public static void Reset(Call inCall, int inChapter)
     {
         inCall.Db.Execute("DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",
             new { pupil = inCall.Pupil.id, inChapter });
-        Openings.Forget(inCall, inChapter);
+        Openings.BeginAnew(inCall, inChapter);
     }
 
     static Score Reopen(Call inCall, Score inScore)
     {
-        if (!inScore.canUpdate && (string.CompareOrdinal(inScore.nextTimeResetAt, inCall.Now) <= 0
-            // It was played while the clock was wrong.
-            || string.CompareOrdinal(inScore.nextTimeResetAt, Clock.Text(inCall.Time + Openings.ClosedFor + Openings.Leeway)) > 0))
+        if (!inScore.canUpdate && string.CompareOrdinal(inScore.nextTimeResetAt, inCall.Now) <= 0)
         {
             inScore.canUpdate = true;
             // Counted on from earlier ones, a missed star could never be won back.

@@ -80,7 +80,7 @@ class Score
     public string payment = "";
     /// <summary>What that gain was, from earlier devices, which report it only in a sum with others.</summary>
     public int rewardType, reward;
-    /// <summary>When the device closed the exercise, in seconds by its own clock; 0 in answers and from earlier devices.</summary>
+    /// <summary>When it was played, in seconds by its own clock; 0 in answers and from earlier devices.</summary>
     public long endedAt;
 }
 

@@ -153,8 +153,8 @@ CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
--- The gains that were paid for results, by number. A void one brings nothing: the exercise had paid before. When it was finished
--- stands here as well: see Openings.cs.
+-- The gains that were paid for results, by number. A void one brings nothing: the exercise had paid before. When it was finished,
+-- or began anew, stands here as well: see Openings.cs.
 CREATE TABLE IF NOT EXISTS payments (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, isVoid INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;

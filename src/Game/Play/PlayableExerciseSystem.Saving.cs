@@ -35,7 +35,8 @@ partial class PlayableExerciseSystem
         // In one piece: a program that ends here has earned all of it or nothing.
         Host.Settings.Together(() =>
         {
-            if (!inScore.canUpdate) (inScore.payment, inScore.endedAt) = (Guid.NewGuid().ToString("N"), PendingScores.Now);
+            inScore.endedAt = PendingScores.Now;
+            if (!inScore.canUpdate) inScore.payment = Guid.NewGuid().ToString("N");
             Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
             if (!inScore.canUpdate) Need<UserProgressTracker>().Earn(RewardType, Stars, inScore.payment);
         });

@@ -254,6 +254,29 @@ public class ExamTests
         Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
+    /// <summary>Half of the exam's time was spent here without a connection, a minute before it was begun anew on another device.</summary>
+    [Fact]
+    public void AnExamBegunAnewElsewhereHasAllItsTime()
+    {
+        using var play = new PlaySession();
+        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        play.Open(Exam);
+        game.Tap("Exercise2");
+        game.Pass(Seconds / 2);
+        game.Restart(inIsKilled: true);
+        var results = PendingScores.Read(key);
+        Assert.InRange(results.Sum(static score => score.time), Seconds / 2 - 20, Seconds / 2);
+        foreach (var result in results) result.endedAt -= 60;
+        PendingScores.Write(key, results);
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+        game.Server.EndFaults();
+        play.Enter();
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
+        play.Open(Exam);
+        Assert.Equal(0, Scores.TotalChapterTime);
+    }
+
     [Fact]
     public void WhoeverLooksInAgainSeesHowAnArabicExamWent()
     {

@@ -21,7 +21,7 @@ public sealed class ScoreModel : AppModel
     public string nextTimeResetAt = "";
     /// <summary>The number of the <see cref="Gain"/> that the finished exercise has paid: finished on two devices, it pays once.</summary>
     public string payment = "";
-    /// <summary>When the exercise was finished, in seconds by this device's clock: it may take days until somebody hears of it.</summary>
+    /// <summary>When it was played last, in seconds by this device's clock: it may take days until somebody hears of it.</summary>
     public long endedAt;
     /// <summary>Earlier versions reported that gain together with others, and said here what it was.</summary>
     public RewardTypes rewardType;
