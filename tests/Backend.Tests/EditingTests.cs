@@ -71,7 +71,7 @@ public sealed class EditingTests : IAsyncLifetime
         void Learn(JsonElement inRecord)
         {
             foreach (var value in inRecord.EnumerateObject())
-                if (value.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number)
+                if (value.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number or JsonValueKind.True)
                     known.Add(Prints.OfContent(Id(inRecord), value.Name, value.Value.ToString()));
         }
         var question = (await Chapter()).GetProperty("exercises")[0].GetProperty("questions")[0];

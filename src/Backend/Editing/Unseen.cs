@@ -24,12 +24,12 @@ static class Unseen
     }
 
     static IEnumerable<string> Contents(Question inQuestion) => Contents(inQuestion.id, inQuestion);
-    static IEnumerable<string> Contents(Field inField) => Contents(inField.id, inField);
+    static IEnumerable<string> Contents(Field inField) => Contents(inField.id, inField, inField.templateId);
     static IEnumerable<string> Contents(Situation? inSituation) => inSituation is null ? [] : Contents(inSituation.questionId, inSituation);
 
-    static IEnumerable<string> Contents(int inOwner, object inRecord) =>
+    static IEnumerable<string> Contents(int inOwner, object inRecord, int inTemplate = 0) =>
         from field in inRecord.GetType().GetFields()
         let value = Convert.ToString(field.GetValue(inRecord), CultureInfo.InvariantCulture) ?? ""
-        where Prints.IsContent(field.Name, value)
+        where Prints.IsContent(field.Name, value, inTemplate)
         select Prints.OfContent(inOwner, field.Name, value);
 }

@@ -25,6 +25,8 @@ public static class EditorPopUpText
         Deleted = "This has been deleted meanwhile.",
         Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
         Unseen = "Something has been written here that you have not seen yet",
+        MovedHere = "This has been moved here meanwhile",
+        NotShown = "Nothing was deleted or changed.\nA colleague has written there meanwhile, and that can’t be loaded now.",
         ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
 
     public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate

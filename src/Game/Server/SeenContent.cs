@@ -25,16 +25,19 @@ sealed class SeenContent
 
     /// <param name="inNow">A question as the back-end has it by now, before any repair.</param>
     /// <param name="inWords">Gets what people read there and its author has not seen.</param>
+    /// <param name="inGoes">Which of its records are to be deleted; all, when nothing is said. Its author may have written in the others meanwhile.</param>
     /// <returns>Whether anything was new. From now on it counts as seen.</returns>
-    public bool Learn(QuestionModel inNow, List<string> inWords)
+    public bool Learn(QuestionModel inNow, List<string> inWords, Predicate<AppModel>? inGoes = null)
     {
         var before = prints.Count;
-        foreach (var record in RecordsIn(inNow))
+        foreach (var record in RecordsIn(inNow).Where(record => inGoes == null || inGoes(record)))
             foreach (var value in record.PlainForm())
                 foreach (var print in PrintsOf(record, [value]))
                     if (prints.Add(print) && record.WordsIn(value.Key) is { Length: > 0 } words) inWords.Add(words);
         return prints.Count > before;
     }
+
+    public void Add(SeenContent inOther) => prints.UnionWith(inOther.prints);
 
     public void GoWith(RestRequest inRequest)
     {
@@ -52,6 +55,7 @@ sealed class SeenContent
     static IEnumerable<string> PrintsOf(AppModel inRecord, IEnumerable<KeyValuePair<string, string>> inValues)
     {
         var owner = inRecord is SituationModel situation ? situation.questionId : inRecord.GetId();
-        return from value in inValues where Prints.IsContent(value.Key, value.Value) select Prints.OfContent(owner, value.Key, value.Value);
+        var template = inRecord is QuizFieldModel field ? field.templateId : 0;
+        return from value in inValues where Prints.IsContent(value.Key, value.Value, template) select Prints.OfContent(owner, value.Key, value.Value);
     }
 }

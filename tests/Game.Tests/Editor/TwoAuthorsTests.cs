@@ -814,14 +814,7 @@ public class TwoAuthorsTests
         game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/questions/{exercise.Questions[1].id}/exercises/{exercise.id}/clone");
         var questions = exercise.Questions.Count;
 
-        if (inWhat == "another template")
-        {
-            game.Tap("Template");
-            WritingTests.Choose(game, "Other", "Résumé");
-        }
-        else if (inWhat == "an answer") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[2].AskToRemoveField();
-        else if (inWhat == "a question") game.Tap("Delete question");
-        else Menu.RemoveExercise();
+        AskToDelete(game, inWhat);
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
         game.Pass(0.6f);
@@ -835,6 +828,135 @@ public class TwoAuthorsTests
         WritingTests.WaitUntilSaved(game);
         Assert.Equal(!inIsDeleted, Stored(game).ContainsKey(Name(field, "textA")));
         Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+    }
+
+    /// <summary>They come while the author is asked, behind the dimmed screen. The own words that came too late are no news.</summary>
+    [Theory]
+    [InlineData("another template")]
+    [InlineData("a question")]
+    [InlineData("an exercise")]
+    [InlineData("a situation")]
+    public void WordsThatComeBehindTheQuestionWhetherToDeleteAreUnseen(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        var field = question.Fields[2];
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", "La loutre"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap(Form.successMessage.Field);
+        game.Type("Bravo");
+        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1].Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        AskToDelete(game, inWhat);
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.WaitFor(() => field.textA == "La loutre", "the colleague's words");
+        game.Pass(0.6f);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-behind-" + inWhat);
+        Assert.Equal(inWhat != "a situation", game.Sees("“La loutre”"));
+        Assert.False(game.Sees("Le héron”"));
+        game.Tap("No");
+        Assert.True(Stored(game).ContainsKey(Name(field, "textA")));
+    }
+
+    /// <summary>The list showed it elsewhere.</summary>
+    [Fact]
+    public void AQuestionThatAColleagueHasMovedIntoAnExerciseIsSeenThereBeforeItGoes()
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, moved) = (Chapter.Exercises[0], Chapter.Exercises[1].Questions[0]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{moved.id}", ("exerciseId", $"{exercise.id}"));
+        AskToDelete(game, "an exercise");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedHere), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-moved");
+        Assert.True(game.Sees($"“{moved.mainQuestion}”"));
+        Assert.False(game.Sees(EditorPopUpText.Unseen));
+        Assert.Equal((moved, moved), (exercise.Questions[^1], Menu.SelectedGroupQuestion!.Holders[^1].Model));
+        Assert.DoesNotContain(moved, Chapter.Exercises[1].Questions);
+        game.Tap("No");
+        game.Pass(0.6f);
+        Assert.Equal(0, Desk.Unsaved);
+        GoTo(moved);
+        game.Step();
+        Form.successMessage.Field.Value = "Bien !";
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(("Bien !", $"{exercise.id}"), (Stored(game)[Name(moved, "successMessage")], Stored(game)[Name(moved, "exerciseId")]));
+    }
+
+    /// <summary>Nobody else has written there.</summary>
+    [Theory]
+    [InlineData("a new field")]
+    [InlineData("a copy")]
+    public void NobodyIsAskedAgainBecauseOfWhatTheyHaveMade(string inWhat)
+    {
+        using var game = inWhat == "a copy" ? WritingTests.Open(river) : WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = inWhat == "a copy" ? Menu.QuestionHolder!.Model : QuestionFieldTests.OfKind(124);
+        GoTo(question);
+        game.Pass(0.5f);
+        var exercise = Menu.SelectedGroupQuestion!.Model;
+        if (inWhat == "a copy")
+        {
+            var isDone = false;
+            Application.GetSystem<ArrangeSystem>()!.CopyQuestion(question, exercise.id, _ => isDone = true);
+            game.WaitFor(() => isDone, "the copy");
+        }
+        else
+        {
+            game.Server.Stop();
+            game.Tap("Add a field");
+            game.Pass(1);
+        }
+        AskToDelete(game, inWhat == "a copy" ? "an exercise" : "a question");
+        game.Tap("Yes");
+        game.Pass(1);
+        if (inWhat != "a copy") game.Server.Start();
+        game.WaitFor(() => game.Find("Yes") != null || !Chapter.Exercises.Contains(exercise) || !exercise.Questions.Contains(question), "its end", 60);
+        Assert.Null(game.Find("Yes"));
+    }
+
+    /// <summary>What a colleague has written can't be loaded.</summary>
+    [Theory]
+    [InlineData("another template")]
+    [InlineData("a question")]
+    [InlineData("a situation")]
+    public void WhoeverIsNotAskedAgainHearsThatNothingWasDeleted(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        // Nothing is written, but another answer is right.
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields.Find(static field => !field.toggleA)!.id}", ("toggleA", "True"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        AskToDelete(game, inWhat);
+        if (inWhat == "another template") game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", inTimes: -1, inMethod: "PUT");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Nothing was deleted or changed."), "the message");
+        Assert.Contains(question, Chapter.Exercises[0].Questions);
+    }
+
+    static void AskToDelete(GameSession inGame, string inWhat)
+    {
+        switch (inWhat)
+        {
+            case "another template":
+                inGame.Tap("Template");
+                WritingTests.Choose(inGame, "Other", "Résumé");
+                break;
+            case "an answer": Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[2].AskToRemoveField(); break;
+            case "a question": inGame.Tap("Delete question"); break;
+            case "an exercise": Menu.RemoveExercise(); break;
+            default:
+                inGame.Tap("Situation");
+                inGame.Pass(0.8f);
+                inGame.Tap(Application.GetPanel<SituationView>()!.deleteSituationBtn);
+                break;
+        }
     }
 
     /// <summary>It was held up, the colleague wrote after that, and by now its author is elsewhere.</summary>
@@ -854,13 +976,15 @@ public class TwoAuthorsTests
         else game.Tap("Delete question");
         game.Tap("Yes");
         game.Pass(0.6f);
+        // That stays with another template.
+        if (inIsTemplate) Form.successMessage.Field.Value = "Bravo !";
         GoTo(Chapter.Exercises[0].Questions[1]);
         game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));
         game.Server.EndFaults();
         game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
         game.Pass(0.6f);
         game.Picture("two-authors-late-" + inIsTemplate);
-        Assert.True(game.Sees($"“{question.mainQuestion}”") && game.Sees("“L’âne”"));
+        Assert.True(game.Sees($"“{question.mainQuestion}”") && game.Sees("“L’âne”") && !game.Sees("“Bravo !”"));
         game.Tap("No");
         game.Pass(0.6f);
         GoTo(question);

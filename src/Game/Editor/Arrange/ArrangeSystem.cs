@@ -50,8 +50,15 @@ public sealed class ArrangeSystem : TreeDataSystem
         inDone(null);
     }, inDone);
 
-    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
-    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone);
+    /// <summary>Their author knows them, but the list has them only when the chapter is opened again.</summary>
+    internal List<QuestionModel> Copies { get; } = [];
 
-    static void Copy(string inAddress, Action<string?> inDone) => DataBaseManager.SendRequest(Records.CreationRequest(inAddress, []), _ => inDone(null), inDone);
+    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
+    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone, reply => Copies.Add(Json.Read<QuestionModel>(reply)));
+
+    static void Copy(string inAddress, Action<string?> inDone, Action<string>? inMade = null) => DataBaseManager.SendRequest(Records.CreationRequest(inAddress, []), reply =>
+    {
+        inMade?.Invoke(reply);
+        inDone(null);
+    }, inDone);
 }

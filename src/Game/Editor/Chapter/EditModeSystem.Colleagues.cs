@@ -92,7 +92,8 @@ partial class EditModeSystem : IOffersWords
 
     /// <summary>Asks what there is of the record.</summary>
     /// <param name="inEnd">Called last, also when there is no answer.</param>
-    internal void Ask(AppModel inRecord, Action<string> inFound, Action inGone, Action? inEnd = null)
+    /// <param name="inFailed">Called when nobody can say.</param>
+    internal void Ask(AppModel inRecord, Action<string> inFound, Action inGone, Action? inEnd = null, Action? inFailed = null)
     {
         var request = Records.SaveRequest(inRecord, static () => []);
         (request.isSilent, request.repeats) = (true, Records.Repeats);
@@ -102,7 +103,7 @@ partial class EditModeSystem : IOffersWords
             inEnd?.Invoke();
         }, error =>
         {
-            if (this.IsAlive() && DataBaseManager.IsGone(error)) inGone();
+            if (this.IsAlive()) (DataBaseManager.IsGone(error) ? inGone : inFailed)?.Invoke();
             inEnd?.Invoke();
         }, true);
     }

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Arrange;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Tree;
 using Norvel.Server;
@@ -10,31 +11,60 @@ partial class EditModeSystem
 {
     /// <param name="inRecord">An exercise, a question, or a field.</param>
     /// <param name="inWhole">The exercise or question that it is or belongs to.</param>
-    /// <param name="inQuestion">What its author has said yes to.</param>
-    internal void Delete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted) => Delete(inRecord, inWhole, inQuestion, inDeleted, SeenIn(inWhole));
+    /// <param name="inForm">The question goes with it.</param>
+    internal void AskToDelete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, Component? inForm = null)
+    {
+        var seen = SeenIn(inWhole);
+        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, seen), null, inForm: inForm);
+    }
 
-    /// <summary>Situations that were sent may have arrived.</summary>
-    static SeenContent SeenIn(AppModel inWhole) =>
-        SeenContent.Of([inWhole, .. (inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole]).SelectMany(Need<EditorSituationSystem>().SentFor)]);
+    /// <summary>What the author knows of it at this moment. Whoever asks takes it along from before: what comes while the question stands lies behind it.</summary>
+    internal static SeenContent SeenIn(AppModel inWhole)
+    {
+        var exercise = inWhole as ExerciseModel;
+        // Situations that were sent may have arrived.
+        var seen = SeenContent.Of([inWhole, .. (exercise?.Questions ?? [(QuestionModel)inWhole]).SelectMany(Need<EditorSituationSystem>().SentFor)]);
+        foreach (var copy in Need<ArrangeSystem>().Copies)
+            if (copy.exerciseId == exercise?.id) seen.Learn(copy, []);
+        return seen;
+    }
 
     void Delete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, SeenContent inSeen) => Records.Delete(inRecord, inDeleted, error =>
     {
-        if (this.IsAlive() && DataBaseManager.IsTaken(error)) AskAgain(inWhole, inSeen, inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, inSeen));
+        if (this.IsAlive() && DataBaseManager.IsTaken(error)) AskAgain(inWhole, GoesWith(inRecord), inSeen, inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, inSeen));
     }, inSeen);
 
+    /// <summary>A field takes along what is inside it.</summary>
+    static Predicate<AppModel>? GoesWith(AppModel inRecord) =>
+        inRecord is QuizFieldModel gone ? record => record is QuizFieldModel field && (field.id == gone.id || field.parentId == gone.id) : null;
+
     /// <summary>A colleague has written there meanwhile. The author sees what there is now, and decides anew.</summary>
-    void AskAgain(AppModel inWhole, SeenContent inSeen, string inQuestion, Action inYes) => Ask(inWhole, reply =>
+    void AskAgain(AppModel inWhole, Predicate<AppModel>? inGoes, SeenContent inSeen, string inQuestion, Action inYes) => Ask(inWhole, reply =>
     {
-        List<string> words = [];
-        foreach (var now in inWhole is ExerciseModel ? Json.Read<ExerciseModel>(reply).Questions : [Json.Read<QuestionModel>(reply)])
+        List<string> words = [], moved = [];
+        var exercise = inWhole as ExerciseModel;
+        foreach (var now in exercise != null ? Json.Read<ExerciseModel>(reply).Questions : [Json.Read<QuestionModel>(reply)])
         {
-            if (!inSeen.Learn(now, words) && inWhole is ExerciseModel) continue;
-            if (Exercises.SelectMany(static exercise => exercise.Questions).FirstOrDefault(question => question.id == now.id) is { } known) LoadAgain(known, inIsTold: true, inIsWhole: true);
-            else if (inWhole is ExerciseModel exercise) Need<MenuSystem>().TakeNew(exercise, now);
+            var known = Exercises.SelectMany(static place => place.Questions).FirstOrDefault(question => question.id == now.id);
+            var isMoved = exercise != null && known != null && !exercise.Questions.Contains(known);
+            if (isMoved)
+            {
+                moved.Add(now.mainQuestion);
+                inSeen.Add(SeenIn(known!));
+                Need<MenuSystem>().Follow(known!, exercise!);
+            }
+            if (!inSeen.Learn(now, words, inGoes) && !isMoved && exercise != null) continue;
+            if (known != null) LoadAgain(known, inIsTold: true, inIsWhole: true);
+            else if (exercise != null) Need<MenuSystem>().TakeNew(exercise, now);
         }
-        var news = words.Count == 0 ? "" : ": " + KeptWork.Some(words.Select(static text => Quotation.Of(text)));
-        Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{EditorPopUpText.Unseen}{news}.\n{inQuestion}", inYes, null);
-    }, () => LoadAgain(inWhole));
+        var news = (moved.Count > 0 ? NewsOf(EditorPopUpText.MovedHere, moved) : "") + (words.Count > 0 || moved.Count == 0 ? NewsOf(EditorPopUpText.Unseen, words) : "");
+        Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{news.Trim()}\n{inQuestion}", inYes, null);
+    }, () => LoadAgain(inWhole), inFailed: SayNotShown);
+
+    static string NewsOf(string inNews, List<string> inWords) =>
+        inNews + (inWords.Count == 0 ? "" : ": " + KeptWork.Some(inWords.Select(static text => Quotation.Of(text)))) + ". ";
+
+    internal static void SayNotShown() => Need<EditorPopupsSystem>().QuickError(EditorPopUpText.NotShown);
 
     string NameOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? GroupQuestionButton.NameOf(exercise) + ": " : Named((QuestionModel)inWhole);
 }

@@ -66,7 +66,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     void ChooseAnother()
     {
         if (SelectedQuestion is not { } question) return;
-        var template = question.templateId;
+        var (template, seen) = (question.templateId, SeenIn(question));
         Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(TemplateOf(question), map =>
         {
             if (question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, Change, null);
@@ -75,7 +75,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             void Change()
             {
                 // While the author was asked, a colleague may have deleted it or made something else of it.
-                if (SelectedQuestion == question && question.templateId == template) ChangeQuestionTemplate(question, map, SeenIn(question));
+                if (SelectedQuestion == question && question.templateId == template) ChangeQuestionTemplate(question, map, seen);
             }
         }, panel.questionForm.templateBtn);
     }
@@ -106,7 +106,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             if (!this.IsAlive()) return;
             if (SelectedQuestion == inQuestion) Refresh();
             if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
-            if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, inMap, inSeen));
+            if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, static record => record is QuizFieldModel, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, inMap, inSeen));
         }, inSeen));
     }
 

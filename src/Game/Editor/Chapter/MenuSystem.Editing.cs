@@ -75,10 +75,10 @@ partial class MenuSystem
     void RemoveQuestion(QuestionHolderButton inHolder)
     {
         var question = inHolder.Model;
-        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveQuestion, () => Need<EditModeSystem>().Delete(question, question, EditorPopUpText.RemoveQuestion, () =>
+        Need<EditModeSystem>().AskToDelete(question, question, EditorPopUpText.RemoveQuestion, () =>
         {
             if (this.IsAlive()) Drop(question);
-        }), null);
+        });
     }
 
     /// <summary>The back-end has the question no more.</summary>
@@ -92,8 +92,20 @@ partial class MenuSystem
     /// <summary>The question has moved to another exercise, where its last changes still go.</summary>
     public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
+        // The list may show it there already.
+        if (!inEntry.Model.Questions.Contains(inQuestion)) return;
         TakeOut(inEntry, inQuestion);
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is { } target) Take(target, inQuestion);
+    }
+
+    /// <summary>A colleague has moved the question there. Whoever is writing in it goes along.</summary>
+    internal void Follow(QuestionModel inQuestion, ExerciseModel inTarget)
+    {
+        var (entry, wasOpen) = (EntryOf(SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion))!), QuestionHolder?.Model == inQuestion);
+        inQuestion.exerciseId = inTarget.id;
+        inQuestion.KnowStored(new() { { "exerciseId", inTarget.id } });
+        OnUpdateExercise(entry, inQuestion);
+        if (wasOpen) OpenSelectedExercise(inTarget, inQuestion);
     }
 
     void Take(ExerciseModel inExercise, QuestionModel inQuestion)
@@ -152,10 +164,10 @@ partial class MenuSystem
     public void RemoveExercise()
     {
         var exercise = SelectedGroupQuestion!.Model;
-        Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveExercise, () => Need<EditModeSystem>().Delete(exercise, exercise, EditorPopUpText.RemoveExercise, () =>
+        Need<EditModeSystem>().AskToDelete(exercise, exercise, EditorPopUpText.RemoveExercise, () =>
         {
             if (this.IsAlive()) Drop(exercise);
-        }), null);
+        });
     }
 
     /// <summary>The back-end has the exercise no more.</summary>

@@ -121,7 +121,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         var popups = Need<EditorPopupsSystem>();
         if (isPermanent) popups.Toast(EditorPopUpText.PermanentField);
         else if (!container.CanRemoveField) popups.QuickInfo(EditorPopUpText.MinField);
-        else popups.YesOrNoWarning(EditorPopUpText.RemoveQuizField, () => Need<EditModeSystem>().Delete(model, question, EditorPopUpText.RemoveQuizField, () => container.RemoveField(question, model)), null, inForm: this);
+        else Need<EditModeSystem>().AskToDelete(model, question, EditorPopUpText.RemoveQuizField, () => container.RemoveField(question, model), this);
     }
 
     public override void ReleaseReferences() { }

@@ -221,9 +221,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Situations.Add(other);
         if (isOpen) inShown?.Invoke();
         else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
-    }, static () => { });
+    }, static () => { }, inFailed: EditModeSystem.SayNotShown);
 
-    public void DeleteSituation(Action<bool> inDone)
+    /// <summary>What its author knows of it at this moment.</summary>
+    internal SeenContent Seen => EditModeSystem.SeenIn(question!);
+
+    internal void DeleteSituation(SeenContent inSeen, Action<bool> inDone)
     {
         var (mine, gone) = (question!, Model);
         givenUp.Add(mine);
@@ -238,7 +241,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         {
             End(false);
             if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine, View.AskAgain);
-        }, SeenContent.Of([gone, .. SentFor(mine)]));
+        }, inSeen);
 
         void End(bool inIsGone)
         {

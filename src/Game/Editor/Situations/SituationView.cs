@@ -161,13 +161,17 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     /// <summary>A colleague has written there, and the author sees that now.</summary>
     internal void AskAgain() => AskToDelete($"{EditorPopUpText.Unseen}.\n{EditorPopUpText.RemoveSituation}");
 
-    void AskToDelete(string inQuestion) => Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () =>
+    void AskToDelete(string inQuestion)
     {
-        // The question may have gone while its author was asked.
-        if (!IsOpen) return;
-        ShowWaiting(true);
-        Situations.DeleteSituation(Answered(static () => true));
-    }, null);
+        var seen = Situations.Seen;
+        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () =>
+        {
+            // The question may have gone while its author was asked.
+            if (!IsOpen) return;
+            ShowWaiting(true);
+            Situations.DeleteSituation(seen, Answered(static () => true));
+        }, null);
+    }
 
     void AskToClose()
     {
