@@ -122,7 +122,9 @@ static class ExerciseAssets
     }
 
     /// <returns>A sentence for the question's author; null when the question can be played.</returns>
-    public static string? WhatIsMissing(string inReference, QuestionModel inQuestion) => Templates[inReference].Missing(inQuestion);
+    public static string? WhatIsMissing(string inReference, QuestionModel inQuestion) =>
+        // Pupils never see such a question.
+        inQuestion.Fields.Count == 0 ? "It has no fields yet." : Templates[inReference].Missing(inQuestion);
 
     public static string KeyOf(BlockName inName) =>
         Pieces.ContainsKey(inName.ToString()) ? KeyOf(inName.ToString()) : throw new InvalidOperationException($"The piece {inName} has no line in {nameof(ExerciseAssets)}");

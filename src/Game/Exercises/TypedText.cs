@@ -21,7 +21,10 @@ public static partial class TypedText
     public static bool FitsKeys(string inAnswer) => !Plain(inAnswer).AsSpan().ContainsAnyExcept(keys);
     public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
     /// <summary>Not so a lone °: many keyboards have nothing for it.</summary>
-    public static bool CanBeTyped(string inAnswer) => !string.IsNullOrWhiteSpace(Plain(inAnswer));
+    public static bool CanBeTyped(string inAnswer) => !string.IsNullOrWhiteSpace(ArabicText.StripMarks(Plain(inAnswer)));
+
+    /// <summary>Arabic texts bring signs of direction along when they are copied: alone, they are nothing.</summary>
+    public static bool CanBeSeen(string inText) => inText.Any(static sign => !char.IsWhiteSpace(sign) && char.GetUnicodeCategory(sign) != UnicodeCategory.Format);
 
     /// <summary>Whether one key writes it, as a square of a crossword needs: Œ is typed as O and E.</summary>
     public static bool FitsSquare(char inLetter) => char.IsLetterOrDigit(inLetter) && Plain(inLetter.ToString()).Length == 1;

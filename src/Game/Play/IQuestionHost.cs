@@ -31,7 +31,7 @@ public interface IQuestionHost
     /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>
     static int StarsFor(ExerciseModel? inExercise, int inMistakes)
     {
-        var questions = Math.Max(1, inExercise?.questions.Count ?? 0);
+        var questions = Math.Max(1, inExercise?.PlayableQuestions.Count ?? 0);
         return Math.Clamp((3 * questions - inMistakes) / questions, 1, 3);
     }
 

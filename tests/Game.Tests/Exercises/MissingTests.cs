@@ -52,6 +52,9 @@ public partial class MissingTests
             (31, "no wrong word", true, static fields => Empty(fields[1])),
             (15, "no wrong word", true, static fields => Empty(fields[1])),
             (1, "an answer that is only spoken", true, static fields => (fields[0].textA, fields[0].textAVocal) = ("", 205)),
+            (31, "gaps with nothing but a sign of direction", false, static fields => fields[0].textA = "\u200F@\u200F&"),
+            (122, "only a vowel", false, static fields => fields[0].textA = "\u064E"),
+            (26, "no fields", false, static fields => fields.Clear()),
             (1, "one answer", false, static fields => fields.RemoveAll(static field => !field.toggleA)),
             (102, "two right answers", false, static fields => fields.ForEach(static field => field.toggleA = true)),
             (143, "no words", true, static fields => fields.ForEach(static field => field.textA = "")),
@@ -75,7 +78,7 @@ public partial class MissingTests
         }
         // What is to be explained may stand in the question alone, but has to stand somewhere.
         var explained = Copy(samples[26]);
-        explained.Fields.Clear();
+        explained.Fields.ForEach(Empty);
         Assert.Null(TemplatesSystem.WhatIsMissing(explained));
         explained.mainQuestion = " ";
         Assert.NotNull(TemplatesSystem.WhatIsMissing(explained));
@@ -127,6 +130,7 @@ public partial class MissingTests
     static readonly (string, Action<QuizFieldModel>)[] changes =
     [
         ("nothing", Empty), ("no text", static field => field.textA = ""), ("a blank", static field => field.textA = " "),
+        ("a sign of direction", static field => field.textA = "\u200F"), ("a sign of direction in each word", static field => field.textA = Letters().Replace(field.textA, "\u200F")),
         ("what no key types", static field => field.textA = Letters().Replace(field.textA, "°")), ("no second text", static field => field.textB = ""),
         ("no picture", static field => field.iconA = -1), ("no second picture", static field => field.iconB = -1), ("no voice", static field => field.textAVocal = 0),
         ("the other switch", static field => field.toggleA = !field.toggleA),

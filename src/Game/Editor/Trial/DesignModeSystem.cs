@@ -127,13 +127,16 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         Need<InGameHUDSystem>().StopTimer();
         var question = Stage.Question!;
-        if (!inIsCorrect) mistakes++;
-        answered[question] = inIsCorrect ? QuestionState.Correct : QuestionState.Wrong;
+        // Nobody judges a paper.
+        var isPaper = TemplatesSystem.KindOf(question).IsPaper;
+        var isRight = inIsCorrect && !isPaper;
+        if (!isRight) mistakes++;
+        answered[question] = isRight ? QuestionState.Correct : QuestionState.Wrong;
         // Whoever plays the exercise again begins anew.
-        if (inIsCorrect && Gameplay.IsLastQuestion) answered.Clear();
+        if (isRight && Gameplay.IsLastQuestion) answered.Clear();
         var end = Gameplay.IsLastQuestion ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
-        if (inIsCorrect) Answer(string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition, true);
-        else Answer(TemplatesSystem.KindOf(question).IsPaper ? GameResultTransitionType.Exam : tryNumberOfMistakes++ < maxMistakesNumber ? end : GameResultTransitionType.Correction, false);
+        if (isRight) Answer(string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition, true);
+        else Answer(isPaper ? GameResultTransitionType.Exam : tryNumberOfMistakes++ < maxMistakesNumber ? end : GameResultTransitionType.Correction, false);
     }
 
     static void Answer(GameResultTransitionType inType, bool inIsRight)

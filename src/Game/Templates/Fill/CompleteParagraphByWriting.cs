@@ -44,7 +44,7 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
     // Nobody could fill a gap without a word.
     void BuildGap(TextRun inRun)
     {
-        if (string.IsNullOrWhiteSpace(inRun.Text)) return;
+        if (!TypedText.CanBeTyped(inRun.Text)) return;
         var gap = Take<InputParagraphElement>(BlockName.ParagraphInputField, paragraph.pieces);
         gap.Initialize(inRun.Text);
         gap.OnResized += UpdateParagraphLayout;

@@ -30,7 +30,7 @@ public abstract class ParagraphTemplate : GapTemplate
         audioAnimations = audioBtn.Get<AudioAnimation>();
     }
 
-    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion, static word => !string.IsNullOrWhiteSpace(word));
+    public static string? Missing(QuestionModel inQuestion) => GapText.Missing(inQuestion, TypedText.CanBeSeen);
 
     protected override void Build()
     {
@@ -43,7 +43,7 @@ public abstract class ParagraphTemplate : GapTemplate
     // The gap stands where the answer was written; the word itself waits in the tray.
     void BuildAnswer(string inWord, int inAudioId)
     {
-        if (inWord.Length == 0) return;
+        if (!TypedText.CanBeSeen(inWord)) return;
         BuildWord(inWord, inAudioId, pieces.Count);
         var gap = Take<SlotParagraphBlock>(BlockName.ParagraphStaticSlot, paragraph.pieces);
         gap.Initialize(inWord);
