@@ -125,9 +125,9 @@ public class SlowAnswerTests
         game.Tap("Sign out");
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Pass(0.5f);
-        // From its next look on the program says that nobody is there.
+        // From its next look on the program says that nobody is there, in front of the question: that may be in the next frame.
         game.Server.Stop();
-        game.Tap("Yes");
+        game.Find("Yes")!.Get<Button>()!.Click();
         game.WaitForScene(PlayerSceneName.Authentication);
         game.Server.Start();
         game.Restart();
