@@ -243,6 +243,26 @@ public class ReadTests
         Assert.Equal((inCounts, inCounts, 0f), (story.GetResult(), story.GetResult(), story.player.Position));
     }
 
+    /// <summary>A document is read once its last page was seen, though nobody listens.</summary>
+    [Fact]
+    public void AStoryInADocumentCountsOnceItWasRead()
+    {
+        using var app = new ExerciseApp();
+        using var server = ServerOf(app);
+        var story = OpenStory(app, server);
+        var question = story.Question;
+        question.Fields.RemoveAll(static field => field.QFType is not QuizFieldsType.Text);
+        story = (StoryTemplate)app.Open(question)!;
+        app.Pass(1);
+        Assert.False(story.GetResult());
+        app.Tap("Read");
+        app.WaitFor(() => story.pdfViewer.State == DocumentState.Open);
+        for (var i = 0; i < 9 && !story.pdfViewer.ShowsEnd; i++) app.Tap("PagesAfter");
+        app.Pass(0.1f);
+        app.Tap("Close");
+        Assert.True(story.GetResult());
+    }
+
     [Theory]
     [InlineData("1\n00:01:02,500 --> 00:01:04,000\nOne\ntwo \n\n\n\n2\n00:01:04,000 --> 00:01:05,000\nThree", 0, "62.5-64 One\ntwo", "64-65 Three")]
     [InlineData("1\r\n00:00:01,000 --> 00:00:02,000 X1:-5 X2:10 Y1:0 Y2:7\r\nBox\r\n\r\n", 0, "1-2 Box")]
