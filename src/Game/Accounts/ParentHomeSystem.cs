@@ -1,5 +1,7 @@
+using System.Collections;
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -8,11 +10,14 @@ namespace Norvel.Accounts;
 /// <summary>Opens the parent's home, and leaves it: by closing the program or by signing out.</summary>
 public sealed class ParentHomeSystem : AppSystem
 {
+    /// <summary>Seconds that a parent waits for what the children have done here to arrive.</summary>
+    const float Patience = 5;
+
     ParentHomePanel? panel;
     StudentListSystem? studentSystem;
     PlayerPopUpsSystem? popups;
 
-    public string quitAppMessageId = "LeaveAppQuestion", disconnectMessageId = "SignOutQuestion";
+    public string quitAppMessageId = "LeaveAppQuestion", disconnectMessageId = "SignOutQuestion", keptMessageId = "SignOutKept";
 
     ParentHomePanel Panel => panel = panel.OrNull() ?? Need<ParentHomePanel>();
     StudentListSystem StudentSystem => studentSystem ??= Need<StudentListSystem>();
@@ -33,8 +38,26 @@ public sealed class ParentHomeSystem : AppSystem
         Host.Close();
     }
 
-    public void Disconnect() =>
-        Popups.QuickChoice(UiTexts.Get(disconnectMessageId), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
+    public void Disconnect()
+    {
+        if (Need<UserProgressTracker>().HasKept) StartRoutine(SendBefore());
+        else AskToSignOut(disconnectMessageId);
+    }
+
+    /// <summary>Once nobody is signed in, nothing goes up.</summary>
+    IEnumerator SendBefore()
+    {
+        Application.Interactive = false;
+        var tracker = Need<UserProgressTracker>();
+        tracker.SendKeptSoon();
+        var end = Host.Clock.Seconds + Patience;
+        while (tracker.HasKept && Host.Clock.Seconds < end && GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }) yield return null;
+        Application.Interactive = true;
+        AskToSignOut(tracker.HasKept ? keptMessageId : disconnectMessageId);
+    }
+
+    void AskToSignOut(string inMessageId) =>
+        Popups.QuickChoice(UiTexts.Get(inMessageId), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
 
     /// <summary>The back-end hears of it when it can be reached; on this device it holds at once.</summary>
     void SignOut()

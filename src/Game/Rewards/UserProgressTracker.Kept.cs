@@ -22,6 +22,9 @@ partial class UserProgressTracker
     /// <summary>As soon as the back-end can be reached.</summary>
     public void SendKeptSoon() => sinceSent = Pause;
 
+    /// <summary>Some result or gain of the family's children is known to this device only.</summary>
+    public bool HasKept => Application.GetPlayerModel()!.KeptPupils().Select(PlayerPrefKeys.For).Any(keys => Host.Settings.Has(keys.scoreKey) || Host.Settings.Has(keys.achievementsKey));
+
     void LetKeptGo()
     {
         sinceSent += Host.Clock.Delta;

@@ -2,6 +2,8 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Play;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -21,6 +23,29 @@ public class ParentHomeTests
         game.Picture("parent-home-failed");
         game.Tap("On");
         game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
+    }
+
+    /// <summary>The result didn't arrive while the child played. Nothing goes up once nobody is signed in.</summary>
+    [Theory]
+    [InlineData("en", false)]
+    [InlineData("fr", true)]
+    [InlineData("ar", true)]
+    public void WhoeverSignsOutLeavesNoResultBehindWithoutKnowing(string inLanguage, bool inIsAway)
+    {
+        using var play = new PlaySession(inLanguage);
+        var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
+        play.Open(321);
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        play.Solve();
+        game.WaitFor(() => PendingScores.Read(key).Count > 0, "the result on the device");
+        game.Open(PlayerSceneName.ParentHome);
+        game.Pass(2);
+        if (!inIsAway) game.Server.EndFaults();
+        game.Tap("Sign out");
+        game.WaitFor(() => game.Find("Yes") != null, "the question", 10);
+        game.Pass(1);
+        game.Picture("sign-out-" + inLanguage);
+        Assert.Equal((inIsAway, inIsAway), (PendingScores.Read(key).Count > 0, game.Sees(UiTexts.Get("SignOutKept").Split('\n')[1])));
     }
 
     [Theory]
