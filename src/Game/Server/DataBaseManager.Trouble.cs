@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>What the server refused stays open until it is sent again or given up.</summary>
+/// <summary>What the server refused, or never answered, stays open until it is sent again or given up.</summary>
 /// <param name="Pupil">The one it belongs to; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
 /// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
@@ -101,6 +101,12 @@ public static partial class DataBaseManager
 
     // The authoring tool has no resend: there an outage is a failure like any other.
     static bool IsOutage(string inError) => Application.Section == AppSection.Player && GetStatusCode(inError) == BusyStatus;
+
+    /// <summary>
+    /// Nobody knows yet what has become of a change that staff have made. All of these do no harm twice, so they go out until
+    /// that is known. A back-end that breaks then says nothing of the tries before.
+    /// </summary>
+    static bool IsOpen(RestRequest inRequest, string inError) => inRequest is { IsChange: true, mayHaveArrived: true } && !GetStatusCode(inError).StartsWith('4');
 
     static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
     static int Pupil => Application.Section == AppSection.Player ? Application.GetPlayerModel()?.currentStudent?.id ?? 0 : 0;

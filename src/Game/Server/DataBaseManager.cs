@@ -155,9 +155,21 @@ public static partial class DataBaseManager
             Send(inRequest, inSkipLock, inSuccess, inFailure);
             return;
         }
+        var earlier = State.Changes.FindLast(change => change.mayHaveArrived && change.Subject.Equals(inRequest.Subject));
         State.Changes.Add(inRequest);
         State.OnChange?.Invoke();
-        Send(inRequest, inSkipLock, reply => End(() => inSuccess(reply)), error => End(() => inFailure?.Invoke(error)));
+        if (earlier == null) Go();
+        else State.OnChange += Follow;
+
+        // What goes out again must not replace what its author has done since.
+        void Follow()
+        {
+            if (State.Changes.Contains(earlier)) return;
+            State.OnChange -= Follow;
+            if (State.Changes.Contains(inRequest)) Go();
+        }
+
+        void Go() => Send(inRequest, inSkipLock, reply => End(() => inSuccess(reply)), error => End(() => inFailure?.Invoke(error)));
 
         void End(Action inTell)
         {
@@ -194,7 +206,7 @@ public static partial class DataBaseManager
             }
             var locks = State.Settings.lockScreen && !inSkipLock;
             if (locks) Application.Interactive = false;
-            var waits = false;
+            var (waits, isHeard) = (false, false);
             var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
             if (locks) call.Stop = State.Patience.Token;
             Host.Web.Send(call, reply =>
@@ -205,6 +217,7 @@ public static partial class DataBaseManager
                     return;
                 }
                 if (inRequest.isAgain && Application.Section == AppSection.Player) Host.Settings.Delete(OutageKey);
+                isHeard = true;
                 inSuccess(reply);
             }, message =>
             {
@@ -212,7 +225,7 @@ public static partial class DataBaseManager
                 waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
                 // Nor does whoever gave up wait for another try.
                 if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
-                if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message);
+                if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message, isHeard);
             }, () =>
             {
                 if (locks) Application.Interactive = true;
@@ -222,7 +235,8 @@ public static partial class DataBaseManager
             });
         }
 
-        void Fail(string inMessage)
+        // An answer that can't be used is one, too.
+        void Fail(string inMessage, bool inIsHeard = false)
         {
             Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
             if (IsSessionOver(inRequest, inMessage))
@@ -239,11 +253,18 @@ public static partial class DataBaseManager
                 EndSession(inRequest.isSilent ? null : Resend);
                 if (!inRequest.isSilent) return;
             }
+            inRequest.mayHaveArrived |= !inIsHeard && Application.Section == AppSection.Editor && GetStatusCode(inMessage).Length == 0;
             if (inRequest.repeats > 0 && GetStatusCode(inMessage).Length == 0)
             {
                 var again = inRequest.Renewed();
                 again.repeats--;
                 Send(again, inSkipLock, inSuccess, inFailure);
+                return;
+            }
+            if (!inIsHeard && IsOpen(inRequest, inMessage))
+            {
+                // Whoever asked has logged out.
+                if (State.Token != null) Refuse(new RefusedRequest(pupil, true, null, false, () => Send(inRequest.Renewed(), true, inSuccess, inFailure), static () => { }));
                 return;
             }
             if (IsOutage(inMessage))

@@ -10,7 +10,7 @@ namespace Norvel.Tests;
 /// <summary>What an author has asked for and the back-end has not done yet counts like a text that isn't saved.</summary>
 public class LeavingTests
 {
-    static void Ask(GameSession inGame, string inFor)
+    internal static void Ask(GameSession inGame, string inFor)
     {
         switch (inFor)
         {

@@ -234,6 +234,16 @@ public class SituationWritingTests
         Assert.Equal(("Le vent", situation.text + "B", 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
     }
 
+    /// <summary>It arrives each time that it is sent, and no answer ever comes back.</summary>
+    static void SaveUnheard(GameSession inGame)
+    {
+        inGame.Server.Fault("/v2/situations/*/update", "lose", inTimes: -1, inMethod: "POST");
+        inGame.Tap("Save situation");
+        inGame.Pass(1);
+        inGame.Tap(View.Object.Find("Close")!.Get<Button>()!);
+        WaitUntilClosed(inGame);
+    }
+
     /// <summary>The save has arrived, only its answer got lost. The author went on writing before the program was killed.</summary>
     [Theory]
     [InlineData(0, 0)]
@@ -243,13 +253,11 @@ public class SituationWritingTests
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         Open(game, inExercise, inQuestion);
         Write(game, "A", "B");
-        game.Server.Fault("/v2/situations/*/update", "lose", inTimes: 3, inMethod: "POST");
-        game.Tap("Save situation");
-        game.Tap("Ok");
-        game.Pass(0.5f);
+        SaveUnheard(game);
+        Open(game, inExercise, inQuestion);
         Write(game, "C", "D");
         var written = (View.situationTitle.Field.Value, View.inputField.Field.Value);
-        KeptWorkTests.StartAgain(game);
+        KeptWorkTests.StartAgain(game, inMeanwhile: game.Server.EndFaults);
         game.WaitForScene("InEditor");
         game.Tap("Ok");
         game.Pass(0.5f);
@@ -269,11 +277,10 @@ public class SituationWritingTests
         var question = Open(game, 0, 0);
         var (id, text) = (question.situation!.id, question.situation.text);
         Write(game, "", "B");
-        game.Server.Fault("/v2/situations/*/update", "lose", inTimes: 3, inMethod: "POST");
-        game.Tap("Save situation");
-        game.Tap("Ok");
-        game.Pass(0.5f);
+        SaveUnheard(game);
+        Open(game, 0, 0);
         View.inputField.Field.Value = text;
+        game.Server.EndFaults();
         game.Tap("Save situation");
         WaitUntilClosed(game);
         var stored = "";

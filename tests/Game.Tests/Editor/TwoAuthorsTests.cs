@@ -1096,15 +1096,20 @@ public class TwoAuthorsTests
         var icon = Application.GetEditorModel()!.chapterIconsHolder.Icons[0];
         first.Server.Fault("/v2/situations/*/update", "lose", inTimes: 5, inMethod: "POST");
         WriteSituation(second, "Le héron");
-        second.WaitFor(() => second.Find("Ok") != null, "the failure", 60);
-        second.Tap("Ok");
-        first.Server.EndFaults();
-        second.Pass(0.5f);
+        second.Pass(2);
+        // The author writes on, and what was written first doesn't come last.
         var view = Application.GetPanel<SituationView>()!;
+        second.Tap(view.Object.Find("Close")!.Get<Button>()!);
+        second.WaitFor(() => !view.IsOpen, "the end of the dialog");
+        second.Tap("Situation");
+        second.Pass(0.6f);
         view.inputField.Field.Value = "Il pêche.";
         view.SubmitIcon(icon);
         second.Tap("Save situation");
-        second.WaitFor(() => !view.IsOpen, "the save");
+        second.WaitFor(() => !view.IsOpen, "the save", 60);
+        WritingTests.WaitUntilSaved(second);
+        second.Pass(1);
+        Assert.Null(second.Find("Ok") ?? second.Find("Yes"));
 
         WriteSituation(first, "La loutre");
         first.WaitFor(() => first.Sees(EditorPopUpText.ChangedSituation), "the offer");
