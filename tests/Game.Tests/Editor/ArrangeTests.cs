@@ -238,6 +238,60 @@ public class ArrangeTests
         Assert.Equal("hard", Exercises[2].Questions[^1].difficultyLevel);
     }
 
+    /// <summary>A busy back-end has refused them, and may do so again. Those of another question are in nobody's way.</summary>
+    [Theory]
+    [InlineData("Copy there", false)]
+    [InlineData("Move there", false)]
+    [InlineData("Copy there", true)]
+    [InlineData("Copy there", true, "Whole exercise")]
+    [InlineData("Move there", true)]
+    public void NothingGoesWithoutItsWords(string inWhat, bool inIsStillBusy, string inPart = "This question")
+    {
+        using var game = WritingTests.Open(river);
+        var (question, other, before) = (Question!, Exercises[1].Questions[0], Exercises[2].Questions.Count);
+        var form = Application.GetPanel<EditModePanel>()!.questionForm;
+        void Refuse(QuestionModel inQuestion, int inTimes) => game.Server.Fault($"/v2/questions/{inQuestion.id}", inTimes: inTimes, inMethod: "PUT");
+        Refuse(other, -1);
+        Menu.OpenSelectedExercise(Exercises[1], other);
+        form.successMessage.Field.Value = "Bien !";
+        game.WaitFor(() => game.Sees("1 change is not saved"), "the other refusal");
+        Menu.OpenSelectedExercise(Exercises[0], question);
+        Refuse(question, inIsStillBusy ? 2 : 1);
+        form.successMessage.Field.Value = "Bravo, Lina !";
+        game.WaitFor(() => game.Sees("2 changes are not saved"), "the refusal");
+        Open(game);
+        if (inPart == "Whole exercise")
+        {
+            game.Tap(inPart);
+            Choose(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
+        }
+        else Choose(game, [.. river, "3"]);
+        game.Tap(inWhat);
+        game.Tap("Yes");
+        if (inIsStillBusy)
+        {
+            game.WaitFor(() => game.Sees("can’t be saved now"), "the reason");
+            game.Pass(0.5f);
+            game.Picture("arrange-unsaved");
+            game.Tap("Ok");
+            game.Pass(0.5f);
+            Assert.DoesNotContain(game.Server.Requests(), static request => request.Contains("/clone", StringComparison.Ordinal) || request.Contains("exerciseId=", StringComparison.Ordinal));
+            // Once more, and it goes.
+            game.Tap(inWhat);
+            game.Tap("Yes");
+        }
+        game.WaitFor(() => game.Sees("successfully !"), "the end");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.Server.EndFaults();
+        Application.GetSystem<SavingDesk>()!.TryAgain();
+        WritingTests.WaitUntilSaved(game);
+        if (inPart == "Whole exercise") GoTo(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
+        else GoTo(game);
+        var place = inPart == "Whole exercise" ? Exercises[^1].Questions[0] : Exercises[2].Questions[before];
+        Assert.Equal("Bravo, Lina !", place.successMessage);
+    }
+
     [Fact]
     public void APlaceThatAColleagueHasDeletedIsNotOfferedAgain()
     {

@@ -9,6 +9,8 @@ namespace Norvel.Editor.Arrange;
 /// <summary>Where the chosen exercise stands in its chapter, and what else can be done with it or with its open question. It lies beside the list, which can be used meanwhile.</summary>
 public sealed partial class MenuElementEditor : AppPanel
 {
+    const string Unsaved = "This can’t be copied or moved yet: something that you changed there can’t be saved now.";
+
     /// <summary>The exercises in the order that the author has tried out. It is saved by a button of its own.</summary>
     List<ExerciseModel> order = [];
     GroupQuestionButton? entry;
@@ -191,14 +193,28 @@ public sealed partial class MenuElementEditor : AppPanel
         IEnumerator Wait()
         {
             while (Desk.IsSaving) yield return null;
+            // A back-end that was busy may take by now what it has refused.
+            foreach (var part in Refused()) Desk.TryAgain(part);
+            while (Desk.IsSaving) yield return null;
+            if (Refused().Length > 0)
+            {
+                Desk.EndPlan(record);
+                ShowWaiting(false);
+                Messages.QuickError(Unsaved);
+                yield break;
+            }
             Action<Action> send = Send;
-            foreach (var question in inQuestion != null ? [inQuestion] : inExercise.Questions.ToArray())
+            foreach (var question in Questions())
             {
                 var next = send;
                 send = end => Need<QuizFieldContainerSystem>().WhenMade(question, made => next(end + made));
             }
             send(static () => { });
         }
+
+        QuestionModel[] Questions() => inQuestion != null ? [inQuestion] : [.. inExercise.Questions];
+
+        AppModel[] Refused() => [.. Questions().SelectMany(static question => question.Fields.Prepend<AppModel>(question)).Append(record).Where(Desk.IsRefused)];
 
         void Send(Action inEnd)
         {
