@@ -72,13 +72,11 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>All that was changed and the back-end doesn't have yet, the refused included: texts, and what is to come, move or go. A record counts once, whatever happens to it.</summary>
     public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
     /// <summary>Of these, what is lost when the program ends now. The others lie on the device.</summary>
-    public int Unkept => Count(RefusedOnes.Concat(planned), DataBaseManager.Changes.Where(static change => !change.comesAgain));
+    public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.comesAgain));
     /// <summary>Whether any answer is still to come.</summary>
     public bool IsSaving => Count(Changed, DataBaseManager.Changes) > Refused;
     public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
-
-    IEnumerable<AppModel> RefusedOnes => drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record);
 
     static int Count(IEnumerable<AppModel> inRecords, IEnumerable<RestRequest> inRequests) =>
         inRecords.Select(Records.AddressOf).Union(inRequests.Select(static request => request.Subject)).Count();
@@ -298,22 +296,13 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    /// <summary>The author closes the window all the same. What only waits is sent when the chapter is opened again.</summary>
-    public void ForgetRefused()
-    {
-        foreach (var record in RefusedOnes.ToArray()) Forget(record);
-    }
-
-    /// <summary>Drops all changes that are not saved: whoever works here next must not send them.</summary>
+    /// <summary>The author goes. What is not saved stays on the device, and is sent when the same person opens the chapter again.</summary>
     public void ForgetAll()
     {
         planned.Clear();
-        // Outside a chapter the device may still keep what the last run of the program has left.
-        if (drafts.Count == 0 && typedInto.Count == 0) return;
         foreach (var draft in drafts.Values) Late[KeptChange.PathOf(draft.Record)] = draft.Left;
         drafts.Clear();
         typedInto.Clear();
-        Keep();
         OnChanged?.Invoke();
     }
 

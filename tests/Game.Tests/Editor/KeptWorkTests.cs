@@ -288,20 +288,42 @@ public class KeptWorkTests
         Assert.Equal(before, Question.mainQuestion);
     }
 
-    /// <summary>Nobody has to stay because of a line that is down.</summary>
-    [Fact]
-    public void TheWindowClosesWithoutAConnectionAndNothingIsLost()
+    /// <summary>Nobody has to stay because of a line that is down, or of a back-end that has too much to do.</summary>
+    [Theory]
+    [InlineData("the window closes", false)]
+    [InlineData("the window closes", true)]
+    [InlineData("the chapter closes", true)]
+    public void WhoeverGoesLosesNothingThatWasTyped(string inHow, bool inIsBusy)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        game.Server.Stop();
+        if (inIsBusy) game.Server.Fault("/v2/questions/*", inTimes: -1, inMethod: "PUT");
+        else game.Server.Stop();
         Form.mainQuestion.Field.Value = "Qui nage ?";
-        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        game.WaitFor(() => game.Sees(inIsBusy ? "1 change is not saved" : "No connection. 1 change waits"), "the word about it", 60);
         game.Tap("Success message");
         game.Type("Bravo");
-        game.Host.Post(new InputEvent(InputKind.CloseRequested));
-        game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
-        game.Server.Start();
-        StartAgain(game, inIsKilled: false);
+        if (inHow == "the window closes")
+        {
+            game.Host.Post(new InputEvent(InputKind.CloseRequested));
+            game.WaitFor(() => game.Host.CloseRequested, "the window's end", 4);
+        }
+        else
+        {
+            game.Tap("Leave chapter");
+            game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+            game.Pass(0.5f);
+            game.Tap("Yes");
+            game.WaitForScene("MainEditor");
+        }
+        if (inIsBusy) game.Server.EndFaults();
+        else game.Server.Start();
+        if (inHow == "the window closes") StartAgain(game, inIsKilled: false);
+        else
+        {
+            game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+            game.Pass(0.3f);
+            game.Tap("Edit chapter");
+        }
         Enter(game);
         Assert.Equal(("Qui nage ?", "Bravo"), (Question.mainQuestion, Question.successMessage));
     }

@@ -66,11 +66,7 @@ partial class PermanentUIPanel
         }
         // While something new is being made no tap would arrive, for as long as the answer takes.
         Application.Interactive = true;
-        Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), () =>
-        {
-            if (inCloses) Desk.ForgetRefused();
-            Go();
-        }, null, MayGo);
+        Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), Go, null, MayGo);
 
         // What lies on the device is sent when the chapter is opened again.
         bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
@@ -91,7 +87,6 @@ partial class PermanentUIPanel
         {
             // A situation that is being written keeps its draft with the chapter.
             Host.Input.Focus(null);
-            // The author has left behind what is not saved.
             Desk.ForgetAll();
             (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
             models.audioModelHolder.ClearAll();
