@@ -1158,12 +1158,14 @@ public class TwoAuthorsTests
     }
 
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestionOrOrder(bool inIsMove)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestionOrOrder(bool inIsMove, bool inLivesOn)
     {
         using var game = WritingTests.Open(river);
         var exercise = Menu.SelectedGroupQuestion!.Model;
+        if (inLivesOn) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{exercise.Questions[0].id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{exercise.id}");
         if (inIsMove) game.Tap("Move down");
         else

@@ -19,7 +19,10 @@ partial class EditModeSystem : IOffersWords
     void LoadAgain(AppModel inRecord)
     {
         var outdated = from exercise in Exercises from question in exercise.Questions where exercise == inRecord || question == inRecord || question.Fields.Contains(inRecord) select question;
-        if (outdated.FirstOrDefault() is { } first) LoadAgain(first);
+        if (outdated.FirstOrDefault() is not { } first) return;
+        // The question may live on in another exercise.
+        if (inRecord is ExerciseModel whole) Ask(whole, _ => LoadAgain(first), () => Drop(whole.Questions, inIsTold: false, () => Need<MenuSystem>().Drop(whole)));
+        else LoadAgain(first);
     }
 
     /// <summary>Shows the question as the back-end has it by now.</summary>
