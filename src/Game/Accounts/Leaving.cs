@@ -33,7 +33,7 @@ static class Leaving
         inModels.ForgetStudent();
         inModels.ClearUsers();
         inModels.avatarIconHolder.ClearAll();
-        Application.LoadPlayerScene(PlayerSceneName.Authentication, inThen);
+        Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication, inThen);
     }
 
     /// <summary>Children that are no longer among those of their parent were deleted on another device: nothing of them stays on this one.</summary>

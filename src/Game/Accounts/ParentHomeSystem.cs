@@ -30,7 +30,7 @@ public sealed class ParentHomeSystem : AppSystem
     }
 
     public void CloseApp() =>
-        Popups.QuickChoice(UiTexts.Get(quitAppMessageId), Quit, null, UiTexts.Get("LeaveAppYes"), UiTexts.Get("LeaveAppNo"));
+        Popups.QuickChoice(UnsavedForms.Warn(UiTexts.Get(quitAppMessageId)), Quit, null, UiTexts.Get("LeaveAppYes"), UiTexts.Get("LeaveAppNo"));
 
     void Quit()
     {
@@ -57,7 +57,7 @@ public sealed class ParentHomeSystem : AppSystem
     }
 
     void AskToSignOut(string inMessageId) =>
-        Popups.QuickChoice(UiTexts.Get(inMessageId), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
+        Popups.QuickChoice(UnsavedForms.Warn(UiTexts.Get(inMessageId)), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
 
     /// <summary>The back-end hears of it when it can be reached; on this device it holds at once.</summary>
     void SignOut()

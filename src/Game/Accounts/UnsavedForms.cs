@@ -12,7 +12,7 @@ public interface IForm
 }
 
 /// <summary>Nobody loses without a word what they typed about themselves or a child: whoever leaves such a form, or closes the window over it, is asked once.</summary>
-public sealed class UnsavedForms : AppSystem
+public sealed class UnsavedForms : AppSystem, IOpenForms
 {
     bool isAsked;
 
@@ -42,6 +42,11 @@ public sealed class UnsavedForms : AppSystem
         if ((inForm ?? Unsaved) is { IsUnsaved: true } form) Ask(form, inLeave, null);
         else inLeave();
     }
+
+    void IOpenForms.Leave(Action inLeave) => Leave(inLeave);
+
+    /// <summary>Whoever is asked anyway before they leave reads there that something isn't saved, in place of a second question.</summary>
+    public static string Warn(string inQuestion) => Unsaved == null ? inQuestion : inQuestion + "\n" + UiTexts.Get("LeaveUnsavedToo");
 
     static void Ask(IForm inForm, Action inLeave, Action? inStay) => Need<PlayerPopUpsSystem>().OpenPopup(new()
     {

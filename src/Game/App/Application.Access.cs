@@ -58,8 +58,15 @@ public sealed partial class Application
     public static Picture? GetTumboItemIcon(int inIconId) => GetDataModel()!.tumboItemsIconsHolder.GetIcon(inIconId);
     public static SoundClip? GetAudioClip(int inAudioId) => GetDataModel()!.audioModelHolder.GetAudioClip(inAudioId);
 
-    /// <summary>Changes the pupil's or parent's scene. A second call while one is under way is refused.</summary>
+    /// <summary>Changes the pupil's or parent's scene, unless somebody stays for what they typed. A second call while one is under way is refused.</summary>
     public static void LoadPlayerScene(PlayerSceneName sceneName, Action? inCallback = null)
+    {
+        if (!IsLoadingScene && FindSystem<IOpenForms>() is { } forms) forms.Leave(() => LoadPlayerSceneAnyway(sceneName, inCallback));
+        else LoadPlayerSceneAnyway(sceneName, inCallback);
+    }
+
+    /// <summary>For what the program must do whatever is typed, and for whoever has been asked.</summary>
+    public static void LoadPlayerSceneAnyway(PlayerSceneName sceneName, Action? inCallback = null)
     {
         var state = AppState.Current;
         state.PreviousScene = state.CurrentScene;

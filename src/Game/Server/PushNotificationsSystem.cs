@@ -92,7 +92,7 @@ public sealed class PushNotificationsSystem : AppSystem
     void GoOn()
     {
         if (DataBaseManager.GetToken() != null) CheckActionNotification();
-        else Application.LoadPlayerScene(PlayerSceneName.Authentication);
+        else Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication);
     }
 
     void CheckActionNotification()

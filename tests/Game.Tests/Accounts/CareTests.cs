@@ -5,6 +5,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Ui;
 using Norvel.Ui.Fields;
 
 namespace Norvel.Tests;
@@ -277,6 +278,55 @@ public class CareTests
         {
             game.Press(Key.Escape);
             game.Pass(1);
+        }
+    }
+
+    /// <summary>Whatever leads away from a form, one question stands before it. Whoever stays can go the same way later.</summary>
+    [Theory]
+    [InlineData("Profile", "New school year", "fr")]
+    [InlineData("Profile", "Message to the device", "ar")]
+    [InlineData("Check", "Sign out", "fr")]
+    [InlineData("Check", "Close", "ar")]
+    public void NoOtherWayLosesWordsEither(string inForm, string inWay, string inLanguage)
+    {
+        using var game = inForm == "Profile" ? HubGame.Open(inLanguage, 1) : new GameSession(inParent: ChildrenTests.Unchecked, inLanguage: inLanguage);
+        if (inForm == "Profile")
+        {
+            Open(game, inForm);
+            Enter(game, inForm);
+        }
+        else
+        {
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            game.Pass(1);
+            game.Tap("Name");
+            game.Type("s");
+        }
+        var form = Application.Panels.OfType<IForm>().Single(static form => form.IsOpen);
+        if (inWay == "New school year")
+        {
+            game.Tap(inWay);
+            game.Pass(0.5f);
+            Agree(game);
+        }
+        var scene = game.Scene;
+        Go();
+        game.Picture($"leave-by-{inWay}");
+        game.Tap("No");
+        game.Pass(1);
+        Assert.True(form is { IsOpen: true, IsUnsaved: true } && game.Find("Yes") == null && !game.Host.CloseRequested);
+        Go();
+        game.Tap("Yes");
+        if (inWay == "New school year") game.Tap("Ok");
+        game.WaitFor(() => game.Host.CloseRequested || game.Scene != scene, "the way out");
+
+        void Go()
+        {
+            if (inWay == "Message to the device") MessageTests.Accept(game, game.Models.parentChildren![0].id, "5");
+            else game.Tap(inWay == "New school year" ? "Change class" : inWay);
+            game.WaitFor(() => game.Sees(UiTexts.Get("LeaveUnsaved")) || game.Sees(UiTexts.Get("LeaveUnsavedToo")), "the question");
+            game.Pass(0.5f);
         }
     }
 

@@ -106,7 +106,7 @@ static class CareVerbs
         if (inStatus == NotFound) Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("ProfileDeleteNotFound"), static () =>
         {
             Application.GetPlayerModel()!.parentChildren = null;
-            Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
+            Application.LoadPlayerSceneAnyway(PlayerSceneName.ParentHomeLoading);
         });
     }
 

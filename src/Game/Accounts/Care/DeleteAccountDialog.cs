@@ -116,7 +116,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         }
         RemovePlayerFromPlayerModel();
         Models.ForgetStudent();
-        Application.LoadPlayerScene(PlayerSceneName.ParentHome);
+        Application.LoadPlayerSceneAnyway(PlayerSceneName.ParentHome);
     }
 
     public void RemovePlayerFromPlayerModel()

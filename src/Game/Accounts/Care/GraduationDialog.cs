@@ -67,9 +67,14 @@ public sealed partial class GraduationDialog : CareDialog
         submitButton.Interactable = consent.IsGiven && levelId > 0 && isNew;
     }
 
+    /// <summary>In the new year all begins anew. Once it is changed, nobody can stay.</summary>
     public void SubmitGraduationRequest()
     {
-        if (!submitButton.IsInteractable) return;
+        if (submitButton.IsInteractable) UnsavedForms.Leave(SendGraduationRequest);
+    }
+
+    void SendGraduationRequest()
+    {
         this.LeaveTrace("Submit Graduation Request");
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
         request.form.Add("newLevelId", levelId);
@@ -99,6 +104,6 @@ public sealed partial class GraduationDialog : CareDialog
         Models.currentStudent = inStudent;
         Models.selectedLevel = inStudent.level;
         Models.UpdateUser(inStudent);
-        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
+        Application.LoadPlayerSceneAnyway(PlayerSceneName.MainLoading);
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         deleteAccountBtn.OnClick += OpenDeleteAccountDialog;
         // The trophies lead here as well as the hub. A change of scene that fails would overwrite the answer.
         var origin = Application.PreviousScene == PlayerSceneName.Achievements ? PlayerSceneName.Achievements : PlayerSceneName.MainApp;
-        returnButton.OnClick += () => UnsavedForms.Leave(() => Application.LoadPlayerScene(origin));
+        returnButton.OnClick += () => Application.LoadPlayerScene(origin);
     }
 
     public bool IsUnsaved => fieldsManager.IsUnsaved || cardManager.IsChanged;

@@ -36,7 +36,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
 
     /// <summary>Opens another of the pupil's scenes, behind the curtain as long as its data are on their way.</summary>
-    public void LeadTo(PlayerSceneName inTarget) => UnsavedForms.Leave(() => LeadTo(GroupOf(inTarget), then => Application.LoadPlayerScene(inTarget, then)));
+    public void LeadTo(PlayerSceneName inTarget) => UnsavedForms.Leave(() => LeadTo(GroupOf(inTarget), then => Application.LoadPlayerSceneAnyway(inTarget, then)));
 
     /// <param name="inGroup">What is needed there.</param>
     /// <param name="inGo">Opens it, and calls back when it can be seen.</param>
