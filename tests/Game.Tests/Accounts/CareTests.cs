@@ -5,6 +5,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Messages.Notifications;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -284,6 +285,7 @@ public class CareTests
     /// <summary>Whatever leads away from a form, one question stands before it. Whoever stays can go the same way later.</summary>
     [Theory]
     [InlineData("Profile", "New school year", "fr")]
+    [InlineData("Profile", "Message of the pupil", "en")]
     [InlineData("Profile", "Message to the device", "ar")]
     [InlineData("Check", "Sign out", "fr")]
     [InlineData("Check", "Close", "ar")]
@@ -304,11 +306,19 @@ public class CareTests
             game.Type("s");
         }
         var form = Application.Panels.OfType<IForm>().Single(static form => form.IsOpen);
-        if (inWay == "New school year")
+        switch (inWay)
         {
-            game.Tap(inWay);
-            game.Pass(0.5f);
-            Agree(game);
+            case "New school year":
+                game.Tap(inWay);
+                game.Pass(0.5f);
+                Agree(game);
+                break;
+            case "Message of the pupil":
+                InAppNotificationPanel.Open();
+                game.Pass(1);
+                game.Tap(game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<NotificationButton>()).First(static row => row.Model!.ActionType == NotificationAction.Navigation).Get<Button>()!);
+                game.Pass(1);
+                break;
         }
         var scene = game.Scene;
         Go();
@@ -324,7 +334,7 @@ public class CareTests
         void Go()
         {
             if (inWay == "Message to the device") MessageTests.Accept(game, game.Models.parentChildren![0].id, "5");
-            else game.Tap(inWay == "New school year" ? "Change class" : inWay);
+            else game.Tap(inWay switch { "New school year" => "Change class", "Message of the pupil" => "Action", _ => inWay });
             game.WaitFor(() => game.Sees(UiTexts.Get("LeaveUnsaved")) || game.Sees(UiTexts.Get("LeaveUnsavedToo")), "the question");
             game.Pass(0.5f);
         }

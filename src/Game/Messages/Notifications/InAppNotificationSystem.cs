@@ -138,9 +138,11 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         if (scene == Application.CurrentScene) return false;
         // What that screen shows may still be on its way behind the hub.
         var transition = Need<MainAppTransitionSystem>();
-        transition.LeadTo(scene);
-        // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is here then.
-        if (transition.IsWaiting) transition.transitionPanel.UnderCover(Need<InAppNotificationPanel>().ClosePanelImmediately);
+        transition.LeadTo(scene, () =>
+        {
+            // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is here then.
+            if (transition.IsWaiting) transition.transitionPanel.UnderCover(Need<InAppNotificationPanel>().ClosePanelImmediately);
+        });
         return true;
     }
 

@@ -74,8 +74,9 @@ public sealed partial class NotificationCenter : SceneBehaviour
     {
         if (_selectedNotification?.Model is not { } message) return;
         var isGift = message.ActionType == NotificationAction.CollectReward;
-        SetAction(false, isGift && message.isSeen);
         if (isGift)
+        {
+            SetAction(false, message.isSeen);
             Messages.Collect(message, isSettled =>
             {
                 // The answer was slow, and another message is being read.
@@ -83,7 +84,13 @@ public sealed partial class NotificationCenter : SceneBehaviour
                 SetAction(!isSettled, true);
                 if (isSettled) ExitCenterPanel();
             });
-        else if (message.ActionType is not (NotificationAction.Navigation or NotificationAction.Extern) || !Messages.Follow(message)) ShowDetails(false);
+        }
+        else
+        {
+            var isFollowed = message.ActionType is NotificationAction.Navigation or NotificationAction.Extern && Messages.Follow(message);
+            // Whoever is to go to another screen may stay after all, and press it again.
+            if (!isFollowed || message.ActionType == NotificationAction.Extern) ShowDetails(false);
+        }
     }
 
     public override void ReleaseReferences() => _selectedNotification = null;

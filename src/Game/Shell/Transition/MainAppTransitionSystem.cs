@@ -36,7 +36,12 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
 
     /// <summary>Opens another of the pupil's scenes, behind the curtain as long as its data are on their way.</summary>
-    public void LeadTo(PlayerSceneName inTarget) => UnsavedForms.Leave(() => LeadTo(GroupOf(inTarget), then => Application.LoadPlayerSceneAnyway(inTarget, then)));
+    /// <param name="inOnTheWay">Runs once nothing that is typed here holds anybody back.</param>
+    public void LeadTo(PlayerSceneName inTarget, Action? inOnTheWay = null) => UnsavedForms.Leave(() =>
+    {
+        LeadTo(GroupOf(inTarget), then => Application.LoadPlayerSceneAnyway(inTarget, then));
+        inOnTheWay?.Invoke();
+    });
 
     /// <param name="inGroup">What is needed there.</param>
     /// <param name="inGo">Opens it, and calls back when it can be seen.</param>
