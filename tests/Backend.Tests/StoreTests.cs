@@ -49,7 +49,10 @@ public sealed class StoreTests : IAsyncLifetime
         using (var database = new SqliteConnection($"Data Source={PathOf("backend.db")};Pooling=False"))
             database.Execute("ALTER TABLE users DROP COLUMN school");
         var said = new TaskCompletionSource<string>();
-        await using var other = await BackendServer.StartAsync(TestBackend.Options(0, backend.DataFolder) with { Log = line => said.TrySetResult(line) });
+        await using var other = await BackendServer.StartAsync(TestBackend.Options(0, backend.DataFolder) with { Log = line =>
+        {
+            if (line.Contains("Schema.sql", StringComparison.Ordinal)) said.TrySetResult(line);
+        } });
         Assert.Contains("lack what Schema.sql has: users.school TEXT.", await said.Task.WaitAsync(TimeSpan.FromSeconds(20)));
     }
 

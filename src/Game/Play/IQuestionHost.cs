@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Exercises;
 
 namespace Norvel.Play;
 
@@ -27,6 +28,9 @@ public interface IQuestionHost
     int Stars { get; }
     /// <summary>Leaves the question for the list that it was chosen from.</summary>
     void OpenExerciseList();
+
+    /// <summary>Nobody judges an exam paper.</summary>
+    static bool IsRight(QuestionModel inQuestion, bool inIsCorrect) => inIsCorrect && !TemplatesSystem.KindOf(inQuestion).IsPaper;
 
     /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>
     static int StarsFor(ExerciseModel? inExercise, int inMistakes)

@@ -71,7 +71,7 @@ partial class PlayableExerciseSystem
         isJudged = true;
         Need<InGameHUDSystem>().StopTimer();
         var isPaper = TemplatesSystem.KindOf(question).IsPaper;
-        var isRight = inIsCorrect && !isPaper;
+        var isRight = IQuestionHost.IsRight(question, inIsCorrect);
         question.state = isRight ? QuestionState.Correct : QuestionState.Wrong;
         if (!isRight) CountMistake();
         var end = EndOfQuestion(isRight);
@@ -102,13 +102,12 @@ partial class PlayableExerciseSystem
     public void GoOn()
     {
         var gameplay = Gameplay;
-        if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
-        else if (currentScore is { isDone: false } && IsOnlyRead && CurrentPlayableTemplate is { IsReady: true } page && !page.GetResult())
+        if (currentScore is { isDone: false } && Stage.WhatIsUnread(currentExercise) is { } word)
         {
-            // Else the exercise would end with nothing.
-            PlayMessages.Say(page.UnfinishedTextId);
+            PlayMessages.Say(word);
             Need<InGameHUDPanel>().EnableInput();
         }
+        else if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
         else if (currentScore?.canUpdate == true && GetExerciseStatus())
         {
             CompletesExercise = true;

@@ -48,6 +48,11 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         return questions.TrueForAll(inIsSettled) && (questions.Count == 0 || questions.Exists(question => !HasBroken(question) && !TemplatesSystem.KindOf(question).IsPage));
     }
 
+    /// <summary>An exercise that only has to be read would end with nothing when somebody leaves this page unread.</summary>
+    /// <returns>The id of what is said then; nothing for all other pages and exercises.</returns>
+    public string? WhatIsUnread(ExerciseModel? inExercise) =>
+        inExercise?.questions.TrueForAll(static question => TemplatesSystem.KindOf(question).IsPage) == true && Template is { IsReady: true } page && !page.GetResult() ? page.UnfinishedTextId : null;
+
     /// <summary>The last answer was judged because its time was over.</summary>
     public bool IsTimeOver { get; private set; }
 

@@ -22,8 +22,9 @@ partial class UserProgressTracker
     /// <summary>As soon as the back-end can be reached.</summary>
     public void SendKeptSoon() => sinceSent = Pause;
 
-    /// <summary>Some result or gain of the family's children is known to this device only.</summary>
-    public bool HasKept => Application.GetPlayerModel()!.KeptPupils().Select(PlayerPrefKeys.For).Any(keys => Host.Settings.Has(keys.scoreKey) || Host.Settings.Has(keys.achievementsKey));
+    /// <summary>Something that the family's children have earned or put on is known to this device only.</summary>
+    public bool HasKept => Application.GetPlayerModel()!.KeptPupils().Any(pupil =>
+        PlayerPrefKeys.For(pupil) is var keys && (Host.Settings.Has(keys.scoreKey) || Host.Settings.Has(keys.achievementsKey) || Host.Settings.Has(keys.wornKey)) || SeenMessages.Of(pupil).Count > 0);
 
     void LetKeptGo()
     {

@@ -60,6 +60,7 @@ public class SavingTests
             Assert.Equal(before, Screen(Open(game)));
         }
     }
+
     /// <summary>Each try says what was sent before it, and the last one still has to fit into a request.</summary>
     [Theory]
     [InlineData("lose")]

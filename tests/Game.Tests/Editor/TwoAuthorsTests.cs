@@ -508,7 +508,6 @@ public class TwoAuthorsTests
         HashSet<string> records = [.. question.Fields.Append<AppModel>(question).Append(question.situation).Select(static record => RecordOf(Name(record, "")))];
         Assert.Empty(ValuesOf(Chapter).Where(value => records.Contains(RecordOf(value.Key))).Except(Stored(game)));
         Assert.Equal((QuestionTimerType.TimedAnswer, "Bravo, Lina !"), (question.TimerType, Form.successMessage.Field.Value));
-
     }
 
     /// <summary>The clips of a text are counted by its pieces, and a place has two numbers. What else the author has changed there is saved.</summary>

@@ -71,10 +71,11 @@ public class HubTests
         game.Pass(0.6f);
         Assert.True(CanBePressed());
         // Long enough to see who comes.
-        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 500, inTimes: 1, inMethod: "GET");
+        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60000, inTimes: 1, inMethod: "GET");
         game.Tap(other.fullName);
         game.WaitForScene(PlayerSceneName.MainLoading);
         Assert.Equal(other.tumboId, game.Find("Tumbo")!.Get<TumboFigure>()!.Variant);
+        game.Server.EndFaults();
         game.WaitForScene(PlayerSceneName.MainApp);
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet?.Variant == other.tumboId, "the pet of " + other.fullName);
         Assert.True(game.Sees(other.fullName));

@@ -7,7 +7,9 @@ namespace Norvel.Data;
 /// <summary>Short prints of what is written in a chapter: by them a tool says what its author knows, and the back-end compares.</summary>
 static class Prints
 {
-    const int Longest = 64, Columns = 124, WriteOnPicture = 57;
+    const int Longest = 64, Columns = 124;
+    /// <summary>A kind of exercise in which the switches of texts are stored the other way round.</summary>
+    public const int WriteOnPicture = 57;
 
     static readonly HashSet<string>
         texts = ["mainQuestion", "subQuestion", "hint", "successMessage", "textA", "textB", "audioData", "title", "text"],

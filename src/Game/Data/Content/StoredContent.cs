@@ -45,7 +45,7 @@ static class StoredContent
     public static Form ToStored(QuizFieldModel inField) => Restored(inField.PlainForm(), inField.origin, (inField.templateId, inField.QFType) switch
     {
         (30 or 31, QuizFieldsType.WordsGenerator) when inField.origin is not { IsPlain: true } => static (key, value) => key is "textA" or "audioData" ? Exchange(value) : value,
-        (57, QuizFieldsType.ToggleText) => static (key, value) => key != "toggleA" ? value : value == "True" ? "False" : "True",
+        (Prints.WriteOnPicture, QuizFieldsType.ToggleText) => static (key, value) => key != "toggleA" ? value : value == "True" ? "False" : "True",
         _ => static (_, value) => value,
     });
 

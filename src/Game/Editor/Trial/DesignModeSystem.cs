@@ -127,9 +127,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         Need<InGameHUDSystem>().StopTimer();
         var question = Stage.Question!;
-        // Nobody judges a paper.
         var isPaper = TemplatesSystem.KindOf(question).IsPaper;
-        var isRight = inIsCorrect && !isPaper;
+        var isRight = IQuestionHost.IsRight(question, inIsCorrect);
         if (!isRight) mistakes++;
         answered[question] = isRight ? QuestionState.Correct : QuestionState.Wrong;
         // Whoever plays the exercise again begins anew.
@@ -175,7 +174,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     /// <summary>With a page at its end the exercise may be solved.</summary>
     public void GoOn()
     {
-        if (!Gameplay.IsLastQuestion) Gameplay.NextQuestion();
+        if (Stage.WhatIsUnread(Gameplay.CurrentExercise) is { } word) Need<EditorPopupsSystem>().QuickInfo(PlayLanguage.Text(word));
+        else if (!Gameplay.IsLastQuestion) Gameplay.NextQuestion();
         else if (Stage.IsSolved(Gameplay.CurrentExercise, IsSettled))
         {
             answered.Clear();

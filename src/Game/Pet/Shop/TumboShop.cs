@@ -220,13 +220,13 @@ public sealed partial class TumboShop : SceneBehaviour
                 home.Pay(inCard.Rect);
                 WearBought(inItem);
             }
-            else if (end == PurchaseEnd.NotTried) SayWhyNot(inItem.id);
+            else if (end == PurchaseEnd.NotTried) Settle(inItem.id);
             // Whether it was bought is only known once the shelves are loaded again.
             else if (end == PurchaseEnd.Unknown)
                 Load(() =>
                 {
                     OpenSection(inItem.ItemCategory);
-                    SayWhyNot(inItem.id);
+                    Settle(inItem.id);
                 });
         });
     }
@@ -238,7 +238,7 @@ public sealed partial class TumboShop : SceneBehaviour
         Keep(inItem.ItemCategory);
     }
 
-    void SayWhyNot(int inItem)
+    void Settle(int inItem)
     {
         var card = AllItems.Find(card => card.Data?.id == inItem);
         if (card?.Data is { isUnlocked: true } bought) WearBought(bought);

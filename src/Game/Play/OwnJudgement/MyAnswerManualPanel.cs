@@ -26,9 +26,8 @@ public sealed class MyAnswerManualPanel : ManualPanelBase
 
     public void BindData(string inUserAnswer)
     {
-        var models = PermanentController.GetModels() as PlayerModels;
-        var head = models?.currentStudent?.Portrait();
-        pupil.Show(head.IsAlive() ? head : Host.Pictures.Get(Nobody));
+        // Authors try it out without a pupil.
+        pupil.Show((PermanentController.GetModels() as PlayerModels)?.currentStudent?.Portrait() ?? Host.Pictures.Get(Nobody));
         pupil.Resize(new(265, 300));
         pupil.At(Reading.Chapter, Anchor.UpperLeft, 0, -50);
         bubble.Show(inUserAnswer, false, 326, 50, 0, 340);

@@ -19,7 +19,7 @@ public static class LoadParentHome
     static PlayerModels Models => Application.GetPlayerModel()!;
 
     /// <summary>The home can be shown without loading anything.</summary>
-    public static bool IsLoaded => Models is { parentUser: not null, parentChildren: not null } && Models.avatarIconHolder.Icons.Count > 0;
+    public static bool IsLoaded => Models is { parentUser: not null, parentChildren: not null };
 
     public static bool HasFaces => Models.avatarIconHolder is var icons && icons.Icons.Exists(static icon => icon.sprite.IsAlive()) && !icons.MissingSheets.Any();
 
