@@ -69,16 +69,19 @@ public class LoadingTests
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
     }
 
-    [Fact]
-    public void SubjectsComeInTheLanguageThatWasChosenWhileTheyWereOnTheirWay()
+    /// <summary>Nor does the language wait for them.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void SubjectsComeInTheLanguageThatWasChosenWhileTheyWereOnTheirWay(int inLateAnswers)
     {
         using var game = new GameSession(inParent: "20000001");
-        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never, inTimes: 1);
+        game.Server.Fault("/v3/students/*/subjects", "pass", inDelayMs: Never, inTimes: inLateAnswers);
         _ = new PlaySession(game);
         AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Application.GetPanel<Shell.Settings.SettingsControlsPanel>()!.OpenView());
         game.Tap("en");
         game.Tap("Yes");
-        game.WaitFor(() => game.Host.Settings.Get("language") == "en", "the new language");
+        game.WaitFor(() => game.Host.Settings.Get("language") == "en", "the new language", 10);
         Assert.Empty(game.Models.selectedLevel!.Subjects);
         game.Server.EndFaults();
         Assert.Contains("Science", game.WaitForSubjects().Select(static subject => subject.title));

@@ -58,6 +58,8 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         if (isOver) return;
         // Counts this call itself, so that nothing is complete before everything was asked for.
         var awaited = 1;
+        // Subjects that are still on their way come in the new language by themselves, however late: the texts don't wait for them.
+        var hadSubjects = HasSubjects;
         Take<List<LanguageModel>>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
         Take<List<Country>>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);
         if (Models.country.id > 0) Take<Country>(ApiList.Country(Models.country.id), static country =>
@@ -68,7 +70,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         if (Models is { currentStudent.id: var pupil, selectedLevel: { } level })
         {
             var open = Models.selectedSubject;
-            Take<List<SubjectModel>>(ApiList.UserSubjects(pupil), subjects =>
+            if (hadSubjects) Take<List<SubjectModel>>(ApiList.UserSubjects(pupil), subjects =>
             {
                 foreach (var subject in level.subjects)
                 {
@@ -101,9 +103,14 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
 
         void Count()
         {
-            if (--awaited == 0) inThen();
+            if (--awaited > 0) return;
+            // They have come meanwhile, in the old words.
+            if (HasSubjects && !hadSubjects) Rename(inThen);
+            else inThen();
         }
     }
+
+    static bool HasSubjects => Models.selectedLevel is { subjects.Count: > 0 };
 
     static RestRequest Request(string inAddress)
     {
