@@ -196,7 +196,7 @@ sealed class GameSession : IDisposable
     public void Open(PlayerSceneName inScene)
     {
         passed.Clear();
-        Application.LoadPlayerScene(inScene);
+        Application.LoadPlayerSceneAnyway(inScene);
         // It may be open already, and begins anew.
         WaitFor(() => passed.Contains(inScene.ToString()), "the scene " + inScene);
         passed.Clear();
