@@ -52,8 +52,14 @@ public sealed class EditingTests : IAsyncLifetime
     [Fact]
     public async Task AnotherTemplateLeavesNoFields()
     {
-        Assert.Equal([801, 802], Ids((await Ok("PUT /v2/questions/701", "templateId", "1")).GetProperty("fields")));
-        Assert.Empty(Ids((await Ok("PUT /v2/questions/701", "templateId", "100")).GetProperty("fields")));
+        await Ok("PUT /v2/questions/701", "additionalData", "{\"size\":1}");
+        // Two authors have chosen the same one.
+        var same = await Ok("PUT /v2/questions/701", "templateId", "1", "additionalData", "");
+        Assert.Equal([801, 802], Ids(same.GetProperty("fields")));
+        Assert.Equal("{\"size\":1}", same.Text("additionalData"));
+        var other = await Ok("PUT /v2/questions/701", "templateId", "100", "additionalData", "");
+        Assert.Empty(Ids(other.GetProperty("fields")));
+        Assert.Equal("", other.Text("additionalData"));
         var old = await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "41");
         await Ok("POST /v2/fields", "questionId", Id(old).ToString(), "textA", "a pair");
         Assert.Single(Ids((await Ok($"PUT /v2/questions/{Id(old)}", "templateId", "6")).GetProperty("fields")));

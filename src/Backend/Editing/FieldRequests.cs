@@ -35,7 +35,7 @@ static class FieldRequests
         Exercises.ToStored(inCall, inField);
         // Two authors may find the same one missing.
         if (inField.id == 0 && inCall.Form.Has("isOnly") && inCall.Db.First<int>(
-            "SELECT id FROM fields WHERE questionId = @questionId AND [index] = @index AND NOT isChild", inField) is > 0 and var present)
+            "SELECT id FROM fields WHERE questionId = @questionId AND [index] = @index AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)", inField) is > 0 and var present)
             return Exercises.Field(inCall, present)!;
         if (inField.id == 0)
         {

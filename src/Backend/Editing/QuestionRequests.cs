@@ -14,6 +14,7 @@ static class QuestionRequests
         inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
         {
+            Unseen.RefuseElsewhere(call, call.Db.First<int>("SELECT exerciseId FROM questions WHERE id = @id", new { id = call.Id("id") }));
             Unseen.Refuse(call, Exercises.Questions(call, "id = @id", new { id = call.Id("id") }));
             Sequence.Questions.CloseGap(call, call.Db.First<int>("DELETE FROM questions WHERE id = @id RETURNING exerciseId", new { id = call.Id("id") }));
             return null;
@@ -32,12 +33,15 @@ static class QuestionRequests
 
     static Question Store(Call inCall, Question inQuestion)
     {
-        var (oldExercise, oldTime, oldTemplate) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId);
+        var (oldExercise, oldTime, oldTemplate, oldLayout) = (inQuestion.exerciseId, inQuestion.time, inQuestion.templateId, inQuestion.additionalData);
         inCall.Form.Fill(inQuestion, Keys);
         DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
         var isOther = !IsSameKind(oldTemplate, inQuestion.templateId);
         if (isOther)
             Unseen.Refuse(inCall, Exercises.Fields(inCall, "questionId = @id", new { inQuestion.id }));
+        // A colleague has chosen the same one before: the layout goes with a former template only.
+        else if (inCall.Form.Has("templateId") && inCall.Form.Text("additionalData", "") == "")
+            inQuestion.additionalData = oldLayout;
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.
         if (inQuestion.time != oldTime)

@@ -16,6 +16,14 @@ static class Unseen
     public static void Refuse(Call inCall, IEnumerable<Field> inFields) => Refuse(inCall, inFields.Select(Contents));
     public static void Refuse(Call inCall, Situation? inSituation) => Refuse(inCall, [Contents(inSituation)]);
 
+    /// <summary>Nor does anybody delete what a colleague has moved elsewhere, and the author's list still shows in its former place.</summary>
+    /// <param name="inPlace">The number of the chapter or exercise that it is in; 0 when it is gone.</param>
+    public static void RefuseElsewhere(Call inCall, int inPlace)
+    {
+        if (inPlace != 0 && inCall.Form.Number("from", inPlace) != inPlace)
+            throw Refused.Taken();
+    }
+
     static void Refuse(Call inCall, IEnumerable<IEnumerable<string>> inContents)
     {
         var known = inCall.Form.List(Known);

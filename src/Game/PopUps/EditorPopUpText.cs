@@ -22,6 +22,7 @@ public static class EditorPopUpText
     /// <summary>What a colleague has done.</summary>
     public const string
         OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.",
+        MovedAway = "A colleague has moved this elsewhere meanwhile. Nothing was deleted.",
         Deleted = "This has been deleted meanwhile.",
         Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
         Unseen = "Something has been written here that you have not seen yet",

@@ -69,6 +69,7 @@ public static class Records
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
         request.repeats = Repeats;
         inSeen?.GoWith(request);
+        if (inRecord is QuestionModel or ExerciseModel) request.form.Add("from", inRecord is QuestionModel question ? question.exerciseId : ((ExerciseModel)inRecord).chapterId);
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed), true);
     }

@@ -362,6 +362,55 @@ public class TwoAuthorsTests
         }
     }
 
+    /// <summary>Of a calculation each part has a place of its own.</summary>
+    [Fact]
+    public void WhatBothAddInsideIsThereOnce()
+    {
+        using var first = WritingTests.Open(river);
+        var question = QuestionFieldTests.New(first, 119);
+        QuestionFieldTests.Bind(first, question);
+        var copy = Json.Read<QuestionModel>(Json.Write(question));
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        foreach (var (author, own) in new[] { (second, copy), (first, question) })
+        {
+            Switch(author);
+            QuestionFieldTests.Bind(author, own);
+            for (var i = 1; i <= 5; i++)
+            {
+                author.Tap("Add inside");
+                author.WaitFor(() => own.Fields.Count(static field => field.isChild) == i, "the next part");
+            }
+        }
+        Assert.Equal(Ids(copy.Fields), Ids(question.Fields));
+    }
+
+    /// <summary>What looks like a leftover in the author's list is all that there is of it.</summary>
+    [Theory]
+    [InlineData("questions", "exerciseId", true)]
+    [InlineData("questions", "exerciseId", false)]
+    [InlineData("exercises", "chapterId", false)]
+    public void WhatAColleagueHasMovedAwayIsNotDeletedThere(string inWhat, string inKey, bool inIsInChapter)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        AppModel moved = inWhat == "questions" ? question : exercise;
+        var place = inIsInChapter ? Chapter.Exercises[1].id : inWhat == "questions" ? 32201 : 322;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{moved.GetId()}", (inKey, $"{place}"));
+        if (inWhat == "exercises") game.Tap("Arrange");
+        game.Tap(inWhat == "questions" ? "Delete question" : "Delete exercise");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        Assert.Equal(inIsInChapter, Chapter.Exercises[1].Questions.Contains(question));
+        Assert.DoesNotContain(question, Chapter.Exercises[0].Questions);
+        string? stored = null;
+        DataBaseManager.SendRequest(Records.SaveRequest(moved, static () => []), reply => stored = reply, null, true);
+        game.WaitFor(() => stored != null, "what there is of it");
+        Assert.Contains($"\"{inKey}\":{place}", stored, StringComparison.Ordinal);
+    }
+
     /// <summary>The tool still shows the former template, or makes the first answers just then: pupils must not get them twice.</summary>
     [Theory]
     [InlineData(true)]

@@ -39,8 +39,10 @@ partial class EditModeSystem
         inRecord is QuizFieldModel gone ? record => record is QuizFieldModel field && (field.id == gone.id || field.parentId == gone.id) : null;
 
     /// <summary>A colleague has written there meanwhile. The author sees what there is now, and decides anew.</summary>
+    /// <param name="inGoes">What goes of it; nothing when it goes as a whole.</param>
     void AskAgain(AppModel inWhole, Predicate<AppModel>? inGoes, SeenContent inSeen, string inQuestion, Action inYes) => Ask(inWhole, reply =>
     {
+        if (inGoes == null && IsElsewhere(inWhole, reply)) return;
         List<string> words = [], moved = [];
         var exercise = inWhole as ExerciseModel;
         foreach (var now in exercise != null ? Json.Read<ExerciseModel>(reply).Questions : [Json.Read<QuestionModel>(reply)])
@@ -60,6 +62,25 @@ partial class EditModeSystem
         var news = (moved.Count > 0 ? NewsOf(EditorPopUpText.MovedHere, moved) : "") + (words.Count > 0 || moved.Count == 0 ? NewsOf(EditorPopUpText.Unseen, words) : "");
         Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{news.Trim()}\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole), inFailed: SayNotShown);
+
+    /// <summary>A colleague has moved it: the list follows, and there is nothing to delete any more where the author meant it.</summary>
+    bool IsElsewhere(AppModel inWhole, string inReply)
+    {
+        if (inWhole is ExerciseModel exercise)
+        {
+            if (Json.Read<ExerciseModel>(inReply).chapterId == exercise.chapterId) return false;
+            Drop(exercise.Questions, inIsTold: true, () => Need<MenuSystem>().Drop(exercise));
+        }
+        else
+        {
+            var (question, place) = ((QuestionModel)inWhole, Json.Read<QuestionModel>(inReply).exerciseId);
+            if (place == question.exerciseId) return false;
+            if (Exercises.Find(other => other.id == place) is { } target) Need<MenuSystem>().Follow(question, target);
+            else Drop([question], inIsTold: true, () => Need<MenuSystem>().Drop(question));
+        }
+        Tell(EditorPopUpText.MovedAway);
+        return true;
+    }
 
     static string NewsOf(string inNews, List<string> inWords) =>
         inNews + (inWords.Count == 0 ? "" : ": " + KeptWork.Some(inWords.Select(static text => Quotation.Of(text)))) + ". ";

@@ -165,7 +165,7 @@ partial class QuizFieldContainerSystem
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
         var isFirst = beingMade.Contains(inQuestion);
-        var isOnly = isFirst || inParent == null && inTemplate.IsOptional(index);
+        var isOnly = isFirst || (inParent == null ? inTemplate.IsOptional(index) : inTemplate.HasPlaceInside(inQuestion.Fields.Count(field => field.isChild && field.parentId == inParent.id)));
         underWay.Add(inQuestion);
         Records.Create(field, stored =>
         {
