@@ -1,4 +1,3 @@
-using System.Collections;
 using Norvel.App;
 
 namespace Norvel.Shell.Loading;
@@ -9,16 +8,27 @@ public sealed class HomeLoadingEP : LoadingEntry
     /// <summary>Seconds for pictures that are about to come, so that nobody sees them change.</summary>
     const float Moment = 0.8f;
 
+    double opensAt;
+
     public override void Execute()
     {
         base.Execute();
-        Load(LoadParentHome.GetCommands(Catalogue(AddressableScenesList.ParentHome)), AddressableScenesList.ParentHome, () => StartRoutine(OpenSoon()));
+        Load(LoadParentHome.GetCommands(Catalogue(AddressableScenesList.ParentHome)), AddressableScenesList.ParentHome, OpenSoon);
         OnProgress(0.2f);
     }
 
-    IEnumerator OpenSoon()
+    void OpenSoon()
     {
-        for (var left = Moment; left > 0 && Loader.IsBusy(LoadParentHome.FaceGroup); left -= Host.Clock.Delta) yield return null;
+        opensAt = Host.Clock.Seconds + Moment;
+        Host.OnDelivered += Open;
+        Open();
+    }
+
+    /// <summary>In the frame in which the last picture came: one more would be drawn for nothing.</summary>
+    void Open()
+    {
+        if (Loader.IsBusy(LoadParentHome.FaceGroup) && Host.Clock.Seconds < opensAt) return;
+        Host.OnDelivered -= Open;
         OpenHome();
     }
 
@@ -28,4 +38,10 @@ public sealed class HomeLoadingEP : LoadingEntry
     /// <summary>The children are known: whatever else doesn't come, nobody has to sign in again for it.</summary>
     public override void Leave() =>
         Application.LoadPlayerScene(Models is { parentUser: not null, parentChildren: not null } ? PlayerSceneName.ParentHome : PlayerSceneName.Authentication);
+
+    protected override void OnDestroyed()
+    {
+        Host.OnDelivered -= Open;
+        base.OnDestroyed();
+    }
 }
