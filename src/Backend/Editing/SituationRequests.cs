@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Norvel.Data;
 
 namespace Norvel.Backend.Editing;
 
@@ -60,7 +61,7 @@ static class SituationRequests
 
     /// <summary>Under which a tool's situation is known as that tool has written it, among the numbers that devices give to what they make.</summary>
     static string NumberOf(Call inCall, Situation inSituation) =>
-        $"situation {inCall.Form.Text("number", "")} {Shipped.Print(JsonSerializer.Serialize(inSituation, Json.Shared.Situation))}";
+        $"situation {inCall.Form.Text("number", "")} {Prints.Of(JsonSerializer.Serialize(inSituation, Json.Shared.Situation))}";
 
     /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
     static void NoteParts(Situation inSituation)

@@ -7,6 +7,8 @@ namespace Norvel.Backend.Play;
 /// </summary>
 static class Openings
 {
+    /// <summary>They stand among the payments, each under a number made of the exercise and the time.</summary>
+    const string Mark = "exercise ";
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
 
     /// <returns>
@@ -32,15 +34,15 @@ static class Openings
     public static DateTime Next(Call inCall, int inExercise) => Closings(inCall, inExercise)[^1] + ClosedFor;
 
     public static void BeginAnew(Call inCall, int inChapter) => inCall.Db.Execute(
-        "INSERT INTO payments (pupilId, number, isVoid) SELECT @pupil, 'exercise ' || id || ' ' || @now, 1 FROM exercises WHERE chapterId = @inChapter",
+        $"INSERT INTO payments (pupilId, number, isVoid) SELECT @pupil, '{Mark}' || id || ' ' || @now, 1 FROM exercises WHERE chapterId = @inChapter",
         new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
 
     public static bool HasBegunAnew(Call inCall, int inExercise, DateTime inSince) =>
         Notes(inCall, inExercise).Exists(note => note.isVoid && note.Time > inSince);
 
     /// <summary>What lies ahead was done while the clock was wrong. It closes nothing, nor does it when its day comes.</summary>
-    public static void ForgetAhead(Call inCall) => inCall.Db.Execute("""
-        DELETE FROM payments WHERE pupilId = @id AND number GLOB 'exercise * *' AND substr(number, 10 + instr(substr(number, 10), ' ')) > @soon;
+    public static void ForgetAhead(Call inCall) => inCall.Db.Execute($"""
+        DELETE FROM payments WHERE pupilId = @id AND number GLOB '{Mark}* *' AND substr(number, {Mark.Length + 1} + instr(substr(number, {Mark.Length + 1}), ' ')) > @soon;
         UPDATE scores SET canUpdate = 1, totalMistakes = 0, nextTimeResetAt = '' WHERE pupilId = @id AND nextTimeResetAt > @next
         """, new { inCall.Pupil.id, soon = Text(inCall.Time + Leeway), next = Clock.Text(inCall.Time + Leeway + ClosedFor) });
 
@@ -63,8 +65,7 @@ static class Openings
     static List<Note> Notes(Call inCall, int inExercise) => inCall.Db.Query<Note>(
         "SELECT number, isVoid FROM payments WHERE pupilId = @id AND number BETWEEN @name AND @name || 'Z' ORDER BY number", new { inCall.Pupil.id, name = NameOf(inExercise) });
 
-    /// <summary>They stand among the payments, each under a number made of the exercise and the time.</summary>
-    static string NameOf(int inExercise) => $"exercise {inExercise} ";
+    static string NameOf(int inExercise) => $"{Mark}{inExercise} ";
 
     /// <summary>Exactly: an exam may begin anew in the second in which it ended.</summary>
     static string Text(DateTime inTime) => inTime.ToString("O", CultureInfo.InvariantCulture);

@@ -1,5 +1,3 @@
-using Norvel.Data;
-
 namespace Norvel.Backend.Storage;
 
 /// <summary>
@@ -28,8 +26,6 @@ static class Shipped
                     FROM questions WHERE exerciseId = exercises.id)) ORDER BY id)
                 FROM exercises WHERE chapterId = chapters.id))) FROM chapters
         """;
-
-    public static string Print(string inText) => Prints.Of(inText);
 
     /// <summary>The numbers of the staff's own records, by their table.</summary>
     public static ILookup<string, int> FindOwn(Db inDb) =>

@@ -36,7 +36,7 @@ sealed class Store : IDisposable
             // Names, chats and codes are gone from the file once they are deleted.
             Run("PRAGMA secure_delete = ON");
             connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
-            connection.CreateFunction<string, string>("print", Shipped.Print, isDeterministic: true);
+            connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
             connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
             db = new Db(connection);
             if (Version is > 1 and < SchemaVersion)
