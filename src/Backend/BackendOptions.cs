@@ -14,7 +14,7 @@ public sealed record BackendOptions
     /// <summary>Without it "accounts.json" in the data folder.</summary>
     public string? AccountsFile { get; init; }
 
-    /// <summary>Opens the test controls under /dev/ to callers that know this key. Written into the accounts file.</summary>
+    /// <summary>Opens the test controls under /dev/ to callers that know this key. Without it the one in the accounts file does.</summary>
     public string? DevKey { get; init; }
 
     /// <summary>Tests let the time pass by hand.</summary>

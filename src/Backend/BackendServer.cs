@@ -71,12 +71,16 @@ public sealed class BackendServer : IAsyncDisposable
                 {
                     var seeding = new Seeding(db, now);
                     seeding.Add(CourseFile.Read(inContent), stamp);
-                    seeding.Add(AccountsFile.Open(accounts, inOptions.DevKey));
+                    seeding.Add(AccountsFile.Open(accounts).parents);
                 });
             // A newer program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
-            return new Site(store, inOptions) { DevKey = AccountsFile.FindKey(accounts, inOptions) };
+            var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
+            var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
+            if (written?.staff is { } staff)
+                store.Do(db => Staff.Follow(db, staff, changedAt));
+            return new Site(store, inOptions) { DevKey = inOptions.DevKey ?? written?.devKey };
         }
         catch
         {

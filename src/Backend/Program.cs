@@ -20,7 +20,7 @@ await using var server = await BackendServer.StartAsync(new()
     // Codes open accounts: only whoever holds the key gets to see them.
     Sms = Option("--dev-key") is null ? null : (phone, code) => Console.Out.Print($"Text message to {phone}: your code is {code}."),
 });
-Console.Out.Print($"Listening on {server.BaseAddress}; sign in with the accounts in {folder}/accounts.json. Ctrl+C ends.");
+Console.Out.Print($"Listening on {server.BaseAddress}; staff sign in as {folder}/accounts.json says. Ctrl+C ends.");
 
 var end = new TaskCompletionSource();
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);

@@ -167,6 +167,38 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Send("GET /v3/auth/parent", editor)).Code);
     }
 
+    /// <summary>The owner edits the accounts file and starts again. Whoever isn't concerned notices nothing.</summary>
+    [Fact]
+    public async Task StaffAreThoseOfTheAccountsFileAndSoAreTheirPasswords()
+    {
+        await Write("""[{"username":"editor","password":"1234"},{"username":"amal","password":"blue lamp"},{"username":"sami","password":"9"}]""");
+        var (editor, amal, sami) = (await SignIn("editor", "1234"), await SignIn("amal", "blue lamp"), await SignIn("sami", "9"));
+        Assert.Equal(200, (await backend.Form("POST /v2/exercises", sami.Token, "chapterId", "301", "title", "Written by Sami", "index", "9")).Code);
+        for (var i = 0; i < 5; i++)
+            Assert.Equal(401, (await SignIn("amal", "forgotten")).Code);
+
+        await Write("""[{"username":"editor","password":"1234","fullName":"Nour"},{"username":"amal","password":"green lamp"}]""");
+        Assert.Equal("Nour", (await backend.Send("GET /v3/auth/parent", editor.Token)).Data.Text("fullName"));
+        Assert.Equal((401, 401), ((await backend.Send("GET /v3/auth/parent", amal.Token)).Code, (await backend.Send("GET /v3/auth/parent", sami.Token)).Code));
+        Assert.Equal((401, 200, 401), ((await SignIn("amal", "blue lamp")).Code, (await SignIn("amal", "green lamp")).Code, (await SignIn("sami", "9")).Code));
+        Assert.Contains("Written by Sami", (await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", editor.Token)).Text);
+
+        // Nobody is locked out by a slip of the pen, nor by a file that says nothing of staff.
+        foreach (var slip in new[] { """[{"username":"amal" "password":"1"}]""", """[{"username":"amal"}]""", """[{"username":"amal","password":"1"},{"username":"amal","password":"2"}]""", "null" })
+        {
+            await Write(slip);
+            Assert.Equal((200, 200), ((await backend.Send("GET /v3/auth/parent", editor.Token)).Code, (await SignIn("amal", "green lamp")).Code));
+        }
+
+        Task Write(string inStaff) => backend.Restart(inMeanwhile: () => File.WriteAllText(Path.Combine(backend.DataFolder, "accounts.json"), $$"""{"staff":{{inStaff}}}"""));
+
+        async Task<(int Code, string Token)> SignIn(string inName, string inPassword)
+        {
+            var answer = await backend.Form("POST /v2/auth/login/EDITOR", "", "username", inName, "password", inPassword);
+            return (answer.Code, answer.Code == 200 ? answer.Json.GetProperty("token").Text("token")! : "");
+        }
+    }
+
     [Fact]
     public async Task AccountsAreTheOwnersAlone()
     {

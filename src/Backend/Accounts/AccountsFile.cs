@@ -3,65 +3,60 @@ using System.Text.Json;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The accounts that a fresh database starts with, and the key of the test controls. The file is made at the first start
-/// and readable by its owner only.
+/// The families that a fresh database starts with, and at every start who writes lessons and the key of the test controls. The
+/// owner edits it: once it is made, at the first start, no program writes into it.
 /// </summary>
 sealed class AccountsFile
 {
     public string? devKey;
     public List<SampleParent> parents = [];
-    public List<SampleStaff> staff = [];
+    /// <summary>Null when the file says nothing of staff.</summary>
+    public List<StaffAccount>? staff;
 
-    /// <summary>
-    /// The key of the test controls: all that a start with a filled database wants to know. The accounts are in there, so it
-    /// goes on without this file, and leaves a damaged one as it is.
-    /// </summary>
-    public static string? FindKey(string inPath, BackendOptions inOptions)
+    /// <summary>What the owner has written. Null without a file, or when it can't be read: then all stays as it was.</summary>
+    /// <param name="inIsKnown">Its staff are in the database as they stand there. The key alone is read much quicker.</param>
+    public static AccountsFile? Find(string inPath, bool inIsKnown, Action<string>? inLog)
     {
         try
         {
-            var key = File.Exists(inPath) ? ReadKey(inPath) : null;
-            return inOptions.DevKey is { } wanted && wanted != key ? Open(inPath, wanted).devKey : key;
+            return !File.Exists(inPath) ? null : inIsKnown ? new() { devKey = ReadKey(inPath) } : Read(inPath);
         }
         catch (Exception fault) when (fault is JsonException or IOException or UnauthorizedAccessException)
         {
-            inOptions.Log?.Invoke($"{inPath} is left as it is: {fault.Message}");
-            return inOptions.DevKey;
+            inLog?.Invoke($"{inPath} can't be read, so staff and their passwords stay as they were: {fault.Message}");
+            return null;
         }
     }
 
-    // Much quicker than the whole file.
+    /// <summary>Made when missing, readable by its owner only.</summary>
+    public static AccountsFile Open(string inPath)
+    {
+        // An empty one is what a full disk left of the first start.
+        if (new FileInfo(inPath) is not { Exists: true, Length: > 0 })
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
+            using var sample = OpenSample();
+            PrivateFile.Replace(inPath, sample.CopyTo);
+        }
+        return Read(inPath);
+    }
+
+    public static Stream OpenSample() => typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")!;
+
     static string? ReadKey(string inPath)
     {
         using var file = JsonDocument.Parse(File.ReadAllBytes(inPath));
         return file.RootElement.TryGetProperty("devKey", out var key) ? key.GetString() : null;
     }
 
-    public static AccountsFile Open(string inPath, string? inDevKey)
+    static AccountsFile Read(string inPath)
     {
-        // An empty one is what a full disk left of the first start.
-        var isNew = new FileInfo(inPath) is not { Exists: true, Length: > 0 };
-        using var stream = isNew ? OpenSample() : File.OpenRead(inPath);
-        var accounts = JsonSerializer.Deserialize(stream, Json.Shared.AccountsFile) ?? new();
-        stream.Dispose();
-        if (isNew || (inDevKey is not null && inDevKey != accounts.devKey))
-        {
-            accounts.devKey = inDevKey ?? accounts.devKey;
-            accounts.Save(inPath);
-        }
+        using var file = File.OpenRead(inPath);
+        var accounts = JsonSerializer.Deserialize(file, Json.Shared.AccountsFile) ?? new();
+        if (accounts.staff is { } staff && (staff.Exists(static one => one is not { username.Length: > 0, password.Length: > 0, fullName: not null })
+            || staff.DistinctBy(static one => one.username).Count() < staff.Count))
+            throw new JsonException("everybody in \"staff\" needs a password and a username of their own");
         return accounts;
-    }
-
-    public static Stream OpenSample() => typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")!;
-
-    void Save(string inPath)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
-        PrivateFile.Replace(inPath, stream =>
-        {
-            using var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true, Encoder = Json.Shared.Options.Encoder });
-            JsonSerializer.Serialize(writer, this, Json.Shared.AccountsFile);
-        });
     }
 }
 
@@ -82,7 +77,7 @@ sealed class SamplePupil
     public int finishedExercises, totalTime, coins, donuts, cakes;
 }
 
-sealed class SampleStaff
+sealed class StaffAccount
 {
     public string username = "", password = "", fullName = "";
 }

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>Fills a fresh database from the course and the accounts file.</summary>
+/// <summary>Fills a fresh database from the course and the accounts file's families.</summary>
 sealed class Seeding(Db db, string now)
 {
     const int FirstUser = 1001;
@@ -122,13 +122,12 @@ sealed class Seeding(Db db, string now)
             Documents.Set(db, inKind, inId(record), JsonSerializer.Serialize(record, inType));
     }
 
-    public void Add(AccountsFile inAccounts)
+    public void Add(List<SampleParent> inParents)
     {
         db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
         // Hashing is slow by design: all at once.
-        var hashes = inAccounts.parents.Select(parent => parent.password).Concat(inAccounts.staff.Select(staff => staff.password))
-            .Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
-        foreach (var sample in inAccounts.parents)
+        var hashes = inParents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
+        foreach (var sample in inParents)
         {
             var parent = Add(new User
             {
@@ -139,8 +138,6 @@ sealed class Seeding(Db db, string now)
             foreach (var pupil in sample.pupils)
                 Add(pupil, parent);
         }
-        foreach (var staff in inAccounts.staff)
-            Add(new User { role = Role.Staff, username = staff.username, fullName = staff.fullName }, hashes[staff.password]);
         Add(new User { role = Role.Support, fullName = "Support" }, "");
     }
 

@@ -166,6 +166,9 @@ sealed class Store : IDisposable
     /// <summary>True when the lessons come from another course file.</summary>
     public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE stamp <> $stamp", new SqliteParameter("$stamp", inStamp)) > 0;
 
+    /// <summary>True when staff are those of the accounts file that was changed then: comparing their passwords takes long.</summary>
+    public bool HasStaffOf(long inChangedAt) => Ask("SELECT count(*) FROM documents WHERE kind = 'staff' AND json = $changedAt", new SqliteParameter("$changedAt", $"{inChangedAt}")) > 0;
+
     long Version => Ask("PRAGMA user_version");
 
     // Without the mapper: these questions are asked at every start, before anyone can connect.

@@ -1,0 +1,33 @@
+namespace Norvel.Backend.Accounts;
+
+/// <summary>Those who write lessons are the ones whom the accounts file names, with the passwords that stand there.</summary>
+static class Staff
+{
+    public static void Follow(Db inDb, List<StaffAccount> inNamed, long inChangedAt)
+    {
+        var known = inDb.Query<Known>("SELECT id, username, password FROM users WHERE role = 3").ToDictionary(static one => one.username);
+        // What they wrote belongs to the course, and stays.
+        inDb.Execute("DELETE FROM users WHERE id IN @gone", new { gone = known.Values.ExceptBy(inNamed.Select(static one => one.username), static one => one.username).Select(static one => one.id) });
+        // Hashing is slow by design: all at once.
+        var changed = inNamed.AsParallel().Where(one => !known.TryGetValue(one.username, out var before) || Passwords.Hash(one.password, before.password) != before.password)
+            .ToDictionary(static one => one.username, static one => Passwords.Hash(one.password));
+        foreach (var one in inNamed)
+        {
+            var id = known.TryGetValue(one.username, out var before) ? before.id : inDb.Insert("users", new User { role = Role.Staff, username = one.username });
+            inDb.Execute("UPDATE users SET fullName = @fullName WHERE id = @id AND fullName <> @fullName", new { id, one.fullName });
+            if (changed.TryGetValue(one.username, out var hash))
+                inDb.Execute("""
+                    UPDATE users SET password = @hash WHERE id = @id;
+                    DELETE FROM tokens WHERE userId = @id;
+                    DELETE FROM attempts WHERE account = @account
+                    """, new { id, hash, account = "staff " + one.username });
+        }
+        Documents.Set(inDb, Documents.Staff, 0, $"{inChangedAt}");
+    }
+
+    sealed class Known
+    {
+        public int id = 0;
+        public string username = "", password = "";
+    }
+}
