@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
@@ -85,6 +86,37 @@ public class LoadingTests
         Assert.Empty(game.Models.selectedLevel!.Subjects);
         game.Server.EndFaults();
         Assert.Contains("Science", game.WaitForSubjects().Select(static subject => subject.title));
+    }
+
+    /// <summary>The texts alone decide when it comes. Each list has the new names when it arrives.</summary>
+    [Fact]
+    public void AnotherLanguageWaitsForNoList()
+    {
+        using var game = HubGame.Open();
+        var models = game.Models;
+        game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "what comes behind the hub");
+        (string path, Func<string?> name)[] lists =
+        [
+            ("/v3/levels", () => models.levels[0].name),
+            ("/v3/countries", () => models.availableCountries[0].name),
+            ("/v2/getConfig", () => models.remoteConfig!.feedTumboMessage),
+            ("/v3/students/*/subjects", () => models.selectedLevel!.subjects.First(static subject => !subject.isLanguage).title),
+            ("/v2/students/*/reward-categories", () => models.rewardCategories[0].rewards[0].title),
+            ("/v2/students/*/in-app-notifications", () => models.notifications[0].title),
+            ("/v2/students/*/competitions", () => models.currentCompetition!.displayedTitle)
+        ];
+        var french = lists.Select(static list => list.name()).ToList();
+        foreach (var (path, _) in lists) game.Server.Fault(path, "pass", inTimes: -1, inDelayMs: Never);
+        var start = Stopwatch.GetTimestamp();
+        game.Tap("Settings");
+        game.Tap("en");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Learn"), "the hub in the new language");
+        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 15, "the texts wait for a list");
+        Assert.Equal(french, lists.Select(static list => list.name()));
+        game.Server.EndFaults();
+        foreach (var (place, (path, name)) in lists.Index()) game.WaitFor(() => name() != french[place], "the names of " + path);
+        Assert.True(game.Sees(models.levels.Find(level => level.id == models.currentStudent!.levelId)!.name));
     }
 
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
@@ -375,19 +407,16 @@ public class LoadingTests
             game.WaitFor(() => game.Sees("العربية؟"), "the question in the wanted language");
             game.Tap("Yes");
         }
-        int Asked() => game.Lines.Count(static line => line.EndsWith("/v3/languages </color>", StringComparison.Ordinal));
         game.Server.Fault("/v3/languages/*/content", "status", 500);
         Ask();
         game.WaitFor(() => game.Sees("La nouvelle langue n’est pas arrivée"), "the message");
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         game.Tap("Ok");
         game.Pass(1);
-        // Nobody wants it any more when the last of it arrives.
-        var asked = Asked();
-        game.Server.Fault("/v3/languages", "pass", inDelayMs: Never);
+        // Nobody wants them any more when they arrive.
+        game.Server.Fault("/v3/languages/*/content", "pass", inDelayMs: Never);
         Ask();
-        game.WaitFor(() => Asked() > asked, "the last names");
-        game.Pass(0.2f);
+        game.Pass(1);
         game.Press(Key.Escape);
         game.Pass(1);
         game.Server.EndFaults();
@@ -401,7 +430,7 @@ public class LoadingTests
         game.WaitFor(() => game.Find("Music") == null, "the scene in the new language");
         Application.GetSystem<AudioSystem>()!.LoadSettings();
         Assert.Equal(0.1f, Application.GetSystem<AudioSystem>()!.CurrentSettings.backgroundVolume, 0.01f);
-        Assert.Equal((1, "تونس"), (game.Models.appLanguagesData!.CurrentLanguageId, game.Models.availableCountries[0].name));
-        Assert.Contains("؟", game.Models.remoteConfig!.updateLevelMessage, StringComparison.Ordinal);
+        Assert.Equal(1, game.Models.appLanguagesData!.CurrentLanguageId);
+        game.WaitFor(() => game.Models.availableCountries[0].name == "تونس" && game.Models.remoteConfig!.updateLevelMessage.Contains('؟'), "the names");
     }
 }

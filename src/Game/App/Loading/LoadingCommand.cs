@@ -35,9 +35,6 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public bool StartsAtOnce { get; private set; }
     bool IsWanted => OnComplete != null || OnCompleteList != null;
 
-    /// <summary>The language of the program's texts; that of requests changes before it.</summary>
-    static int Spoken => (PermanentController.GetModels() as PlayerModels)?.appLanguagesData?.CurrentLanguageId ?? 0;
-
     public LoadingCommand<T> AddParams(Form inParams)
     {
         queryParams = inParams;
@@ -75,7 +72,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.isBackground = true;
         request.group = Target;
         if (isShort) request.ExpectSoon();
-        var (token, spoken, asked) = (DataBaseManager.GetToken(), Spoken, DataBaseManager.Language);
+        var (token, language) = (DataBaseManager.GetToken(), DataBaseManager.Language);
         void Fail(string inMessage)
         {
             GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
@@ -84,7 +81,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         DataBaseManager.SendRequest(request, reply =>
         {
             // Somebody has chosen another language meanwhile: these are the old words.
-            if (IsWanted && spoken != Spoken && asked != DataBaseManager.Language) Execute();
+            if (IsWanted && language != DataBaseManager.Language) Execute();
             else if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
             else Fail("The answer is empty");
         }, Fail, skipLock);

@@ -30,6 +30,13 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
         if (profileBtn != null) profileBtn.OnClick += GoToProfileScene;
     }
 
+    /// <summary>The names of the years may come after the texts.</summary>
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        foreach (var year in years) year.Value = YearOf(Models.currentStudent);
+    }
+
     public void SetAvatar()
     {
         if (Models.currentStudent is not { } pupil) return;

@@ -41,6 +41,14 @@ partial class LoadMainApp
         pupil.currentCompetitionData = inData.currentCompetitionData;
     }
 
+    /// <summary>What was loaded of them stays.</summary>
+    static void Rename(List<SubjectModel> inSubjects)
+    {
+        // After play the open one may have left the list.
+        foreach (var subject in Models.selectedLevel!.subjects.Append(Models.selectedSubject).OfType<SubjectModel>())
+            if (inSubjects.Find(named => named.id == subject.id) is { } named) (subject.title, subject.description) = (named.title, named.description);
+    }
+
     static void LoadSubjectIcons() =>
         Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Browser, "levelIcon");
 
@@ -60,7 +68,7 @@ partial class LoadMainApp
         });
     }
 
-    internal static void AssignRewardCategories(List<RewardCategoryModel> inCategories)
+    static void AssignRewardCategories(List<RewardCategoryModel> inCategories)
     {
         Models.rewardCategories = inCategories;
         Models.lockedRewards = [.. inCategories.SelectMany(static category => category.rewards).Where(static reward => !reward.isUnlocked)];
@@ -69,7 +77,7 @@ partial class LoadMainApp
         Application.GetSystem<UserProgressTracker>()?.CheckProgress();
     }
 
-    internal static void AssignNotifications(List<NotificationModel> inNotifications)
+    static void AssignNotifications(List<NotificationModel> inNotifications)
     {
         Models.notifications = inNotifications;
         Application.GetSystem<InAppNotificationSystem>()?.Assign();

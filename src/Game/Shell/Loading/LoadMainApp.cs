@@ -47,16 +47,41 @@ public static partial class LoadMainApp
                 new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
             // Only once the subjects are there.
             new ActionCommand(LoadSubjectIcons, Browser),
-            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, AddressableScenesList.InAppNotification),
+            Messages(id),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
-                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
+                Trophies(id),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
             new ParallelCommands(Contests,
-                new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests).Optional(),
+                Competitions(id),
                 new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, Contests))
         ];
     }
+
+    /// <summary>
+    /// What the back-end has put into words for this pupil, anew in the language of the moment. The doors wait for it as for the
+    /// first time. Where it doesn't come, the old words stay.
+    /// </summary>
+    public static List<ICommand> GetNames(int inPupil)
+    {
+        List<ICommand> names =
+        [
+            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(inPupil), Rename, Browser).Optional(),
+            Messages(inPupil), Trophies(inPupil), Competitions(inPupil)
+        ];
+        var open = Models.selectedSubject;
+        // The groups of the others get their names when they are entered again.
+        foreach (var subject in Models.selectedLevel!.subjects) subject.isLoaded &= subject == open;
+        if (open is { isLoaded: true }) names.Add(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, open.id), (List<ChapterTypeModel> groups) =>
+        {
+            foreach (var group in open.ChapterTypes) group.name = groups.Find(named => named.id == group.id)?.name ?? group.name;
+        }, AddressableScenesList.SubjectChapterSelection).Optional());
+        return names;
+    }
+
+    static LoadingCommand<NotificationModel> Messages(int inPupil) => new(ApiList.Notifications(inPupil), AssignNotifications, AddressableScenesList.InAppNotification);
+    static LoadingCommand<RewardCategoryModel> Trophies(int inPupil) => new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(inPupil), AssignRewardCategories, Rewards).Optional();
+    static LoadingCommand<CompetitionsData> Competitions(int inPupil) => new LoadingCommand<CompetitionsData>(ApiList.Competition(inPupil), AssignCompetitions, Contests).Optional();
 
     /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
     static string PetAddress(int inPupil)

@@ -1,41 +1,26 @@
-using System.Collections;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Shell.Loading;
+using Norvel.Ui;
 
 namespace Norvel.Shell.Settings;
 
 /// <summary>
-/// Changes the language of the program. Texts, names, stored choice and requests change together, and only once everything
-/// is here: when it doesn't come, or nobody wants it any more, everything stays as it was.
+/// Changes the language of the program. Texts, stored choice and requests change together, once the texts are here: when they
+/// don't come, or nobody wants them any more, everything stays as it was. What the back-end puts into words follows.
 /// </summary>
 sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDone, Action inFailed)
 {
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
-    readonly string key = Models.playerPrefKeys.languageSettingsKey;
-    readonly List<Action> changes = [];
     bool isOver;
 
-    public void Start()
-    {
-        // The names of the levels come in the language that the request asks for.
-        DataBaseManager.SetLanguage(inWanted.isoCode);
-        Get<LevelModel>(ApiList.Level(), levels =>
-        {
-            if (levels.Count > 0) changes.Add(() => Models.levels = levels);
-            DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inWanted.id), LanguageFile.PathOfNew, path => Rename(() => Install(path)), Fail);
-        });
-    }
+    static PlayerModels Models => Application.GetPlayerModel()!;
+
+    public void Start() => DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inWanted.id), LanguageFile.PathOfNew, Install, Fail);
 
     /// <summary>What is still on its way has no effect.</summary>
-    public void Cancel()
-    {
-        if (isOver) return;
-        isOver = true;
-        DataBaseManager.SetLanguage(GameHost.Current.Settings.Get(key, "ar"));
-    }
+    public void Cancel() => isOver = true;
 
     void Install(string inPath)
     {
@@ -46,91 +31,48 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
             return;
         }
         isOver = true;
-        GameHost.Current.Settings.Set(key, inWanted.isoCode);
-        foreach (var change in changes) change();
+        GameHost.Current.Settings.Set(Models.playerPrefKeys.languageSettingsKey, inWanted.isoCode);
+        DataBaseManager.SetLanguage(inWanted.isoCode);
         Models.appLanguagesData!.SetData(texts);
         inDone(texts);
+        Rename();
     }
 
-    /// <summary>What the back-end puts into words comes in the language of whoever asks. Without new words the old ones do.</summary>
-    void Rename(Action inThen)
+    /// <summary>Each list comes by itself, behind the open screen. Until then it has the old words.</summary>
+    static void Rename()
     {
-        if (isOver) return;
-        // Counts this call itself, so that nothing is complete before everything was asked for.
-        var awaited = 1;
-        // Subjects that are still on their way come in the new language by themselves, however late: the texts don't wait for them.
-        var hadSubjects = HasSubjects;
-        Take<List<LanguageModel>>(ApiList.AvailableLanguages(), static languages => Models.availableLanguages = languages);
-        Take<List<Country>>(ApiList.AvailableCountries(), static countries => Models.availableCountries = countries);
-        if (Models.country.id > 0) Take<Country>(ApiList.Country(Models.country.id), static country =>
-        {
-            if (country.id > 0) Models.country = country;
-        });
-        Take<RemoteConfigModel>(ApiList.RemoteConfig(), static config => Models.remoteConfig = config);
-        if (Models is { currentStudent.id: var pupil, selectedLevel: { } level })
-        {
-            var open = Models.selectedSubject;
-            if (hadSubjects) Take<List<SubjectModel>>(ApiList.UserSubjects(pupil), subjects =>
-            {
-                foreach (var subject in level.subjects)
-                {
-                    if (subjects.Find(named => named.id == subject.id) is { } named) (subject.title, subject.description) = (named.title, named.description);
-                    // The groups of the others get their names when they are entered again.
-                    subject.isLoaded &= subject == open;
-                }
-            });
-            if (open is { isLoaded: true }) Take<List<ChapterTypeModel>>(ApiList.GetSubjectGroupedChapters(pupil, open.id), groups =>
-            {
-                foreach (var group in open.ChapterTypes) group.name = groups.Find(named => named.id == group.id)?.name ?? group.name;
-            });
-            Take<List<RewardCategoryModel>>(ApiList.RewardsByCategories(pupil), LoadMainApp.AssignRewardCategories);
-            Take<List<NotificationModel>>(ApiList.Notifications(pupil), LoadMainApp.AssignNotifications);
-            Take<LoadMainApp.CompetitionsData>(ApiList.Competition(pupil), LoadMainApp.AssignCompetitions);
-            // The shop asks for its things when it opens.
-            changes.Add(static () => Models.loadedModules.isTumboShopLoaded = false);
-        }
-        Count();
-
-        void Take<T>(string inAddress, Action<T> inWords)
-        {
-            awaited++;
-            DataBaseManager.SendRequestGeneric<T>(Request(inAddress), reply =>
-            {
-                if (reply.Record is { } words and not ICollection { Count: 0 }) changes.Add(() => inWords(words));
-                Count();
-            }, (_, _) => Count(), skipLock: true);
-        }
-
-        void Count()
-        {
-            if (--awaited > 0) return;
-            // They have come meanwhile, in the old words.
-            if (HasSubjects && !hadSubjects) Rename(inThen);
-            else inThen();
-        }
+        Ask(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
+        Ask(new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list));
+        Ask(new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list));
+        Ask(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings));
+        if (Models.country.id > 0) Ask(new LoadingCommand<Country>(ApiList.Country(Models.country.id), static (Country country) => Models.country = country));
+        if (Models is not { currentStudent: { } pupil, selectedLevel: not null }) return;
+        Application.Need<AsyncBackgroundLoader>().AddCommands(LoadMainApp.GetNames(pupil.id));
+        // The shop asks for its things when it opens.
+        Models.loadedModules.isTumboShopLoaded = false;
     }
 
-    static bool HasSubjects => Models.selectedLevel is { subjects.Count: > 0 };
-
-    static RestRequest Request(string inAddress)
+    static void Ask<T>(LoadingCommand<T> inNames) where T : notnull
     {
-        var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.ExpectSoon();
-        return request;
+        inNames.OnComplete += static _ => SayAnew();
+        inNames.OnCompleteList += static _ => SayAnew();
+        inNames.Short().Execute();
     }
 
-    // The screen stays alive: the change can be given up.
-    void Get<T>(string inAddress, Action<List<T>> inThen) =>
-        DataBaseManager.SendRequestGeneric<List<T>>(Request(inAddress), reply =>
-        {
-            if (!isOver) inThen(reply.data ?? []);
-        }, (message, status) => Fail($"{message} Status {status}"), skipLock: true);
+    /// <summary>Everything that stays on the screen.</summary>
+    public static void SayAnew()
+    {
+        // Panels measure what lies in them.
+        var scenes = GameHost.Current.Scenes;
+        foreach (var speaker in scenes.Additive.Append(scenes.Active).Append(scenes.Permanent).SelectMany(static scene => scene.GetAll<ISpeaks>(true)).ToList()) speaker.Speak();
+        foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+    }
 
     void Fail(string inError)
     {
         if (isOver) return;
         GameHost.Current.Log.Error("in error : " + inError);
-        Cancel();
+        isOver = true;
         inFailed();
     }
 }

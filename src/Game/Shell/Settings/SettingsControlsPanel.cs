@@ -81,7 +81,6 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         var change = new LanguageSwitch(inLanguage, texts =>
         {
             DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
-            Download?.UpdateProgression(1);
             OnLanguageChanged?.Invoke(texts.languageId == 1);
             StartRoutine(Reopen());
         }, () =>
@@ -98,14 +97,11 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         else change.Start();
     }
 
-    // The names that come after the texts are the rest.
-    static void UpdateDownloadProgress(float inPart) => Download?.UpdateProgression(0.9f * inPart);
+    static void UpdateDownloadProgress(float inPart) => Download?.UpdateProgression(inPart);
 
     void UpdateLayout(bool inIsRightToLeft)
     {
-        // Panels measure what lies in them.
-        foreach (var speaker in Host.Scenes.Additive.Append(Host.Scenes.Active).Append(Host.Scenes.Permanent).SelectMany(static scene => scene.GetAll<ISpeaks>(true)).ToList()) speaker.Speak();
-        foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+        LanguageSwitch.SayAnew();
         Arrange();
         ShowVolumes();
     }
