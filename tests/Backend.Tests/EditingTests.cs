@@ -128,6 +128,21 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((7, 8, 7, 9), (await Add(), await Add(), await Add(inside), await Add(inside)));
     }
 
+    /// <summary>Two authors may both add the last one that the game has a place for. What was made and only not heard of is no further one.</summary>
+    [Theory]
+    [InlineData(1, 8)]
+    [InlineData(103, 14)]
+    [InlineData(60, 5, "isParent", "True")]
+    [InlineData(60, 8, "isChild", "True", "parentId", "801")]
+    public async Task AQuestionTakesNoMoreFieldsThanItsKindHasPlacesFor(int inKind, int inMost, params string[] inForm)
+    {
+        var question = Id(await Ok("POST /v2/questions", "exerciseId", "601", "templateId", $"{inKind}"));
+        async Task<int> Add(int inNumber) => (await backend.Form("POST /v2/fields", token, ["questionId", $"{question}", "number", $"{inNumber}", .. inForm])).Code;
+        for (var i = 0; i < inMost; i++)
+            Assert.Equal(200, await Add(i));
+        Assert.Equal((412, 200), (await Add(inMost), await Add(inMost - 1)));
+    }
+
     [Fact]
     public async Task FieldTextsAreKeptToTheLetter()
     {

@@ -39,6 +39,8 @@ static class FieldRequests
             return Exercises.Field(inCall, present)!;
         if (inField.id == 0)
         {
+            if (IsFull(inCall, inField))
+                throw Refused.Taken();
             inField.index = PlaceFor(inCall, inField);
             inCall.Db.Insert("fields", inField);
         }
@@ -46,6 +48,11 @@ static class FieldRequests
             inCall.Db.Update("fields", inField);
         return Exercises.Field(inCall, inField.id)!;
     }
+
+    /// <summary>Two authors may each add the last one that the game has a place for. Fields that hold others are counted without what stands before them.</summary>
+    static bool IsFull(Call inCall, Field inNew) => inCall.Db.First<int>("""
+        SELECT count(*) FROM fields WHERE questionId = @questionId AND isParent = @isParent AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)
+        """, inNew) >= Kinds.Most(inNew.templateId, inNew.isChild);
 
     /// <summary>Where its author means it, or last when a colleague has put one there meanwhile: of two in one place pupils would see one.</summary>
     static int PlaceFor(Call inCall, Field inNew) => inCall.Db.First<int>("""

@@ -9,6 +9,8 @@ static class Kinds
     public static readonly HashSet<int> Papers;
     /// <summary>The ids of all that nobody judges, such as texts to read and exam papers: they give no stars.</summary>
     public static readonly string Pages;
+    /// <summary>How many fields questions of a kind have room for, and each field that holds others. Old ids have no entry.</summary>
+    static readonly Dictionary<int, int> most, mostInside;
 
     static Kinds()
     {
@@ -17,7 +19,13 @@ static class Kinds
         var kinds = file.RootElement.GetProperty("templates").EnumerateArray().Select(static kind => kind.GetProperty("model")).ToList();
         Papers = [.. kinds.Where(static kind => kind.TryGetProperty("tile", out var tile) && tile.ValueEquals("Exam")).Select(Id)];
         Pages = string.Join(", ", kinds.Where(static kind => kind.TryGetProperty("verificationType", out var judge) && judge.GetInt32() == 2).Select(Id).Concat(Papers));
+        most = Bounds("fieldsBoundaries");
+        mostInside = Bounds("childrenFieldsBoundaries");
+
+        Dictionary<int, int> Bounds(string inKey) => kinds.Where(kind => kind.TryGetProperty(inKey, out _)).ToDictionary(Id, kind => kind.GetProperty(inKey).GetProperty("y").GetInt32());
     }
+
+    public static int Most(int inKind, bool inIsInside) => (inIsInside ? mostInside : most).GetValueOrDefault(inKind, int.MaxValue);
 
     static int Id(JsonElement inKind) => inKind.GetProperty("id").GetInt32();
 }

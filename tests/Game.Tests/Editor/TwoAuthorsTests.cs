@@ -385,6 +385,34 @@ public class TwoAuthorsTests
         Assert.Equal(Ids(copy.Fields), Ids(question.Fields));
     }
 
+    /// <summary>The game has no place for more. The author sees what the colleague has added, and keeps what was typed.</summary>
+    [Theory]
+    [InlineData("Add a field", 1)]
+    [InlineData("Add inside", 60)]
+    public void WhereAColleagueHasTakenTheLastPlaceNothingIsAdded(string inButton, int inKind)
+    {
+        using var game = inKind == 1 ? WritingTests.Open(river) : WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = QuestionFieldTests.OfKind(inKind);
+        GoTo(question);
+        game.Step();
+        var (parent, kind) = (question.Fields.Find(static field => field.isParent), Application.GetPanel<EditModePanel>()!.CurrentTemplate!);
+        var most = parent == null ? kind.fieldsBoundaries.y : kind.childrenFieldsBoundaries.y;
+        List<QuizFieldModel> Alike() => question.Fields.FindAll(field => field.isChild == (parent != null) && (parent == null || field.parentId == parent.id));
+        for (var i = Alike().Count; i < most; i++)
+            game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("index", "20"), ("type", Alike()[^1].type), ("textA", $"La loutre {i}"),
+                ("isChild", $"{parent != null}"), ("parentId", $"{parent?.id ?? -1}"));
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap(inButton);
+        game.WaitFor(() => game.Sees(EditorPopUpText.Full), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("two-authors-full-" + inKind);
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal((most, $"La loutre {most - 1}"), (Alike().Count, Alike()[^1].textA));
+        Assert.Equal("Bravo, Lina !", Stored(game)[Name(question, "successMessage")]);
+        Assert.Equal(most, Stored(game).Count(value => value.Key.EndsWith(parent == null ? " questionId" : " parentId", StringComparison.Ordinal) && value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Value == $"{parent?.id ?? question.id}"));
+    }
+
     /// <summary>What looks like a leftover in the author's list is all that there is of it.</summary>
     [Theory]
     [InlineData("questions", "exerciseId", true)]

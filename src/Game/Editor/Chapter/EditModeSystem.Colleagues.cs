@@ -27,7 +27,7 @@ partial class EditModeSystem : IOffersWords
 
     /// <summary>Shows the question as the back-end has it by now.</summary>
     /// <param name="inIsTold">The author knows why.</param>
-    /// <param name="inIsWhole">Also where nothing is in the way of what the author has written.</param>
+    /// <param name="inIsWhole">Also where nothing is in the way of what the author has written. Whoever isn't told why wanted to add something, and has no room for it.</param>
     public void LoadAgain(QuestionModel inQuestion, bool inIsTold = false, bool inIsWhole = false) => fields.WhenMade(inQuestion, done =>
     {
         var known = inQuestion.Fields.Prepend<AppModel>(inQuestion).ToDictionary(static record => record, StoredIn);
@@ -68,7 +68,7 @@ partial class EditModeSystem : IOffersWords
             foreach (var field in inStored.Fields) Follow(inQuestion.Fields.Find(own => own.id == field.id)!, field);
             Need<EditorSituationSystem>().Follow(inQuestion, inStored.situation);
         });
-        if (!inIsTold) Tell(Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
+        if (!inIsTold) Tell(Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : inIsWhole ? EditorPopUpText.Full : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
 

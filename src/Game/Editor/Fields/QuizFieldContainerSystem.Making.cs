@@ -181,11 +181,11 @@ partial class QuizFieldContainerSystem
         {
             Finish(inFailed);
             // Whoever has deleted the question knows.
-            if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().LoadAgain(inQuestion);
+            if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsWhole: DataBaseManager.IsTaken(error));
         }, isFirst, IsLate, isOnly);
 
-        // A colleague has deleted the question or given it another template, or its author has deleted it.
-        static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError);
+        // A colleague has deleted the question, given it another template or filled its last place, or its author has deleted it.
+        static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError) || DataBaseManager.IsTaken(inError);
 
         void Finish(Action inTell)
         {
