@@ -1,5 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Dapper;
+using Microsoft.Data.Sqlite;
 
 namespace Norvel.Tests;
 
@@ -56,6 +58,20 @@ public sealed class PlayTests : IAsyncLifetime
         var chapter = (await backend.Send($"GET {Pupil}/chapters/302", token)).Data;
         Assert.Equal((0, 1, 1), (chapter.Int("totalStars"), chapter.Int("totalExercises"), chapter.Int("doneExercises")));
         Assert.Equal((100.0, true), (chapter.GetProperty("progress").GetDouble(), chapter.Flag("isDone")));
+    }
+
+    /// <summary>Else no child could ever complete a subject that has one.</summary>
+    [Theory]
+    [InlineData("isUnlocked = 0")]
+    [InlineData("isComingSoon = 1")]
+    public async Task AChapterThatNobodyCanOpenIsNotMissingInItsSubject(string inState)
+    {
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute($"UPDATE chapters SET {inState} WHERE id = 301");
+        var subject = (await backend.Send($"GET {Pupil}/subjects", token)).Data.EnumerateArray().Single(static subject => subject.Int("id") == 10);
+        Assert.Equal((0, 100.0), (subject.Int("totalStars"), subject.GetProperty("progress").GetDouble()));
+        Assert.Equal(6, (await Chapter()).Int("totalStars"));
     }
 
     [Fact]

@@ -4,6 +4,9 @@ static class Chapters
 {
     public const int StarsPerExercise = 3;
 
+    /// <summary>Those that pupils can open, as a condition: what lies in others is missing to nobody.</summary>
+    public const string AreOpen = "chapters.isUnlocked AND NOT chapters.isComingSoon AND chapters.subjectId NOT IN (SELECT id FROM subjects WHERE isComingSoon)";
+
     /// <summary>Chapters without exercises. The condition is a constant text; the values hold its parameters and the pupil.</summary>
     public static List<Chapter> Query(Db inDb, string inCondition, object inValues)
     {

@@ -27,12 +27,12 @@ static class Rewards
     public static List<RewardCategory> Offered(Call inCall)
     {
         var pupil = inCall.Pupil;
-        var (known, left) = (Counters.Read(inCall.Db, pupil.id), inCall.Db.First<Left>("""
+        var (known, left) = (Counters.Read(inCall.Db, pupil.id), inCall.Db.First<Left>($"""
             SELECT count(DISTINCT iif(chapters.id IN (SELECT chapterId FROM finishedChapters WHERE pupilId = @id), NULL, chapters.id)) AS chapters,
                 count(questions.id) AS questions
             FROM chapters JOIN playable ON chapterId = chapters.id JOIN questions ON questions.exerciseId = playable.id
             LEFT JOIN scores ON scores.exerciseId = playable.id AND pupilId = @id
-            WHERE levelId = @levelId AND isUnlocked AND NOT isComingSoon AND NOT ifnull(isDone, 0)
+            WHERE levelId = @levelId AND {Chapters.AreOpen} AND NOT ifnull(isDone, 0)
             """, new { pupil.id, pupil.levelId })!);
         var most = known with
         {

@@ -13,7 +13,7 @@ static class Subjects
             (subject.title, subject.description) = (inCall.Translate(subject.title), inCall.Translate(subject.description));
         if (inPupil == 0)
             return subjects;
-        var chapters = Chapters.Query(inCall.Db, "levelId = @inLevel", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
+        var chapters = Chapters.Query(inCall.Db, $"levelId = @inLevel AND {Chapters.AreOpen}", new { inLevel, pupil = inPupil }).ToLookup(chapter => chapter.subjectId);
         foreach (var subject in subjects)
         {
             subject.totalStars = chapters[subject.id].Sum(chapter => chapter.totalStars);

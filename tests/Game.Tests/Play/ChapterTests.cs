@@ -41,8 +41,11 @@ public class ChapterTests
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
         play.Start(play.Models.selectedChapter!);
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
+        var subject = play.Models.selectedSubject!;
 
         play.KillAndReturn();
+        // Game and back-end count by themselves.
+        Assert.Equal(play.Models.selectedLevel!.Subjects.First(other => other.id == subject.id).progress, subject.progress, 0.1f);
         Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements!.cakes, play.Models.achievements.stars));
         play.Open(inChapter);
         Assert.Equal((true, 2, 1, false), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes, play.Score(1).canUpdate));

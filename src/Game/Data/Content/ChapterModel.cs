@@ -52,6 +52,8 @@ public sealed class ChapterModel : AppModel
     public ContentLanguage Language { get => (ContentLanguage)language; set => language = (int)value; }
     public List<ExerciseModel> Exercises { get => exercises; set => exercises = value; }
 
+    public bool IsOpen => isUnlocked && !isComingSoon;
+
     /// <summary>Without a question there is nothing to play, and nothing that could be done.</summary>
     public List<ExerciseModel> PlayableExercises => exercises.FindAll(static exercise => exercise.questions.Count > 0);
 

@@ -117,7 +117,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
     public static void UpdateSubjectProgress()
     {
         if (Models.selectedSubject is not { } subject) return;
-        var chapters = subject.ChapterTypes.SelectMany(static group => group.chapters).ToList();
+        var chapters = subject.ChapterTypes.SelectMany(static group => group.chapters).Where(static chapter => chapter.IsOpen).ToList();
         var exercises = chapters.Sum(static c => c.totalExercises);
         if (exercises == 0) return;
         subject.collectedStars = chapters.Sum(static c => c.collectedStars);

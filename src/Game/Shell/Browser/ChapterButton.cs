@@ -48,7 +48,7 @@ public sealed class ChapterButton : SceneBehaviour
         var layout = inChapter.subjectId is English or French || inChapter.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;
         title.SetText(inChapter.title, MultiStyleText.KindFor(layout), layout);
         title.Renderer.PreferLines();
-        var isClosed = inChapter.isComingSoon || !inChapter.isUnlocked;
+        var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
         lockedMask.Show(inChapter.isComingSoon ? inChapter.Language : null);
         icon.Color = SKColors.White.WithAlpha((byte)(isClosed ? 89 : 255));
