@@ -53,5 +53,6 @@ static class Chapters
         return chapter;
     }
 
-    public static double Percent(int inDone, int inAll) => inAll == 0 ? 0 : Math.Round(100.0 * inDone / inAll, 1);
+    /// <summary>Cut: only all of it is 100.</summary>
+    public static double Percent(int inDone, int inAll) => inAll == 0 ? 0 : 1000L * inDone / inAll / 10.0;
 }

@@ -31,7 +31,7 @@ public sealed partial class DownloadLanguagesPopUp
     void SetProgress(float inPart)
     {
         progressFill.Value = inPart;
-        percent.Value = (int)MathF.Round(inPart * 100) + "%";
+        percent.Value = $"{Percent.Of(inPart)}%";
     }
 
     void Arrange(string inLanguageName)

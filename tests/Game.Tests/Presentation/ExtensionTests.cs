@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.Engine;
 using Norvel.Presentation.Extensions;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -23,6 +24,13 @@ public class ExtensionTests
     [InlineData("a@-b.org", false)]
     [InlineData("a b@example.org", false)]
     public void AddressesAreChecked(string inText, bool inIsValid) => Assert.Equal(inIsValid, inText.IsValidEmailFormat());
+
+    [Theory]
+    [InlineData(344, 345, 99)]
+    [InlineData(359_999, 360_000, 99)]
+    [InlineData(57, 100, 57)]
+    [InlineData(29, 29, 100)]
+    public void OnlyWhatIsCompleteIsAHundredPercent(int inDone, int inAll, int inPercent) => Assert.Equal(inPercent, Percent.Of((float)inDone / inAll));
 
     [Fact]
     public void PiecesOfTextsAreFound()

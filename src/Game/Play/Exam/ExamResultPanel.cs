@@ -55,7 +55,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         ShowLabel(inSeconds >= inChapter.chapterTime);
         starsCounter.Value = Say($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{inChapter.totalStars}");
         stars.Active = inChapter.totalStars > 0;
-        progressPercentage.Value = Say($"{(int)(progress * 100 + 1e-3f)}%");
+        progressPercentage.Value = $"{Percent.Of(progress)}%";
         doneExercisesField.Value = Say($"{done}/{exercises.Count}");
         nbMistakesField.Value = Say($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
         timeField.Value = ResultsFields.Clock(TimeSpan.FromSeconds(inSeconds));

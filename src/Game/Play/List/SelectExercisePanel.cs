@@ -52,7 +52,7 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 
     public void UpdateProgress(float inProgress, bool isEmpty)
     {
-        progressPercentage.Value = string.Create(CultureInfo.InvariantCulture, $"{(int)(inProgress * 100 + 1e-3f)}%");
+        progressPercentage.Value = $"{Percent.Of(inProgress)}%";
         emptyChapterText.Object.Active = isEmpty;
         Host.Tweens.Kill(chapterProgress);
         if (isEmpty || !IsOpen) chapterProgress.Value = inProgress;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Norvel.App;
@@ -76,8 +75,8 @@ public sealed partial class RewardButton : SceneBehaviour
     public void SetProgress()
     {
         var progress = Data.isUnlocked ? 1 : Math.Clamp(Data.progress, 0, 1);
-        var percent = ((int)MathF.Round(progress * 100, MidpointRounding.ToEven)).ToString(CultureInfo.InvariantCulture);
-        progressText.Value = Reading.Program.FromRight ? "%" + percent : percent + "%";
+        var percent = Percent.Of(progress);
+        progressText.Value = Reading.Program.FromRight ? $"%{percent}" : $"{percent}%";
         Host.Tweens.Kill(progression);
         Host.Tweens.To(progression, () => progression.Value, ShowPart, progress, duration).Ease(EaseType.CubicEaseIn);
     }

@@ -86,11 +86,11 @@ partial class SubjectChapterDetailsView
         descriptionHolder.Active = !altTitle.Object.Active;
     }
 
-    void ShowProgress(int inStars, int inAllStars, float inPercent)
+    void ShowProgress(int inStars, int inAllStars, float inPart)
     {
         starsHolder.Active = inAllStars > 0;
         starsCounter.Value = $"{inStars}/{inAllStars}";
-        progressPercentage.Value = $"{(int)inPercent}%";
-        progressBarAnimator.SetProgress(inPercent * 0.01f);
+        progressPercentage.Value = $"{Percent.Of(inPart)}%";
+        progressBarAnimator.SetProgress(inPart);
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         // Nobody expects a lesson of French in another language.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
         Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description);
-        ShowProgress(subject.collectedStars, subject.totalStars, subject.progress);
+        ShowProgress(subject.collectedStars, subject.totalStars, subject.progress * 0.01f);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
     }
@@ -48,7 +48,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     {
         Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!), false);
         Describe(inChapter.title, inChapter.description);
-        ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress);
+        ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress * 0.01f);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
         confirmButton.SetButtonState(state, Models.selectedSubject!, state == ButtonState.Unlocked, inChapter);
         confirm = state == ButtonState.Unlocked ? () => StartChapter(inChapter) : null;

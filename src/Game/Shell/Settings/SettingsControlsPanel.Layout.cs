@@ -29,8 +29,6 @@ partial class SettingsControlsPanel
         return panel;
     }
 
-    static string Percent(float inVolume) => (int)MathF.Round(inVolume * 100) + "%";
-
     /// <summary>Puts the card together in the language and direction of the moment.</summary>
     void Arrange()
     {
@@ -50,7 +48,7 @@ partial class SettingsControlsPanel
             slider.Initialize(!reading.FromRight);
             slider.OnValueChange += value =>
             {
-                percent.Value = Percent(value);
+                percent.Value = $"{Percent.Of(value)}%";
                 AudioSystem.SetAudioLevel(type, value);
             };
             volumes[type] = (slider, percent);

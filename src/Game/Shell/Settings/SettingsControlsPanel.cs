@@ -48,7 +48,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         {
             var (slider, percent) = volumes[inType];
             slider.StartSlider(inVolume);
-            percent.Value = Percent(inVolume);
+            percent.Value = $"{Percent.Of(inVolume)}%";
         }
     }
 
