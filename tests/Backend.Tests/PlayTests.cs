@@ -129,14 +129,17 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>
     /// Without a connection one exercise was finished and the time used up in another. Then the exam was begun anew elsewhere, and there
-    /// the first one may be done by now.
+    /// the first one may be done by now. Or the old exam was left lying open, and all that comes from there has just happened.
     /// </summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public async Task WhatComesLateFromAnExamStaysOutOfTheNextOne(bool inIsDoneAgain)
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public async Task WhatComesLateFromAnExamStaysOutOfTheNextOne(bool inIsDoneAgain, bool inIsLying)
     {
         var parent = await backend.SignIn(TestBackend.Other);
+        var old = 0;
         async Task<(int, int)> Had() => ((await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("cakes"),
             (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
         async Task<string> Exam()
@@ -144,11 +147,14 @@ public sealed class PlayTests : IAsyncLifetime
             var exam = (await backend.Send("GET /v3/students/1007/chapters/301", parent)).Data;
             return $"{exam.Int("totalTime")} s " + string.Join(", ", exam.List("exercises").Select(exercise => exercise.GetProperty("score")));
         }
+        async Task<int> Round() => (await backend.Send("GET /v3/students/1007/chapters/301", parent)).Data.GetProperty("exercises")[0].GetProperty("score").Int("round");
         async Task Bring(string inPayment, int inSecondsAgo, params string[] inScores)
         {
-            await backend.Form("POST /v3/students/1007/scores", parent, ["sentAt", $"{9000 + inSecondsAgo}", .. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score[..^1] + ""","endedAt":9000}""" })]);
+            var (ago, round) = !inIsLying ? (inSecondsAgo, 0) : (0, inSecondsAgo == 0 ? await Round() : old);
+            await backend.Form("POST /v3/students/1007/scores", parent, ["sentAt", $"{9000 + ago}", .. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score[..^1] + $$""","endedAt":9000,"round":{{round}}}""" })]);
             await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":2}""");
         }
+        old = await Round();
         await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
         await backend.Dev("POST /dev/clock", """{"addSeconds":1800}""");
         if (inIsDoneAgain) await Bring("new", 0, Score(601, 1, 20, inCanUpdate: false, inPayment: "new"));

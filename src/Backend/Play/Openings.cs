@@ -37,12 +37,23 @@ static class Openings
         $"INSERT INTO payments (pupilId, number, isVoid) SELECT @pupil, '{Mark}' || id || ' ' || @now, 1 FROM exercises WHERE chapterId = @inChapter",
         new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
 
-    public static bool HasBegunAnew(Call inCall, int inExercise, DateTime inSince) =>
-        Notes(inCall, inExercise).Exists(note => note.isVoid && note.Time > inSince);
+    /// <summary>Which time its chapter is taken, from 1.</summary>
+    public static int RoundOf(Call inCall, int inExercise) => Beginnings(inCall, inExercise).Count + 1;
+
+    /// <returns>When the exercise began anew after a result; the last of all days while it hasn't.</returns>
+    public static DateTime EndOfRound(Call inCall, Score inResult, DateTime inEnd)
+    {
+        var beginnings = Beginnings(inCall, inResult.exerciseId);
+        // A device that was left lying plays on in its old round. Earlier ones don't say in which they are.
+        var next = inResult.round > 0 ? inResult.round - 1 : beginnings.FindIndex(time => time > inEnd && time <= inCall.Time);
+        return beginnings.Count > next && next >= 0 ? beginnings[next] : DateTime.MaxValue;
+    }
+
+    static List<DateTime> Beginnings(Call inCall, int inExercise) => Notes(inCall, inExercise).FindAll(note => note.isVoid).ConvertAll(note => note.Time);
 
     /// <summary>What lies ahead was done while the clock was wrong. It closes nothing, nor does it when its day comes.</summary>
     public static void ForgetAhead(Call inCall) => inCall.Db.Execute($"""
-        DELETE FROM payments WHERE pupilId = @id AND number GLOB '{Mark}* *' AND substr(number, {Mark.Length + 1} + instr(substr(number, {Mark.Length + 1}), ' ')) > @soon;
+        DELETE FROM payments WHERE pupilId = @id AND NOT isVoid AND number GLOB '{Mark}* *' AND substr(number, {Mark.Length + 1} + instr(substr(number, {Mark.Length + 1}), ' ')) > @soon;
         UPDATE scores SET canUpdate = 1, totalMistakes = 0, nextTimeResetAt = '' WHERE pupilId = @id AND nextTimeResetAt > @next
         """, new { inCall.Pupil.id, soon = Text(inCall.Time + Leeway), next = Clock.Text(inCall.Time + Leeway + ClosedFor) });
 

@@ -31,13 +31,14 @@ static class Scores
         var end = EndOf(inCall, inSent);
         var present = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
         // Another device has begun the exam anew since: there it counts for nothing.
-        var isOver = Openings.HasBegunAnew(inCall, key.exercise, end);
+        var endOfRound = Openings.EndOfRound(inCall, inSent, end);
+        var isOver = endOfRound < DateTime.MaxValue;
         var stored = isOver ? null : present;
-        if (inSent.canUpdate && stored is not null && !Reopen(inCall, stored).canUpdate)
+        if (inSent.canUpdate && (isOver || (stored is not null && !Reopen(inCall, stored).canUpdate)))
             return true;
         // One that comes again, for its answer got lost, has counted already, also when the exercise is open again by now.
         var isKnown = hasPaid && Counters.IsSettled(inCall, inSent);
-        var counts = !isKnown && (inSent.canUpdate || Openings.Finish(inCall, key.exercise, end));
+        var counts = !isKnown && (inSent.canUpdate || Openings.Finish(inCall, key.exercise, end < endOfRound ? end : endOfRound.AddTicks(-1)));
         if (hasPaid && !isKnown)
             Counters.Settle(inCall, inSent, inIsVoid: !counts);
         var best = (stars: stored?.stars ?? 0, finishedAt: stored?.finishedAt ?? "");

@@ -82,6 +82,8 @@ class Score
     public int rewardType, reward;
     /// <summary>When it was played, in seconds by its own clock; 0 in answers and from earlier devices.</summary>
     public long endedAt;
+    /// <summary>Which time the chapter is taken, from 1. Devices send it back; 0 from earlier ones.</summary>
+    public int round;
 }
 
 /// <summary>How results were taken.</summary>

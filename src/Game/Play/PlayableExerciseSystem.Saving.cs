@@ -37,7 +37,7 @@ partial class PlayableExerciseSystem
         {
             inScore.endedAt = PendingScores.Now;
             if (!inScore.canUpdate) inScore.payment = Guid.NewGuid().ToString("N");
-            Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId), inScore]);
+            Scores.UpdateLocalScores([.. Pending.Where(other => other.exerciseId != inScore.exerciseId || other.round < inScore.round), inScore]);
             if (!inScore.canUpdate) Need<UserProgressTracker>().Earn(RewardType, Stars, inScore.payment);
         });
     }
@@ -51,6 +51,8 @@ partial class PlayableExerciseSystem
         {
             if (playerModels!.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
             var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
+            // The exam was begun anew on another device: what still has to go up is none of this one's.
+            if (record.round < score.round) continue;
             (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
         }

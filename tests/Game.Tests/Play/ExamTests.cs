@@ -254,25 +254,28 @@ public class ExamTests
         Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
-    /// <summary>Half of the exam's time was spent here without a connection, a minute before it was begun anew on another device.</summary>
+    /// <summary>It was left lying open here, and begun anew on another device. What is done here has just happened, and belongs to the old one all the same.</summary>
     [Fact]
     public void AnExamBegunAnewElsewhereHasAllItsTime()
     {
         using var play = new PlaySession();
         var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
-        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         play.Open(Exam);
         game.Tap("Exercise2");
         game.Pass(Seconds / 2);
-        game.Restart(inIsKilled: true);
-        var results = PendingScores.Read(key);
-        Assert.InRange(results.Sum(static score => score.time), Seconds / 2 - 20, Seconds / 2);
-        foreach (var result in results) result.endedAt -= 60;
-        PendingScores.Write(key, results);
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
-        game.Server.EndFaults();
+        game.Pass(60);
+        // The last of it comes only after the new exam.
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        game.Pass(30);
+        game.Restart(inIsKilled: true);
+        Assert.NotEmpty(PendingScores.Read(key));
         play.Enter();
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
+        play.Open(Exam);
+        Assert.Equal(0, Scores.TotalChapterTime);
+        game.Server.EndFaults();
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
+        play.KillAndReturn();
         play.Open(Exam);
         Assert.Equal(0, Scores.TotalChapterTime);
     }

@@ -23,6 +23,8 @@ public sealed class ScoreModel : AppModel
     public string payment = "";
     /// <summary>When it was played last, in seconds by this device's clock: it may take days until somebody hears of it.</summary>
     public long endedAt;
+    /// <summary>Which time the chapter is taken, as the back-end has said: another device may have begun it anew since.</summary>
+    public int round;
     /// <summary>Earlier versions reported that gain together with others, and said here what it was.</summary>
     public RewardTypes rewardType;
     public int reward;
