@@ -34,7 +34,7 @@ public sealed class Web : IDisposable
     public void Send(WebCall inCall, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally = null)
     {
         // Taken now: the caller may change its record once this returns.
-        var (attempts, delay, timeout, stop) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout, inCall.Stop);
+        var (attempts, delay, timeout, stop, begun) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout, inCall.Stop, inCall.OnAnswer);
         var build = Prepare(inCall);
         UnderWay++;
         _ = Task.Run(async () =>
@@ -46,7 +46,7 @@ public sealed class Web : IDisposable
                 try
                 {
                     if (attempt > 1) await Task.Delay(delay, closing.Token);
-                    reply = await Attempt(build, timeout, stop);
+                    reply = await Attempt(build, timeout, begun, stop);
                     break;
                 }
                 catch (Exception error)
@@ -114,7 +114,7 @@ public sealed class Web : IDisposable
         PooledConnectionIdleTimeout = TimeSpan.FromMinutes(2),
         ConnectTimeout = TimeSpan.FromSeconds(15)
     })
-    { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = LargestAnswer };
+    { Timeout = Timeout.InfiniteTimeSpan };
 
     void Complete(WebReply? inReply, string inFailureText, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally)
     {
@@ -143,11 +143,13 @@ public sealed class Web : IDisposable
         }
     }
 
-    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout, CancellationToken inStop)
+    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout, Action? inBegun, CancellationToken inStop)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(closing.Token, inStop);
         if (inTimeout > 0) limit.CancelAfter(TimeSpan.FromSeconds(inTimeout));
-        using var reply = await Open(inBuild, HttpCompletionOption.ResponseContentRead, Checked, limit.Token);
+        using var reply = await Open(inBuild, HttpCompletionOption.ResponseHeadersRead, Checked, limit.Token);
+        inBegun?.Invoke();
+        await reply.Content.LoadIntoBufferAsync(LargestAnswer, limit.Token);
         return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode);
     }
 

@@ -21,6 +21,9 @@ public sealed class WebCall
     /// <summary>Ends it early, as if its time were over.</summary>
     public CancellationToken Stop { get; set; }
 
+    /// <summary>The answer begins to come, which may take long from then on. Called on another thread.</summary>
+    public Action? OnAnswer { get; set; }
+
     /// <summary>Further attempts after a failed one, and the seconds between them.</summary>
     public int Retries { get; set; }
     public float RetryDelay { get; set; }

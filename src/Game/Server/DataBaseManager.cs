@@ -223,6 +223,7 @@ public static partial class DataBaseManager
             {
                 // Nothing has reached the server: the request waits with the others until it is back.
                 waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
+                if (waits) inRequest.Return();
                 // Nor does whoever gave up wait for another try.
                 if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
                 if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message, isHeard);

@@ -45,12 +45,21 @@ public sealed class RestRequest
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
 
+    double leftAt;
+    volatile bool isOut;
+
+    /// <summary>Seconds since it left, as long as the server has said nothing to it.</summary>
+    internal double Silence => isOut ? GameHost.Current.Clock.Seconds - leftAt : 0;
+
     /// <summary>Somebody has changed something and has it nowhere else.</summary>
     internal bool IsChange => method != "GET" && !isSilent && !isSignIn;
     internal object Subject => subject ?? (method == "POST" ? (object)this : uri);
 
     /// <summary>For a short answer that everybody waits for. When it got lost, it is asked for again soon, and then has all the time that others have.</summary>
     internal void ExpectSoon() => (timeout, repeats) = (Soon, Records.Repeats);
+
+    /// <summary>The server has begun to answer, or there was none.</summary>
+    internal void Return() => isOut = false;
 
     internal WebCall ToCall()
     {
@@ -59,6 +68,7 @@ public sealed class RestRequest
             form = makeForm();
             DataBaseManager.LogRequestBody(this);
         }
+        (leftAt, isOut) = (GameHost.Current.Clock.Seconds, true);
         return Call();
     }
 
@@ -73,7 +83,8 @@ public sealed class RestRequest
         QueryParams = queryParams,
         Timeout = timeout,
         Retries = retries,
-        RetryDelay = retryDelay
+        RetryDelay = retryDelay,
+        OnAnswer = Return
     };
 
     /// <summary>The same request again, whole, with today's headers and limits.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Norvel.App;
 using Norvel.Rewards.Contests;
 using Norvel.Ui;
@@ -47,7 +48,7 @@ public class DoorTests
         game.Server.EndFaults();
 
         // Now it comes late.
-        game.Server.Fault(inList, "pass", inDelayMs: Never);
+        game.Server.Fault(inList, "pass", inTimes: -1, inDelayMs: Never);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         OpenOthers();
@@ -69,6 +70,25 @@ public class DoorTests
                 game.Open(PlayerSceneName.MainApp);
             }
         }
+    }
+
+    /// <summary>Nobody waits for an answer that has got lost long ago, nor for the end of its time.</summary>
+    [Theory]
+    [InlineData("/v3/students/*/subjects", "Learn")]
+    [InlineData("/v2/icons/rewards", "Achievements")]
+    public void ADoorAsksAnewForWhatHasBeenSilentForLong(string inList, string inDoor)
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.Server.Fault(inList, "pass", inDelayMs: Never);
+        _ = new PlaySession(game);
+        game.Pass(6);
+        var start = Stopwatch.GetTimestamp();
+        Opens(game, inDoor);
+        game.WaitFor(() => IsOpen(game, inDoor), "the door");
+        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 15, "it waits for the old answer");
+        // That one comes now, and changes nothing.
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
     }
 
     /// <summary>The first answer is lost, and the pupil has gone back.</summary>

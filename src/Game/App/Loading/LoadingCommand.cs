@@ -8,10 +8,15 @@ namespace Norvel.App.Loading;
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
+    /// <summary>Seconds of silence that somebody who waits bears, and those that any try has.</summary>
+    const int Patience = 5, Least = 10;
+
     readonly Func<string> address;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
     bool isOptional, isShort;
+    RestRequest? latest;
+    int patience;
 
     public event Action<T>? OnComplete;
     public event Action<List<T>>? OnCompleteList;
@@ -64,22 +69,40 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
 
     public void Execute()
     {
-        IsDone = false;
+        (IsDone, patience) = (false, Patience);
+        Ask();
+    }
+
+    public void Hurry()
+    {
+        if (IsDone || latest is not { } silent || silent.Silence < patience) return;
+        // The server may have much to do.
+        patience *= 2;
+        // When nothing comes at all, whoever waits hears that no later.
+        Ask(Math.Max(Least, silent.timeout - (int)silent.Silence));
+    }
+
+    void Ask(int inTimeout = 0)
+    {
         var uri = address();
         GameHost.Current.Log.Info("Command Uri : " + uri);
-        var request = DataBaseManager.CreateGetRequest(uri);
+        var request = latest = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
         request.isBackground = true;
         request.group = Target;
         if (isShort) request.ExpectSoon();
+        if (inTimeout > 0) request.timeout = inTimeout;
         var (token, language) = (DataBaseManager.GetToken(), DataBaseManager.Language);
         void Fail(string inMessage)
         {
+            // The answer has come another way, or still may.
+            if (IsDone || request != latest) return;
             GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
             Failed(inMessage, token == DataBaseManager.GetToken());
         }
         DataBaseManager.SendRequest(request, reply =>
         {
+            if (IsDone) return;
             // Somebody has chosen another language meanwhile: these are the old words.
             if (IsWanted && language != DataBaseManager.Language) Execute();
             else if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
@@ -112,8 +135,8 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
 
     void TryAgain()
     {
-        // Whoever waited for it may have gone.
-        if (!isOptional) Execute();
+        // Whoever waited for it may have gone, or have it by now.
+        if (!isOptional && !IsDone) Execute();
     }
 
     public void Dispose()
