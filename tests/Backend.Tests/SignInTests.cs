@@ -167,6 +167,29 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Send("GET /v3/auth/parent", editor)).Code);
     }
 
+    /// <summary>What was used last while the clock was wrong doesn't stay signed in until that day comes.</summary>
+    [Fact]
+    public async Task ASignInEndsThoughTheClockWasYearsAhead()
+    {
+        var other = await backend.SignIn();
+        await Shift(1500);
+        var ahead = await backend.SignInAnother();
+        Assert.Equal((401, 200), (await Ask(other), await Ask(ahead)));
+        await Shift(-1500);
+        Assert.Equal((401, 200), (await Ask(ahead), await Ask(other)));
+
+        // Two months ahead it still holds, but no longer than others.
+        await Shift(60);
+        Assert.Equal(200, await Ask(other));
+        await Shift(-60);
+        Assert.Equal(200, await Ask(other));
+        await Shift(91);
+        Assert.Equal(401, await Ask(other));
+
+        async Task<int> Ask(string inToken) => (await backend.Send("GET /v3/auth/parent", inToken)).Code;
+        Task Shift(int inDays) => backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{inDays * 24 * 3600}}}""");
+    }
+
     /// <summary>The owner edits the accounts file and starts again. Whoever isn't concerned notices nothing.</summary>
     [Fact]
     public async Task StaffAreThoseOfTheAccountsFileAndSoAreTheirPasswords()

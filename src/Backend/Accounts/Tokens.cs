@@ -28,10 +28,10 @@ static class Tokens
             return null;
         var hash = Hash(inToken);
         var usedAt = inDb.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
-        if (usedAt is null || Clock.Time(usedAt) + Lifetime < inNow)
+        if (usedAt is null || !Clock.Holds(usedAt, Lifetime, inNow))
             return null;
         // Noting every use would turn each reading into a write.
-        if (Clock.Time(usedAt).AddHours(1) < inNow)
+        if (!Clock.Holds(usedAt, TimeSpan.FromHours(1), inNow))
             inDb.Execute("UPDATE tokens SET usedAt = @now WHERE hash = @hash", new { hash, now = Clock.Text(inNow) });
         return inDb.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
     }
