@@ -8,6 +8,8 @@ static class Gate
     /// </summary>
     public static Func<HttpContext, RequestDelegate, Task> Pass(Site inSite) => async (context, next) =>
     {
+        // The web server would say the time of this computer.
+        context.Response.Headers.Date = inSite.Clock.Now.ToString("R", CultureInfo.InvariantCulture);
         var own = inSite.BaseAddress["http://".Length..];
         if (context.Request.Host.Value != own && context.Request.Host.Value != own.Replace("127.0.0.1", "localhost"))
         {

@@ -150,7 +150,7 @@ public sealed class Web : IDisposable
         using var reply = await Open(inBuild, HttpCompletionOption.ResponseHeadersRead, Checked, limit.Token);
         inBegun?.Invoke();
         await reply.Content.LoadIntoBufferAsync(LargestAnswer, limit.Token);
-        return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode);
+        return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode, reply.Headers.Date);
     }
 
     /// <summary>Follows a GET that was moved, under the same rules for its new address; the token stays with the first server.</summary>

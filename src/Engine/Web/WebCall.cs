@@ -29,4 +29,5 @@ public sealed class WebCall
     public float RetryDelay { get; set; }
 }
 
-public sealed record WebReply(string Text, int StatusCode);
+/// <param name="Date">The time at the server when it answered, to the second.</param>
+public sealed record WebReply(string Text, int StatusCode, DateTimeOffset? Date);

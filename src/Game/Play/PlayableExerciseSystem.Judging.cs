@@ -20,6 +20,7 @@ partial class PlayableExerciseSystem
     public void VerifyAnswer(bool isTimer)
     {
         if (isJudged || CurrentPlayableTemplate is not { IsReady: true } template) return;
+        StartWhenDue();
         var verdict = Stage.Verify(isTimer);
         if (verdict == Verdict.Unfinished)
         {
@@ -101,6 +102,7 @@ partial class PlayableExerciseSystem
     /// <summary>With the last question the exercise may be complete.</summary>
     public void GoOn()
     {
+        StartWhenDue();
         var gameplay = Gameplay;
         if (currentScore is { isDone: false } && Stage.WhatIsUnread(currentExercise) is { } word)
         {

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.Rewards;
 using Norvel.Server;
 
@@ -68,23 +69,25 @@ partial class PlayableExerciseSystem
         Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
     }
 
-    /// <summary>
-    /// Only the back-end knows when an exercise that was closed just now brings new stars, and only whoever plays it again wants to know.
-    /// </summary>
+    /// <summary>Only the back-end knows when an exercise that was closed just now brings new stars.</summary>
     void AskForNextStars()
     {
         if (isAsking || playerModels is not { selectedChapter: { } chapter, currentStudent: { } pupil }) return;
+        if (!chapter.exercises.Exists(static exercise => exercise.score is { canUpdate: false, nextTimeResetAt: "" })) return;
         isAsking = true;
         PendingScores.Current.Upload(_ =>
         {
+            // Of the others it doesn't know yet that they are closed.
+            var known = chapter.exercises.FindAll(exercise => exercise.score is { canUpdate: false } && !Pending.Exists(score => score.exerciseId == exercise.id));
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
             request.isSilent = true;
             request.mayLeave = this.IsAlive;
             DataBaseManager.SendRequestGeneric<ChapterModel>(request, reply =>
             {
                 isAsking = false;
-                foreach (var exercise in chapter.exercises)
-                    if (exercise.score is { canUpdate: false } score && reply.Record?.GetExercise(exercise.id)?.score is { canUpdate: false } stored) score.nextTimeResetAt = stored.nextTimeResetAt;
+                foreach (var exercise in known)
+                    if (exercise.score is { canUpdate: false } score && reply.Record?.GetExercise(exercise.id)?.score is { } stored)
+                        score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
             }, (_, _) => isAsking = false, skipLock: true);
         });
     }

@@ -1,4 +1,5 @@
 using Norvel.Exercises;
+using Norvel.Play.Feedback;
 
 namespace Norvel.Play;
 
@@ -30,6 +31,7 @@ partial class PlayableExerciseSystem
     {
         // Also of a question that was left without an answer.
         if (currentScore is { canUpdate: true } last) last.time = Math.Max(last.time, Scores.CurrentTime);
+        if (IsDue(inExercise)) Reopen(inExercise);
         currentScore = inExercise.score ??= new ScoreModel();
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
         canBeUpdated = currentScore.canUpdate;
@@ -44,8 +46,26 @@ partial class PlayableExerciseSystem
         tryNumberOfMistakes = 0;
         if (IsPage(inQuestion)) readPages.Add(inQuestion);
         if (canBeUpdated || Scores.IsExam) Scores.StartTimer(currentScore.time);
-        if (!canBeUpdated && currentScore.nextTimeResetAt.Length == 0) AskForNextStars();
+        if (!canBeUpdated) AskForNextStars();
         Scores.AutoSave = true;
+    }
+
+    /// <summary>The time is over for which the exercise was closed. The back-end doesn't say so by itself to a chapter that stays on the screen.</summary>
+    static bool IsDue(ExerciseModel inExercise) => inExercise.score is { canUpdate: false } score && ResetCountdown.TimeTo(score.nextTimeResetAt) <= TimeSpan.Zero;
+
+    /// <summary>It begins as in a chapter that is opened now: nothing is solved yet, and so no earlier mistake counts.</summary>
+    void Reopen(ExerciseModel inExercise)
+    {
+        var score = inExercise.score!;
+        (score.canUpdate, score.nextTimeResetAt) = (true, "");
+        readPages.ExceptWith(inExercise.questions);
+        foreach (var question in inExercise.questions) question.state = QuestionState.InProgress;
+    }
+
+    /// <summary>The same question may be on the screen since yesterday: what is done with it now counts.</summary>
+    void StartWhenDue()
+    {
+        if (currentExercise is { } exercise && IsDue(exercise)) StartScore(exercise, CurrentQuestion!);
     }
 
     void CountMistake()

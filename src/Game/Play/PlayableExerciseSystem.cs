@@ -52,7 +52,12 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     }
 
     public QuestionState StateOf(QuestionModel inQuestion) => inQuestion.state;
-    public void OpenExerciseList() => Need<SelectExerciseSystem>().ShowExerciseList();
+
+    public void OpenExerciseList()
+    {
+        Need<SelectExerciseSystem>().ShowExerciseList();
+        AskForNextStars();
+    }
 
     public override void ReleaseReferences()
     {

@@ -43,6 +43,10 @@ public static partial class DataBaseManager
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
     internal static string Language => State.Language;
 
+    /// <summary>The time at the back-end, in UTC: what it opens and closes goes by that, however wrong this device's clock is.</summary>
+    public static DateTime Now => Host.Clock.Now.ToUniversalTime() + State.Ahead;
+    internal static void SetClock(DateTimeOffset? inNow) => State.Ahead = inNow - Host.Clock.Now.ToUniversalTime() ?? State.Ahead;
+
     public static void RemoveToken()
     {
         Host.Log.Info("//. Remove Token!!");

@@ -89,7 +89,11 @@ public sealed class InternetCheckSystem : AppSystem
             probeNow = false;
             var probe = new WebCall { Address = Application.Parameters.database.BaseUrl + "/connectivity", Timeout = TimeOut };
             Host.Web.Send(probe,
-                reply => found = reply is { StatusCode: 204, Text.Length: 0 } ? ConnectionStatus.Connected : ConnectionStatus.WalledGarden,
+                reply =>
+                {
+                    found = reply is { StatusCode: 204, Text.Length: 0 } ? ConnectionStatus.Connected : ConnectionStatus.WalledGarden;
+                    if (found == ConnectionStatus.Connected) DataBaseManager.SetClock(reply.Date);
+                },
                 message => found = StatusOf(message));
             while (found == ConnectionStatus.Pending) yield return null;
             Status = found;

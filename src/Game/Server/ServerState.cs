@@ -9,6 +9,8 @@ sealed class ServerState
     public DataBaseParameters Settings = new();
     public string Version = "";
     public string Language = "";
+    /// <summary>How far the back-end's clock is ahead of this device's.</summary>
+    public TimeSpan Ahead;
     public AccessToken? Token;
     /// <summary>The number of the last request. It follows the clock, so that it goes on growing after a restart.</summary>
     public long Order;

@@ -130,6 +130,67 @@ public class ScoreTests
         Assert.Null(game.Find("Collect"));
     }
 
+    /// <summary>The computer stood by over night, and the pupil goes on wherever that was.</summary>
+    [Theory]
+    [InlineData("on the list")]
+    [InlineData("on the result")]
+    [InlineData("in another play")]
+    public void AChapterThatStaysOpenOverNightPaysAgain(string inWhere)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        game.Tap("Exercise1");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        Answer(3);
+        WaitForResult(game);
+        // Only the back-end's clock moves: sent later, it would have been solved then.
+        Send();
+        if (inWhere == "on the list")
+        {
+            game.Tap("Continue");
+            play.Give(true);
+            game.Tap("List");
+        }
+        if (inWhere == "in another play")
+        {
+            game.Tap("Replay");
+            Answer(1);
+            play.Give(true);
+        }
+        game.Server.PassTime(TimeSpan.FromHours(25));
+        // So often it looks whether the back-end is there.
+        game.Pass(11);
+
+        if (inWhere == "on the list") game.Tap("Exercise1");
+        if (inWhere == "on the result") game.Tap("Replay");
+        var cakes = play.Models.achievements!.cakes;
+        // What was solved yesterday is asked again.
+        Answer(3);
+        WaitForResult(game);
+        Assert.NotNull(game.Find("Collect"));
+        Assert.Equal((3, 0, cakes + 3), (play.Score(1).stars, play.Score(1).totalMistakes, play.Models.achievements.cakes));
+        Send();
+        Assert.Equal(cakes + 3, play.Models.achievements.cakes);
+
+        void Send()
+        {
+            PendingScores.Current.Upload();
+            game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+            game.Pass(1);
+        }
+
+        void Answer(int inTimes)
+        {
+            for (var i = 0; i < inTimes; i++)
+            {
+                play.Answer(true);
+                game.Tap("Continue");
+            }
+        }
+    }
+
     /// <summary>Outside the chapter only results are kept: neither what was solved nor its mistakes.</summary>
     [Fact]
     public void WhoeverLeftHalfWayBeginsAnewWithoutEarlierMistakes()

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Norvel.Server;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -11,7 +12,6 @@ public sealed class ResetCountdown : Component
     static readonly SKColor ground = new(0xFF15502D);
 
     Text remaining = null!;
-    TimeSpan timeRemaining;
 
     public static ResetCountdown Build(Builder inInside)
     {
@@ -25,23 +25,25 @@ public sealed class ResetCountdown : Component
         return countdown;
     }
 
+    /// <summary>How long the exercise stays closed, by the back-end's clock. Null when nobody has said so, or nobody can read it.</summary>
+    public static TimeSpan? TimeTo(string? inUntil) =>
+        DateTime.TryParse(inUntil, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var until) ? until - DataBaseManager.Now : null;
+
     /// <summary>A time that is past, or that nobody can read, is not shown.</summary>
     public void Play(string? inUntil)
     {
         StopAllRoutines();
-        var isKnown = DateTime.TryParse(inUntil, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var until);
-        timeRemaining = isKnown ? until - Host.Clock.Now.ToUniversalTime() : TimeSpan.Zero;
-        Object.Active = timeRemaining > TimeSpan.Zero;
-        if (Object.Active) StartRoutine(CountdownRoutine());
+        Object.Active = TimeTo(inUntil) > TimeSpan.Zero;
+        if (Object.Active) StartRoutine(CountdownRoutine(inUntil));
     }
 
-    IEnumerator CountdownRoutine()
+    IEnumerator CountdownRoutine(string? inUntil)
     {
-        while (timeRemaining > TimeSpan.Zero)
+        // The device may stand by meanwhile.
+        while (TimeTo(inUntil) is { } left && left > TimeSpan.Zero)
         {
-            remaining.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text("FeedbackTimeLeft"), timeRemaining.Days, timeRemaining.Hours, timeRemaining.Minutes, timeRemaining.Seconds);
+            remaining.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text("FeedbackTimeLeft"), left.Days, left.Hours, left.Minutes, left.Seconds);
             yield return Wait.Seconds(1);
-            timeRemaining -= TimeSpan.FromSeconds(1);
         }
         Object.Active = false;
     }
