@@ -152,6 +152,16 @@ public static partial class DataBaseManager
         remove => State.OnChange -= value;
     }
 
+    /// <summary>Whoever asked for this change would rather have all as it was. Nobody hears of the request any more.</summary>
+    /// <returns>Not when the back-end may have heard of it.</returns>
+    internal static bool TakeBack(RestRequest inRequest)
+    {
+        if (inRequest.hasLeft) return false;
+        inRequest.mayLeave = static () => false;
+        if (State.Changes.Remove(inRequest)) State.OnChange?.Invoke();
+        return true;
+    }
+
     static void SendAndCount(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
         if (!inRequest.IsChange)
@@ -213,6 +223,7 @@ public static partial class DataBaseManager
             var (waits, isHeard) = (false, false);
             var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
             if (locks) call.Stop = State.Patience.Token;
+            inRequest.hasLeft = true;
             Host.Web.Send(call, reply =>
             {
                 if (!IsOurs(inRequest, reply))
@@ -228,6 +239,7 @@ public static partial class DataBaseManager
                 // Nothing has reached the server: the request waits with the others until it is back.
                 waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
                 if (waits) inRequest.Return();
+                inRequest.hasLeft = !waits || inRequest.mayHaveArrived;
                 // Nor does whoever gave up wait for another try.
                 if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
                 if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message, isHeard);

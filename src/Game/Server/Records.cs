@@ -25,18 +25,27 @@ public static class Records
     }
 
     /// <summary>Changes these values at the back-end only. Whoever asks takes them over with the answer; until then, and when it is refused, the record stays as it is.</summary>
+    /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
     /// <param name="inSeen">Of what goes with the old values. Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
-    internal static void Change(AppModel inRecord, Form inValues, Action<string> inStored, Action<string> inFailed, SeenContent? inSeen = null)
+    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed, SeenContent? inSeen = null)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
-        foreach (var (key, value) in inValues) request.form.Add(key, value);
         request.repeats = Repeats;
         inSeen?.GoWith(request);
+        var (known, values) = (request.form, new Form());
+        request.makeForm = () =>
+        {
+            values = inValues();
+            var form = new Form();
+            foreach (var (key, value) in values.Concat(known)) form.Add(key, value);
+            return form;
+        };
         DataBaseManager.SendRequest(request, reply =>
         {
-            inRecord.KnowStored(inValues);
+            inRecord.KnowStored(values);
             inStored(reply);
         }, Failure(inRecord, inFailed));
+        return request;
     }
 
     /// <summary>Makes the record known to the back-end.</summary>

@@ -40,6 +40,8 @@ public sealed class RestRequest
     public bool comesAgain;
     /// <summary>So often it goes out again when nobody knows whether it arrived. Only what does no harm twice may.</summary>
     public int repeats;
+    /// <summary>The back-end may have heard of it. While it waits for a connection it has not.</summary>
+    internal bool hasLeft;
     /// <summary>In the authoring tool: nobody has heard the answer to an earlier try.</summary>
     internal bool mayHaveArrived;
     /// <summary>An overloaded server refused it before.</summary>

@@ -163,6 +163,49 @@ public class AwaitedTests
         game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
     }
 
+    /// <summary>Nothing of the choice has left yet, it broke on its way, or it was carried out and nobody has heard of that.</summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("cut")]
+    [InlineData("lose")]
+    public void WhoeverChoseAnotherTemplateCanGoBack(string inLine)
+    {
+        using var game = Open(out var question);
+        question.additionalData = "{}";
+        Records.Save(question);
+        WritingTests.WaitUntilSaved(game);
+        var (template, before) = (question.templateId, WordsOf(question.Fields));
+        if (inLine == "") game.Server.Stop();
+        else game.Server.Fault("/v2/questions/*", inLine, inTimes: 3, inMethod: "PUT");
+        Ask(game, "another template");
+        Assert.True(game.Sees("Résumé"));
+        game.Tap("Template");
+        game.Pass(0.5f);
+        game.Picture("awaited-back-" + inLine);
+        Assert.True(game.Sees("In use now"));
+        WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+        game.Pass(0.5f);
+        if (inLine == "")
+        {
+            // As if nothing had been chosen.
+            game.WaitFor(() => game.Sees("No connection"), "the word about the connection", 60);
+            Assert.False(game.Sees("waits") || game.Sees("Waiting for the connection"));
+            game.Tap(Fields.AllFields[^1].Object.GetAll<EditedText>().First().Field);
+            game.Type("x");
+            before = WordsOf(question.Fields);
+            game.Server.Start();
+        }
+        WritingTests.WaitUntilSaved(game);
+        game.Tap("Main question");
+        game.Type("x");
+        game.Pass(1);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        Assert.Equal((template, inLine == "lose" ? "" : "{}"), (question.templateId, question.additionalData));
+        Assert.Equal(inLine != "lose", before == WordsOf(question.Fields));
+        Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
+    }
+
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]

@@ -259,8 +259,8 @@ public class WritingTests
         Choose(game, "Other", "Résumé");
         game.WaitFor(() => game.Sees("All that this question holds will be deleted."), "the question");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("Résumé") && game.Find("Templates") == null, "the other template");
-        Assert.Equal(129, first.templateId);
+        game.WaitFor(() => first.templateId == 129 && game.Find("Templates") == null, "the other template");
+        Assert.True(game.Sees("Résumé"));
 
         game.Tap("Delete question");
         game.WaitFor(() => game.Find("Yes") != null, "the question");

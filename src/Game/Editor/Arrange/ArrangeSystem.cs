@@ -44,7 +44,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inExercise, () => inQuestion.exerciseId = inExercise, inDone);
 
     /// <summary>Moves a question or an exercise to another place, where the back-end puts it last.</summary>
-    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, new() { { inKey, inTo } }, _ =>
+    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();
         inDone(null);

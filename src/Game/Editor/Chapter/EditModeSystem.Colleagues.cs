@@ -55,12 +55,7 @@ partial class EditModeSystem : IOffersWords
         if (isOvertaken && inQuestion == SelectedQuestion) TakeKeyboard();
         Change(inQuestion, () =>
         {
-            if (isOther || gone.Count > 0)
-            {
-                Take(inQuestion, inStored);
-                var form = inQuestion.ToForm();
-                inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
-            }
+            if (isOther || gone.Count > 0) Take(inQuestion, inStored);
             else TakeFields(inQuestion, inStored);
             Follow(inQuestion, inStored);
             // It follows from the time, and has no place in the form.

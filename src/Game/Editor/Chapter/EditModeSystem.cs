@@ -10,6 +10,15 @@ namespace Norvel.Editor.Chapter;
 /// <summary>Opens the chosen question for writing, and gives it another template.</summary>
 public sealed partial class EditModeSystem : AppSystem, IAssignable
 {
+    /// <summary>The template that a question is to get. Until the back-end has answered, its author may choose yet another one.</summary>
+    sealed class Choice(TemplateMap inMap)
+    {
+        public TemplateMap Map = inMap;
+        /// <summary>Gives it up, unless the back-end may have heard of it.</summary>
+        public Func<bool> TakeBack = static () => true;
+    }
+
+    readonly Dictionary<QuestionModel, Choice> choices = new(ReferenceEqualityComparer.Instance);
     EditModePanel panel = null!;
     QuizFieldContainerSystem fields = null!;
     SavingDesk desk = null!;
@@ -57,25 +66,33 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     void Bind(QuestionModel inQuestion)
     {
         SelectedQuestion = inQuestion;
-        panel.BindQuestion(inQuestion, TemplateOf(inQuestion));
+        var template = TemplateOf(inQuestion);
+        // Another one is in use than is shown there.
+        if (panel.CurrentTemplate != template?.model) CardScreen.CloseFrom(panel.questionForm.templateBtn.Object);
+        panel.BindQuestion(inQuestion, template);
     }
 
+    /// <summary>The one that its author has chosen last.</summary>
+    TemplateMap? TemplateOf(QuestionModel inQuestion) => choices.GetValueOrDefault(inQuestion)?.Map ?? PresentTemplateOf(inQuestion);
+
+    /// <summary>The one that its fields belong to.</summary>
     /// <returns>Nothing for a template that this program doesn't know.</returns>
-    static TemplateMap? TemplateOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId) is { model.id: > 0 } map ? map : null;
+    static TemplateMap? PresentTemplateOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId) is { model.id: > 0 } map ? map : null;
 
     void ChooseAnother()
     {
         if (SelectedQuestion is not { } question) return;
-        var (template, seen) = (question.templateId, SeenIn(question));
-        Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(TemplateOf(question), map =>
+        var (template, seen) = (TemplateOf(question), SeenIn(question));
+        Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(template, map =>
         {
-            if (question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, Change, null);
+            // Whoever goes back wants to keep it.
+            if (map != PresentTemplateOf(question) && question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, Change, null);
             else Change();
 
             void Change()
             {
                 // While the author was asked, a colleague may have deleted it or made something else of it.
-                if (SelectedQuestion == question && question.templateId == template) ChangeQuestionTemplate(question, map, seen);
+                if (SelectedQuestion == question && TemplateOf(question) == template) ChangeQuestionTemplate(question, map, seen);
             }
         }, panel.questionForm.templateBtn);
     }
@@ -87,27 +104,66 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
     void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap, SeenContent inSeen)
     {
-        fields.GiveUp(inQuestion);
-        // The layout was that of the former one.
-        fields.WhenMade(inQuestion, done => Records.Change(inQuestion, new() { { "templateId", inMap.model.id }, { "additionalData", "" } }, reply =>
+        if (choices.TryGetValue(inQuestion, out var choice))
         {
-            fields.EndGivingUp(inQuestion);
-            if (this.IsAlive())
+            choice.Map = inMap;
+            if (inMap == PresentTemplateOf(inQuestion) && choice.TakeBack()) End();
+        }
+        else
+        {
+            choice = choices[inQuestion] = new(inMap);
+            fields.GiveUp(inQuestion);
+            fields.WhenMade(inQuestion, Send);
+        }
+        if (SelectedQuestion == inQuestion) Refresh();
+
+        void Send(Action inDone)
+        {
+            // Taken back before.
+            if (choices.GetValueOrDefault(inQuestion) != choice)
             {
-                EndTrial(inKeepsLayout: false);
-                // A colleague may have chosen the same one, and written in it.
-                Change(inQuestion, () => Take(inQuestion, Read(reply)));
+                inDone();
+                return;
             }
-            done();
-        }, error =>
+            var sent = inMap;
+            // The layout was that of the former one.
+            var request = Records.Change(inQuestion, () => new() { { "templateId", (sent = choice.Map).model.id }, { "additionalData", "" } }, reply =>
+            {
+                End();
+                if (this.IsAlive())
+                {
+                    EndTrial(inKeepsLayout: false);
+                    Change(inQuestion, () =>
+                    {
+                        // A colleague may have chosen the same one, and written in it.
+                        Take(inQuestion, Read(reply));
+                        // Its author has chosen another one since this left.
+                        if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inSeen);
+                    });
+                }
+                inDone();
+            }, error =>
+            {
+                End();
+                inDone();
+                if (!this.IsAlive()) return;
+                if (SelectedQuestion == inQuestion) Refresh();
+                if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
+                if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, static record => record is QuizFieldModel, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, choice.Map, inSeen));
+            }, inSeen);
+            choice.TakeBack = () =>
+            {
+                if (!DataBaseManager.TakeBack(request)) return false;
+                inDone();
+                return true;
+            };
+        }
+
+        void End()
         {
+            choices.Remove(inQuestion);
             fields.EndGivingUp(inQuestion);
-            done();
-            if (!this.IsAlive()) return;
-            if (SelectedQuestion == inQuestion) Refresh();
-            if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
-            if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, static record => record is QuizFieldModel, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, inMap, inSeen));
-        }, inSeen));
+        }
     }
 
     /// <summary>A question as the back-end has it by now.</summary>
@@ -121,7 +177,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>
     void Change(QuestionModel inQuestion, Action inChange)
     {
-        var (isOpen, template) = (SelectedQuestion == inQuestion, inQuestion.templateId);
+        var isOpen = SelectedQuestion == inQuestion;
         if (isOpen)
         {
             panel.questionForm.TakeTime();
@@ -130,8 +186,6 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         inChange();
         Need<MenuSystem>().Number();
         if (!isOpen) return;
-        // Another one is in use than is shown there.
-        if (inQuestion.templateId != template) CardScreen.CloseFrom(panel.questionForm.templateBtn.Object);
         panel.questionForm.ShowTime();
         Bind(inQuestion);
     }
@@ -141,6 +195,8 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         TakeFields(inQuestion, inOther);
         (inQuestion.templateId, inQuestion.additionalData) = (inOther.templateId, inOther.additionalData);
+        var form = inQuestion.ToForm();
+        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
     }
 
     void TakeFields(QuestionModel inQuestion, QuestionModel inOther)

@@ -39,15 +39,12 @@ partial class QuizFieldContainerSystem
         });
     }
 
-    /// <summary>The question gets another template. Nobody writes in its present fields any more: it would go along.</summary>
+    /// <summary>The question gets another template. Nobody writes in its present fields any more: it would go along. Whoever asks shows the question again.</summary>
     internal void GiveUp(QuestionModel inQuestion)
     {
         givenUp.Add(inQuestion);
         // The fields that are still being made come first.
         desk.Plan(inQuestion);
-        if (question != inQuestion || template is not { } kind) return;
-        ClearAllFields();
-        BindData(inQuestion, kind);
     }
 
     /// <summary>The back-end has answered. Whoever asked shows the question again.</summary>
