@@ -23,6 +23,8 @@ public sealed class EditorModels : ModelHolder
     public string news = "";
     /// <summary>By its address, what was sent of a record when its author left the chapter: it may arrive later.</summary>
     public readonly Dictionary<string, List<Form>> lateChanges = [];
+    /// <summary>By the number of its question, the template that was chosen and had not come when its author left the chapter.</summary>
+    public readonly Dictionary<int, int> lateTemplates = [];
     public RemoteConfigModel? remoteConfig;
 
     /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>
@@ -40,6 +42,7 @@ public sealed class EditorModels : ModelHolder
         tumbo = null;
         labels = null;
         lateChanges.Clear();
+        lateTemplates.Clear();
     }
 }
 

@@ -19,9 +19,10 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What a colleague has done.</summary>
+    /// <summary>What has changed without the author’s doing at this moment.</summary>
     public const string
         OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.",
+        OwnTemplate = "The template that you chose here before you left is in use now.",
         MovedAway = "A colleague has moved this elsewhere meanwhile. Nothing was deleted.",
         Deleted = "This has been deleted meanwhile.",
         Full = "A colleague has added something here meanwhile, and now there is no room for more. Here it is as it stands now.",

@@ -650,6 +650,68 @@ public class TwoAuthorsTests
         Assert.Equal("Bravo, Lina !", Stored(game)[key]);
     }
 
+    /// <summary>The template, too, may come after the chapter was opened again; what is written there meanwhile can be taken along.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyTakesTheOwnLateTemplateForAColleagues(bool inIsWriting)
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.Fault("/v2/questions/*", "cut", inTimes: -1, inMethod: "PUT");
+        game.Tap("Template");
+        WritingTests.Choose(game, "Other", "Résumé");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        game.Tap("Leave chapter");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter != null, "the way out");
+        WritingTests.GoIn(game);
+        var question = Menu.QuestionHolder!.Model;
+        Assert.NotEqual(129, question.templateId);
+        game.Server.EndFaults();
+        if (inIsWriting)
+        {
+            // It arrives, and its author hears nothing for long.
+            game.Server.Fault("/v2/questions/*", "lose", inMethod: "PUT");
+            game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+            game.WaitFor(() => game.Server.HasFaulted, "the next try");
+            Texts()[0].Field.Value = "Son cheval";
+        }
+        game.WaitFor(() => question.templateId == 129, "the late template");
+        game.WaitFor(() => game.Sees(EditorPopUpText.OwnTemplate), "the word about it");
+        game.Picture("two-authors-own-template");
+        Assert.Equal(inIsWriting, game.Sees("“Son cheval”"));
+        game.Tap(inIsWriting ? "Yes" : "Ok");
+        game.Server.EndFaults();
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+    }
+
+    /// <summary>What a colleague has chosen before is no longer so.</summary>
+    [Fact]
+    public void WhoeverChoosesATemplateLastReadsNothingOfTheOneBefore()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("templateId", "129"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        question.Fields[0].toggleA ^= true;
+        Records.Save(question.Fields[0]);
+        game.WaitFor(() => game.Server.HasFaulted, "what there is now");
+        game.Tap("Template");
+        WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Server.EndFaults();
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        Assert.Equal($"{question.templateId}", Stored(game)[Name(question, "templateId")]);
+        Assert.NotEqual(129, question.templateId);
+    }
+
     /// <summary>It left the exercise and came back, so it stands last there.</summary>
     [Fact]
     public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()

@@ -12,7 +12,9 @@ partial class EditModeSystem : IOffersWords
     /// <summary>Seconds in which several changes of a colleague become one message.</summary>
     const float Moment = 0.3f;
 
-    readonly List<string> news = [], copied = [];
+    /// <summary>Each says at the last moment what is true then; nothing when it no longer is.</summary>
+    readonly List<Func<string>> news = [];
+    readonly List<string> copied = [];
 
     static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
 
@@ -63,7 +65,10 @@ partial class EditModeSystem : IOffersWords
             foreach (var field in inStored.Fields) Follow(inQuestion.Fields.Find(own => own.id == field.id)!, field);
             Need<EditorSituationSystem>().Follow(inQuestion, inStored.situation);
         });
-        if (!inIsTold) Tell(Named(inQuestion) + (isOther ? EditorPopUpText.OtherTemplate : inIsWhole ? EditorPopUpText.Full : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken));
+        var isOwn = isOther && Application.GetEditorModel()!.lateTemplates.Remove(inQuestion.id, out var late) && late == inStored.templateId;
+        var told = isOwn ? EditorPopUpText.OwnTemplate : isOther ? EditorPopUpText.OtherTemplate : inIsWhole ? EditorPopUpText.Full : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken;
+        // Its author may choose yet another template before there is time to tell.
+        if (!inIsTold) Tell(() => isOther && (choices.ContainsKey(inQuestion) || inQuestion.templateId != inStored.templateId) ? "" : Named(inQuestion) + told);
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
 
@@ -106,9 +111,11 @@ partial class EditModeSystem : IOffersWords
         }, true);
     }
 
-    internal void Tell(string inNews)
+    internal void Tell(string inNews) => Tell(() => inNews);
+
+    void Tell(Func<string> inNews)
     {
-        if (inNews.Length > 0 && !news.Contains(inNews)) news.Add(inNews);
+        news.Add(inNews);
         OfferWords();
     }
 
@@ -127,7 +134,7 @@ partial class EditModeSystem : IOffersWords
             OfferWords();
             return;
         }
-        var (told, own, theirs) = (string.Join(' ', news), LostWords.Waiting, LostWords.Replaced);
+        var (told, own, theirs) = (string.Join(' ', news.Select(static tell => tell()).Where(static text => text.Length > 0).Distinct()), LostWords.Waiting, LostWords.Replaced);
         news.Clear();
         if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);
         else if (theirs.Count > 0) Offer(told, "what your colleague had written", theirs, LostWords.DropReplaced);

@@ -141,6 +141,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
                         if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inSeen);
                     });
                 }
+                else Application.GetSystem<EditModeSystem>()?.FollowLate(inQuestion.id);
                 inDone();
             }, error =>
             {
@@ -164,6 +165,12 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             choices.Remove(inQuestion);
             fields.EndGivingUp(inQuestion);
         }
+    }
+
+    /// <summary>The chapter was left and opened again before the template came that was chosen there.</summary>
+    void FollowLate(int inQuestion)
+    {
+        if (Exercises.SelectMany(static exercise => exercise.Questions).FirstOrDefault(question => question.id == inQuestion) is { } shown) LoadAgain(shown);
     }
 
     /// <summary>A question as the back-end has it by now.</summary>
@@ -210,6 +217,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
     public override void ReleaseReferences()
     {
+        foreach (var (question, choice) in choices) Application.GetEditorModel()?.lateTemplates[question.id] = choice.Map.model.id;
         SelectedQuestion = null;
         if (desk.IsAlive()) desk.OnOutdated -= LoadAgain;
     }
