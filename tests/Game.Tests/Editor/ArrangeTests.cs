@@ -292,21 +292,44 @@ public class ArrangeTests
         Assert.Equal("Bravo, Lina !", place.successMessage);
     }
 
-    [Fact]
-    public void APlaceThatAColleagueHasDeletedIsNotOfferedAgain()
+    [Theory]
+    [InlineData("Move there")]
+    [InlineData("Copy there")]
+    public void APlaceThatAColleagueHasDeletedIsNotOfferedAgain(string inButton)
     {
         using var game = WritingTests.Open(river);
         var question = Question;
         Open(game);
         Choose(game, [.. river, "3"]);
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{Exercises[2].id}");
-        game.Tap("Move there");
+        game.Tap(inButton);
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("The question was not moved") && game.Sees(EditorPopUpText.Deleted), "the reason");
+        game.WaitFor(() => game.Sees($"The question was not {(inButton == "Move there" ? "moved" : "copied")}.") && game.Sees("That exercise has been deleted meanwhile."), "the reason");
         game.Pass(0.5f);
         game.Tap("Ok");
         game.WaitFor(static () => Panel.target.Steps[^1].Items.Count == Exercises.Count - 1, "the list as it is now");
         Assert.Equal((question, false), (Question, Panel.moveButton.IsInteractable));
+    }
+
+    [Theory]
+    [InlineData("This question", "questions")]
+    [InlineData("Whole exercise", "exercises")]
+    public void WhatAColleagueHasDeletedIsNotCopied(string inPart, string inPath)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Exercises[0], Question!);
+        Open(game);
+        if (inPart == "Whole exercise") game.Tap(inPart);
+        Choose(game, inPart == "Whole exercise" ? river : [.. river, "3"]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inPath}/{(inPart == "This question" ? question.id : exercise.id)}");
+        game.Tap("Copy there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees($"This {inPath[..^1]} has been deleted meanwhile."), "the reason");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        game.WaitFor(() => !Exercises.Exists(other => other.Questions.Contains(question)), "the list as it is now");
+        game.Pass(0.5f);
+        Assert.Null(game.Find("Ok"));
     }
 
     /// <summary>Whoever still has the old list open neither takes it back nor gives it another place there.</summary>

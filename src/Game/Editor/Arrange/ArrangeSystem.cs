@@ -48,7 +48,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     {
         inTake();
         inDone(null);
-    }, inDone);
+    }, inDone).seesTo = DataBaseManager.IsGone;
 
     /// <summary>Their author knows them, but the list has them only when the chapter is opened again.</summary>
     internal List<QuestionModel> Copies { get; } = [];
@@ -56,9 +56,14 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
     public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone, reply => Copies.Add(Json.Read<QuestionModel>(reply)));
 
-    static void Copy(string inAddress, Action<string?> inDone, Action<string>? inMade = null) => DataBaseManager.SendRequest(Records.CreationRequest(inAddress, []), reply =>
+    static void Copy(string inAddress, Action<string?> inDone, Action<string>? inMade = null)
     {
-        inMade?.Invoke(reply);
-        inDone(null);
-    }, inDone);
+        var request = Records.CreationRequest(inAddress, []);
+        request.seesTo = DataBaseManager.IsGone;
+        DataBaseManager.SendRequest(request, reply =>
+        {
+            inMade?.Invoke(reply);
+            inDone(null);
+        }, inDone);
+    }
 }

@@ -159,13 +159,13 @@ public sealed partial class MenuElementEditor : AppPanel
     {
         var (exercise, question, place) = (entry!, Question, target.Chosen);
         if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(exercise.Model, null, place, done =>
-            Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise), "The exercise was not moved"), null);
+            Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise), "moved"), null);
         else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(exercise.Model, question, place, done =>
             Arranger.MoveQuestion(question!, place.ExerciseId, done), () =>
         {
             Menu.OnUpdateExercise(exercise, question!);
             Messages.QuickInfo("Question moved successfully !");
-        }, "The question was not moved"), null);
+        }, "moved"), null);
     }
 
     void CopyElement()
@@ -174,15 +174,15 @@ public sealed partial class MenuElementEditor : AppPanel
         // The list of the open chapter stays as it is: nobody should copy twice because of that.
         var later = place.ChapterId == Menu.SelectedChapter.id ? "\nYou will see it when you open this chapter again." : "";
         if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(exercise, null, place, done =>
-            Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !" + later)), null);
+            Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !" + later), "copied"), null);
         else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(exercise, question, place, done =>
-            Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later)), null);
+            Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later), "copied"), null);
     }
 
     /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>
     /// <param name="inQuestion">Nothing for the whole exercise.</param>
-    /// <param name="inFailure">Said when nobody else speaks of it.</param>
-    void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, ChosenPlace inPlace, Action<Action<string?>> inSend, Action inDone, string? inFailure = null)
+    /// <param name="inWhat">What was to be done with it.</param>
+    void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, ChosenPlace inPlace, Action<Action<string?>> inSend, Action inDone, string inWhat)
     {
         AppModel record = inQuestion != null ? inQuestion : inExercise;
         Desk.Plan(record);
@@ -233,12 +233,22 @@ public sealed partial class MenuElementEditor : AppPanel
                 inDone();
                 return;
             }
-            var isGone = DataBaseManager.IsGone(error);
-            if (inFailure != null) Messages.QuickError(isGone ? $"{inFailure}\n{EditorPopUpText.Deleted}" : inFailure);
-            if (!isGone) return;
-            if (target.Chosen == inPlace) target.LoadAgain();
-            // It may also be the question itself.
-            if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
+            var (part, place) = inQuestion != null ? ("question", "exercise") : ("exercise", "chapter");
+            var failure = $"The {part} was not {inWhat}.";
+            if (!DataBaseManager.IsGone(error))
+            {
+                Messages.QuickError(failure);
+                return;
+            }
+            Need<EditModeSystem>().Ask(record, _ =>
+            {
+                Messages.QuickError($"{failure}\nThat {place} has been deleted meanwhile.");
+                if (target.Chosen == inPlace) target.LoadAgain();
+            }, () =>
+            {
+                Messages.QuickError($"{failure}\nThis {part} has been deleted meanwhile.");
+                if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
+            }, inFailed: () => Messages.QuickError(failure));
         }
     }
 
