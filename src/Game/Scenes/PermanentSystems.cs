@@ -1,6 +1,7 @@
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Editor;
 using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Presentation;
@@ -45,6 +46,7 @@ static class PermanentSystems
         inRoot.System<InternetCheckSystem>();
         inRoot.System<ServerMessages>();
         inRoot.System<SavingDesk>();
+        inRoot.System<UnsavedWork>();
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<AddressableObjectsSystem>();

@@ -66,6 +66,33 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end, with the answer", 60);
     }
 
+    /// <summary>Once its form is closed, nothing on the screen tells of it.</summary>
+    [Fact]
+    public void WhatWaitsInTheContentTreeIsAskedAboutToo()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Server.Stop();
+        game.Tap("New Level");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.Type("Year 9");
+        game.Tap("Create it");
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it", 60);
+        game.Tap("Close");
+        game.Pass(0.5f);
+        game.Tap("Log out");
+        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("No");
+        game.Pass(0.5f);
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.Pass(5);
+        Assert.False(game.Host.CloseRequested);
+        game.Server.Start();
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end, with the answer", 60);
+        Assert.Contains(Application.GetEditorModel()!.levels, static level => level.name == "Year 9");
+    }
+
     /// <summary>The draft of a situation lies on the device, as all that is typed.</summary>
     [Fact]
     public void ASituationThatWaitsKeepsNobody()

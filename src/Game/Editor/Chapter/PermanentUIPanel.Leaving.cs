@@ -1,4 +1,3 @@
-using System.Collections;
 using Norvel.App;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Trial;
@@ -6,11 +5,11 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Nobody leaves a chapter before what was typed is saved, or before they said that it doesn't matter. Then colleagues may have it.</summary>
+/// <summary>Whoever leaves a chapter, or closes the window over it, saves first what was typed last. Then colleagues may have it.</summary>
 partial class PermanentUIPanel
 {
-    /// <summary>Seconds for the last saves, and for giving the chapter back when the window closes.</summary>
-    const double Patience = 3, LastWord = 2;
+    /// <summary>Seconds for giving the chapter back when the window closes.</summary>
+    const float LastWord = 2;
 
     /// <summary>Seconds after which the back-end hears again that somebody works here.</summary>
     const float Sign = 60;
@@ -28,11 +27,6 @@ partial class PermanentUIPanel
             // Requests would pile up, and nobody is there to hear them.
             if (!Desk.IsOffline && Application.GetEditorModel()!.selectedChapter is { } chapter) Hold(chapter.id);
         }, Sign, Sign);
-        Host.MayClose = () =>
-        {
-            Leave(inCloses: true);
-            return false;
-        };
     }
 
     void LeaveChapter()
@@ -41,11 +35,11 @@ partial class PermanentUIPanel
         else Leave(inCloses: false);
     }
 
-    void Leave(bool inCloses)
+    internal void Leave(bool inCloses)
     {
         EndEdit();
         leaving?.Stop();
-        leaving = StartRoutine(SaveFirst(inCloses));
+        leaving = StartRoutine(UnsavedWork.SaveFirst(inCloses, inCloses ? CloseWindow : UnlockChapter));
     }
 
     void EndEdit()
@@ -53,29 +47,6 @@ partial class PermanentUIPanel
         Host.Input.Focus(null);
         Need<QuizFieldContainerSystem>().EndEdit();
         Need<DesignModePanel>().settings.KeepChanges();
-    }
-
-    IEnumerator SaveFirst(bool inCloses)
-    {
-        var until = Host.Clock.Seconds + Patience;
-        while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && Host.Clock.Seconds < until) yield return null;
-        if (MayGo())
-        {
-            Go();
-            yield break;
-        }
-        // While something new is being made no tap would arrive, for as long as the answer takes.
-        Application.Interactive = true;
-        Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), Go, null, MayGo);
-
-        // What lies on the device is sent when the chapter is opened again.
-        bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
-
-        void Go()
-        {
-            if (inCloses) CloseWindow();
-            else UnlockChapter();
-        }
     }
 
     void UnlockChapter()
@@ -115,12 +86,6 @@ partial class PermanentUIPanel
         var request = Records.UnlockRequest(Application.GetEditorModel()!.selectedChapter!.id);
         request.isSilent = true;
         DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);
-        CallLater(nameof(CloseWindow), Host.Close, (float)LastWord);
-    }
-
-    public override void ReleaseReferences()
-    {
-        base.ReleaseReferences();
-        Host.MayClose = null;
+        CallLater(nameof(CloseWindow), Host.Close, LastWord);
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Editor.SignIn;
 using Norvel.Server;
 
@@ -199,7 +200,7 @@ public sealed partial class MainEditorPanel : AppPanel
         Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
     }
 
-    void Disconnect() => PopUps.YesOrNoInfo(disconnectMessage, SignOut, null);
+    void Disconnect() => PopUps.YesOrNoInfo(Need<SavingDesk>().Unsaved is > 0 and var count ? SavingState.LeaveAllTheSame(count) : disconnectMessage, SignOut, null);
 
     void SignOut()
     {

@@ -1,0 +1,53 @@
+using System.Collections;
+using Norvel.App;
+using Norvel.Editor.Chapter;
+using Norvel.Server;
+
+namespace Norvel.Editor;
+
+/// <summary>Nobody closes the window or leaves a chapter over changes that the back-end doesn't have, unless they say that it doesn't matter.</summary>
+public sealed class UnsavedWork : AppSystem
+{
+    /// <summary>Seconds for the last saves.</summary>
+    const double Patience = 3;
+
+    Routine? closing;
+
+    static SavingDesk Desk => Need<SavingDesk>();
+
+    public override void Initialize()
+    {
+        base.Initialize();
+        Host.MayClose = () =>
+        {
+            if (GetPanel<PermanentUIPanel>() is { } chapter) chapter.Leave(inCloses: true);
+            else if (Desk.Unkept == 0) return true;
+            else
+            {
+                closing?.Stop();
+                closing = StartRoutine(SaveFirst(inCloses: true, Host.Close));
+            }
+            return false;
+        };
+    }
+
+    /// <param name="inCloses">The program ends. What lies on the device is sent when the chapter is opened again.</param>
+    internal static IEnumerator SaveFirst(bool inCloses, Action inGo)
+    {
+        var clock = GameHost.Current.Clock;
+        var until = clock.Seconds + Patience;
+        while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && clock.Seconds < until) yield return null;
+        if (MayGo())
+        {
+            inGo();
+            yield break;
+        }
+        // While something new is being made no tap would arrive, for as long as the answer takes.
+        Application.Interactive = true;
+        Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), inGo, null, MayGo);
+
+        bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
+    }
+
+    public override void ReleaseReferences() => Host.MayClose = null;
+}
