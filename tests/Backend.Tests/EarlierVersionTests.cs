@@ -89,18 +89,26 @@ public sealed class EarlierVersionTests : IAsyncLifetime
     public async Task WhatWasFinishedThenPaysNoSecondTime()
     {
         await Take(12, database => database.Execute("""
-            UPDATE scores SET canUpdate = 0, nextTimeResetAt = @next WHERE pupilId = 1011 AND exerciseId = 601;
+            UPDATE scores SET canUpdate = 0, nextTimeResetAt = @next WHERE pupilId = 1011 AND exerciseId IN (601, 602);
             INSERT INTO payments (pupilId, number, isVoid) VALUES (1011, 'exercise 604', 0);
+            -- Version 13: finished, and begun anew.
+            INSERT INTO payments (pupilId, number, isVoid) VALUES (1011, 'exercise 603 ' || @before, 0), (1011, 'exercise 603 ' || @anew, 1);
             UPDATE tokens SET usedAt = @now
-            """, new { now = Now, next = backend.Time.GetUtcNow().AddHours(10).ToString("yyyy-MM-ddTHH:mm:ssZ") }));
-        async Task<bool> Pays(int inExercise, string inPayment) => !(await backend.Form("POST /v3/students/1011/scores", Device,
-            "scores[0]", $$"""{"exerciseId":{{inExercise}},"stars":3,"isDone":true,"canUpdate":false,"payment":"{{inPayment}}"}""")).Data.Flag("takesBack");
+            """, new { now = Now, next = In(10), before = In(-5), anew = In(-2) }));
+        async Task<bool> Pays(int inExercise, string inPayment, int inSecondsAgo = 0) => !(await backend.Form("POST /v3/students/1011/scores", Device, "sentAt", $"{1 + inSecondsAgo}",
+            "scores[0]", $$"""{"exerciseId":{{inExercise}},"stars":3,"isDone":true,"canUpdate":false,"payment":"{{inPayment}}","endedAt":1}""")).Data.Flag("takesBack");
         Assert.Equal((false, false), (await Pays(601, "a"), await Pays(604, "b")));
+        Assert.Equal((false, true), (await Pays(603, "old", inSecondsAgo: 3 * 3600), await Pays(603, "new")));
         await backend.Dev("POST /dev/clock", """{"addSeconds":36060}""");
         Assert.True(await Pays(601, "c"));
+        // Nor when its chapter has begun anew since.
+        await backend.Form("POST /v2/students/1011/scores/chapters/301/reset", Device);
+        Assert.False(await Pays(602, "d", inSecondsAgo: 36060));
     }
 
-    string Now => backend.Time.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ssZ");
+    string Now => In(0);
+
+    string In(int inHours) => backend.Time.GetUtcNow().AddHours(inHours).ToString("yyyy-MM-ddTHH:mm:ssZ");
 
     /// <summary>Goes on with the file of an earlier version, in which more has happened.</summary>
     Task Take(int inVersion, Action<SqliteConnection> inMeanwhile) => backend.Restart(inMeanwhile: () =>

@@ -121,10 +121,18 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
+        await Send(Score(602, 1, 40, inCanUpdate: false));
         // Nor is it closed, or has paid, when that day comes.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592060}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
         Assert.False((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "then"))).Data.Flag("takesBack"));
+
+        // Somebody looks in while the clock is a month behind.
+        await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
+        Assert.True((await ScoreOf(601)).Flag("canUpdate"));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
+        Assert.False((await ScoreOf(601)).Flag("canUpdate"));
+        Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "other"))).Data.Flag("takesBack"));
     }
 
     /// <summary>
@@ -178,7 +186,7 @@ public sealed class PlayTests : IAsyncLifetime
     [InlineData("gain gain result result gain")]
     [InlineData("gain meal result")]
     [InlineData("sum sum result result")]
-    public async Task AnExerciseFinishedOnTwoDevicesPaysOnce(string inSteps)
+    public async Task AnExerciseFinishedOnTwoDevicesPaysWhatTheBetterResultIsWorth(string inSteps)
     {
         async Task<int> Cakes() => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.Int("cakes");
         Task Eat(string inNumber, int inCakes) => backend.Form("POST /v2/students/1002/tumbo", token, "spending", inNumber, "spentDonuts", "0", "spentCakes", $"{inCakes}");
@@ -199,7 +207,7 @@ public sealed class PlayTests : IAsyncLifetime
         await Play("one", 2, inIsFirst: true);
         Assert.Equal(2, await Cakes());
         await Play("other", 3, inIsFirst: false);
-        Assert.Equal(inSteps.Contains("meal") ? 0 : 2, await Cakes());
+        Assert.Equal(inSteps.Contains("meal") ? 0 : 3, await Cakes());
         // A day later it pays again, and nothing is missing.
         var before = await Cakes();
         await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
@@ -209,28 +217,34 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>Both had it open, or one has begun the exam anew meanwhile. When an answer gets lost, the result comes again.</summary>
     [Theory]
-    [InlineData("worse better", 1)]
-    [InlineData("better worse", 1)]
-    [InlineData("worse better worse better", 1)]
-    [InlineData("better worse better worse", 1)]
+    [InlineData("worse better", 3)]
+    [InlineData("better worse", 3)]
+    [InlineData("worse better worse better", 3)]
+    [InlineData("better worse better worse", 3)]
     // Each round of an exam pays.
-    [InlineData("worse anew better", 2)]
-    [InlineData("anew worse better", 1)]
-    [InlineData("better anew worse better", 2)]
-    public async Task OfTwoDevicesTheBetterResultStaysAndOnlyTheFirstPays(string inSteps, int inPaid)
+    [InlineData("worse anew better", 1 + 3)]
+    [InlineData("anew worse better", 3)]
+    [InlineData("better anew worse better", 3 + 3)]
+    public async Task OfTwoDevicesTheBetterResultStaysAndPays(string inSteps, int inPaid)
     {
+        var round = 0;
         var parent = await backend.SignIn(TestBackend.Other);
         Task Begin() => backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
         async Task<int> Cakes() => (await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("cakes");
         var before = await Cakes();
         foreach (var step in inSteps.Split(' '))
-            if (step == "anew") await Begin();
+            if (step == "anew")
+            {
+                await Begin();
+                round++;
+            }
             else
             {
-                await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, step == "better" ? 3 : 1, 30, inCanUpdate: false, inPayment: step));
-                await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{step}}","cakes":2}""");
+                var stars = step == "better" ? 3 : 1;
+                await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, stars, 30, inCanUpdate: false, inPayment: step + round));
+                await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{step}}{{round}}","cakes":{{stars}}}""");
             }
-        Assert.Equal(before + 2 * inPaid, await Cakes());
+        Assert.Equal(before + inPaid, await Cakes());
         Assert.Contains(3, (await backend.Send("GET /v3/students/1007/subjects", parent)).Data.EnumerateArray().Select(subject => subject.Int("collectedStars")));
         Assert.Contains("<td>3/", (await backend.Send($"GET /1007/dashboard?token={parent}")).Text);
         Assert.Equal(30, (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
@@ -253,7 +267,8 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>
     /// Two devices were without a connection for days, and answers got lost. The exercise was finished at 20:00, better at 10:00 on the
-    /// contest's day, for it was open on the other device as well, again at 22:00, and just now.
+    /// contest's day, for it was open on the other device as well, again at 22:00, and just now. By then its chapter had begun anew, but one
+    /// device, which was left lying, goes on in the old one.
     /// </summary>
     [Fact]
     public async Task WhicheverResultIsHeardFirstAFamilyHasTheSame()
@@ -262,25 +277,29 @@ public sealed class PlayTests : IAsyncLifetime
         var midnight = new DateTimeOffset(now.Date, TimeSpan.Zero);
         var day = midnight.AddDays(-2).ToString("yyyy-MM-dd");
         await backend.Restart(course => course.Replace("2999-12-31", day).Replace("2020-01-01", day));
-        (int stars, DateTimeOffset end)[] results = [(1, midnight.AddHours(-52)), (2, midnight.AddHours(-38)), (1, midnight.AddHours(-26)), (3, now.AddSeconds(-60))];
+        (int stars, DateTimeOffset end, int round)[] results =
+            [(1, midnight.AddHours(-52), 1), (2, midnight.AddHours(-38), 1), (1, midnight.AddHours(-26), 1), (2, now.AddSeconds(-60), 2), (3, now.AddSeconds(-30), 1)];
         string[] devices = [token, await backend.SignInAnother()];
         List<string> had = [];
-        foreach (var order in Orders([0, 1, 2, 3]))
+        foreach (var order in Orders([0, 1, 2, 3, 4]))
         {
             var pupil = (await backend.Form("POST /v3/students", token, "fullName", "Zie", "levelId", "5")).Data.Int("id");
+            await backend.Form($"POST /v2/students/{pupil}/scores/chapters/301/reset", token);
             foreach (var i in order.Concat(order))
             {
-                var (device, sentAt) = (devices[i % 2], backend.Time.GetUtcNow().ToUnixTimeSeconds());
-                var score = Score(601, results[i].stars, 30, inCanUpdate: false, inPayment: $"{i}")[..^1] + $$""","endedAt":{{results[i].end.ToUnixTimeSeconds()}}}""";
+                var (device, sentAt, (stars, end, round)) = (devices[i % 2], backend.Time.GetUtcNow().ToUnixTimeSeconds(), results[i]);
+                var score = Score(601, stars, 30, inCanUpdate: false, inPayment: $"{i}")[..^1] + $$""","endedAt":{{end.ToUnixTimeSeconds()}},"round":{{round}}}""";
+                Task Gain() => backend.Form($"POST /v2/students/{pupil}/achievements", device, "addedTime", "0", "gains[0]", $$"""{"number":"{{i}}","cakes":{{stars}}}""");
+                if (i % 2 == 0) await Gain();
                 await backend.Form($"POST /v3/students/{pupil}/scores", device, "sentAt", $"{sentAt}", "scores[0]", score);
-                await backend.Form($"POST /v2/students/{pupil}/achievements", device, "addedTime", "0", "gains[0]", $$"""{"number":"{{i}}","cakes":2}""");
+                if (i % 2 == 1) await Gain();
             }
             var counts = (await backend.Send($"GET /v3/students/{pupil}/achievements", token)).Data;
             var points = (await backend.Send($"GET /v2/students/{pupil}/competitions", token)).Json.List("previousCompetitions").Sum(contest => contest.Int("score"));
             var isOpen = (await backend.Send($"GET /v3/students/{pupil}/chapters/301", token)).Data.GetProperty("exercises")[0].GetProperty("score").Flag("canUpdate");
             had.Add($"{counts.Int("cakes")} cakes, {counts.Int("stars")} stars, {points} points, open: {isOpen}");
         }
-        Assert.Equal(["6 cakes, 3 stars, 20 points, open: False"], had.Distinct());
+        Assert.Equal([$"{2 + 1 + 2 + 3} cakes, 2 stars, 20 points, open: False"], had.Distinct());
 
         static IEnumerable<int[]> Orders(int[] inAll) =>
             inAll.Length == 0 ? [[]] : inAll.SelectMany(first => Orders([.. inAll.Where(other => other != first)]).Select(rest => (int[])[first, .. rest]));

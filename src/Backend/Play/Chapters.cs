@@ -39,12 +39,8 @@ static class Chapters
         if (chapter is null || chapter.levelId != inCall.Pupil.levelId)
             throw Refused.NotFound();
         chapter.exercises = Exercises.Query(inCall, "id IN (SELECT id FROM playable WHERE chapterId = @inChapter)", new { inChapter });
-        var scores = Scores.OfChapter(inCall, inChapter);
         foreach (var exercise in chapter.exercises)
-        {
-            exercise.score = scores.GetValueOrDefault(exercise.id) ?? new Score { exerciseId = exercise.id };
-            exercise.score.round = Openings.RoundOf(inCall, exercise.id);
-        }
+            exercise.score = Scores.Of(inCall, exercise.id);
         return chapter;
     }
 

@@ -118,16 +118,14 @@ static class Counters
             number = inGain.number, donuts = New(inGain.donuts, known.donuts), cakes = New(inGain.cakes, known.cakes),
             coins = New(inGain.coins, known.coins), addedTime = New(inGain.addedTime, known.addedTime),
         };
-        if (inCall.Db.First<bool>("SELECT isVoid FROM payments WHERE pupilId = @inPupil AND number = @number", new { inPupil, gain.number }))
-            gain.donuts = gain.cakes = gain.coins = 0;
         inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, gain.addedTime });
         Gain(inCall, inPupil, gain.donuts, gain.cakes, gain.coins);
         if (gain.number != "")
-            inCall.Db.Execute("""
+            Openings.PayOnce(inCall, Openings.ExerciseOf(inCall, gain.number), () => inCall.Db.Execute("""
                 INSERT INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @number, @donuts, @cakes, @coins, @addedTime)
                 ON CONFLICT DO UPDATE SET donuts = donuts + excluded.donuts, cakes = cakes + excluded.cakes, coins = coins + excluded.coins,
                     addedTime = addedTime + excluded.addedTime
-                """, new { inPupil, gain.number, gain.donuts, gain.cakes, gain.coins, gain.addedTime });
+                """, new { inPupil, gain.number, gain.donuts, gain.cakes, gain.coins, gain.addedTime }));
         return gain;
 
         static int New(int inSent, int inKnown) => Math.Max(0, Math.Min(inSent, MostAtOnce) - inKnown);
@@ -136,23 +134,11 @@ static class Counters
     static Gain Booked(Call inCall, int inPupil, string inNumber) =>
         inCall.Db.First<Gain>("SELECT * FROM reports WHERE pupilId = @inPupil AND number = @inNumber", new { inPupil, inNumber }) ?? new();
 
-    /// <summary>
-    /// Decides once about the gain that a result has paid, whichever of the two comes first: it is void when the exercise had paid
-    /// already, as on another device.
-    /// </summary>
-    public static void Settle(Call inCall, Score inResult, bool inIsVoid)
-    {
-        var pupil = inCall.Pupil.id;
-        inCall.Db.Execute("INSERT INTO payments (pupilId, number, isVoid) VALUES (@pupil, @payment, @inIsVoid)", new { pupil, inResult.payment, inIsVoid });
-        if (!inIsVoid)
-            return;
-        var paid = Booked(inCall, pupil, inResult.payment);
-        Gain(inCall, pupil, -paid.donuts, -paid.cakes, -paid.coins);
-        Gain(inCall, pupil, inResult.rewardType, -Math.Clamp(inResult.reward, 0, Chapters.StarsPerExercise));
-    }
-
-    public static bool IsSettled(Call inCall, Score inResult) =>
-        inCall.Db.First<int>("SELECT count(*) FROM payments WHERE pupilId = @id AND number = @payment", new { inCall.Pupil.id, inResult.payment }) > 0;
+    /// <summary>Earlier devices report what a result has paid in a sum with other gains, and say with the result what it was.</summary>
+    public static void NoteReward(Call inCall, Score inResult) => inCall.Db.Execute("""
+        INSERT OR IGNORE INTO reports (pupilId, number, donuts, cakes, coins, addedTime)
+        SELECT @id, @payment, @reward * (@rewardType = 1), @reward * (@rewardType = 2), @reward * (@rewardType = 3), 0 WHERE @reward > 0
+        """, new { inCall.Pupil.id, inResult.payment, inResult.rewardType, reward = Math.Min(inResult.reward, Chapters.StarsPerExercise) });
 
     /// <param name="inType">1 donuts, 2 cakes, 3 coins.</param>
     public static void Gain(Call inCall, int inPupil, int inType, int inAmount) =>

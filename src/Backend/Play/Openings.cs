@@ -1,92 +1,105 @@
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// A finished exercise is closed for a day, then it is open again, as when its chapter begins anew, and each time that it is open it
-/// pays once. This goes by the times at which that was, and all of them are kept: in which order the back-end hears of results makes
-/// no difference.
+/// A finished exercise is closed for a day, then it is open again, as when its chapter begins anew. Each time that it was open pays once:
+/// what the best result is worth that was finished then. Several devices may bring one, late and in any order. So all of them are kept
+/// with their times, and what follows from them is never stored, but found out each time.
 /// </summary>
 static class Openings
 {
-    /// <summary>They stand among the payments, each under a number made of the exercise and the time.</summary>
-    const string Mark = "exercise ";
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
 
-    /// <returns>
-    /// Whether it pays: the exercise was open once more than was known. Which of the results of one opening has paid, nobody asks
-    /// later: it is the first that was heard of, and a child was told so.
-    /// </returns>
-    public static bool Finish(Call inCall, int inExercise, DateTime inEnd)
-    {
-        var values = new { inCall.Pupil.id, inExercise, name = NameOf(inExercise), number = NameOf(inExercise) + Text(inEnd) };
-        // Earlier versions noted only when it opens again, and of a deleted one only that it has paid.
-        inCall.Db.Execute("""
-            INSERT INTO payments (pupilId, number, isVoid) SELECT pupilId, @name || strftime('%Y-%m-%dT%H:%M:%SZ', nextTimeResetAt, '-1 day'), 0 FROM scores
-                WHERE pupilId = @id AND exerciseId = @inExercise AND nextTimeResetAt <> ''
-                AND NOT EXISTS (SELECT 1 FROM payments WHERE pupilId = @id AND number BETWEEN @name AND @name || 'Z');
-            UPDATE OR IGNORE payments SET number = @number WHERE pupilId = @id AND number = trim(@name)
-            """, values);
-        var known = Closings(inCall, inExercise).Count;
-        inCall.Db.Execute("INSERT OR IGNORE INTO payments (pupilId, number, isVoid) VALUES (@id, @number, 0)", values);
-        return Closings(inCall, inExercise).Count > known;
-    }
-
-    /// <summary>When the exercise opens again, or has opened, that was finished.</summary>
-    public static DateTime Next(Call inCall, int inExercise) => Closings(inCall, inExercise)[^1] + ClosedFor;
-
     public static void BeginAnew(Call inCall, int inChapter) => inCall.Db.Execute(
-        $"INSERT INTO payments (pupilId, number, isVoid) SELECT @pupil, '{Mark}' || id || ' ' || @now, 1 FROM exercises WHERE chapterId = @inChapter",
+        "INSERT INTO rounds (pupilId, exerciseId, begunAt) SELECT @pupil, id, @now FROM exercises WHERE chapterId = @inChapter",
         new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
 
-    /// <summary>Which time its chapter is taken, from 1.</summary>
-    public static int RoundOf(Call inCall, int inExercise) => Beginnings(inCall, inExercise).Count + 1;
+    /// <summary>Which time the chapter is taken, from 1.</summary>
+    public static int PresentRound(Call inCall, int inExercise) =>
+        1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <returns>When the exercise began anew after a result; the last of all days while it hasn't.</returns>
-    public static DateTime EndOfRound(Call inCall, Score inResult, DateTime inEnd)
+    /// <summary>A device that was left lying goes on in its old round, and says so. For earlier ones, which don't, the time decides.</summary>
+    public static int RoundOf(Call inCall, Score inResult, DateTime inEnd)
     {
-        var beginnings = Beginnings(inCall, inResult.exerciseId);
-        // A device that was left lying plays on in its old round. Earlier ones don't say in which they are.
-        var next = inResult.round > 0 ? inResult.round - 1 : beginnings.FindIndex(time => time > inEnd && time <= inCall.Time);
-        return beginnings.Count > next && next >= 0 ? beginnings[next] : DateTime.MaxValue;
+        var present = PresentRound(inCall, inResult.exerciseId);
+        return inResult.round > 0 ? Math.Min(inResult.round, present) : present - inCall.Db.First<int>(
+            "SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @exerciseId AND begunAt > @end AND begunAt <= @now",
+            new { inCall.Pupil.id, inResult.exerciseId, end = Text(inEnd), now = Text(inCall.Time) });
     }
 
-    static List<DateTime> Beginnings(Call inCall, int inExercise) => Notes(inCall, inExercise).FindAll(note => note.isVoid).ConvertAll(note => note.Time);
-
-    /// <summary>What lies ahead was done while the clock was wrong. It closes nothing, nor does it when its day comes.</summary>
-    public static void ForgetAhead(Call inCall) => inCall.Db.Execute($"""
-        DELETE FROM payments WHERE pupilId = @id AND NOT isVoid AND number GLOB '{Mark}* *' AND substr(number, {Mark.Length + 1} + instr(substr(number, {Mark.Length + 1}), ' ')) > @soon;
-        UPDATE scores SET canUpdate = 1, totalMistakes = 0, nextTimeResetAt = '' WHERE pupilId = @id AND nextTimeResetAt > @next
-        """, new { inCall.Pupil.id, soon = Text(inCall.Time + Leeway), next = Clock.Text(inCall.Time + Leeway + ClosedFor) });
-
-    /// <summary>The times that closed it. On another device it may have been open still: whatever was finished there within the day closed nothing.</summary>
-    static List<DateTime> Closings(Call inCall, int inExercise)
+    /// <returns>False when the result was known: its answer got lost.</returns>
+    public static bool Finish(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
-        List<DateTime> closings = [];
-        var next = DateTime.MinValue;
-        foreach (var note in Notes(inCall, inExercise))
-            if (note.isVoid)
-                next = note.Time;
-            else if (note.Time >= next)
-            {
-                closings.Add(note.Time);
-                next = note.Time + ClosedFor;
-            }
-        return closings;
+        var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
+        // What lies ahead was finished while the clock was wrong: it closes nothing when its day comes.
+        db.Execute("UPDATE finishes SET round = 0 WHERE pupilId = @pupil AND finishedAt > @soon", new { pupil, soon = Text(inCall.Time + Leeway) });
+        // The first devices gave no numbers.
+        var payment = inResult.payment != "" ? inResult.payment : $"{exercise} {end}";
+        Counters.NoteReward(inCall, inResult);
+        var isNew = false;
+        PayOnce(inCall, exercise, () => isNew = db.Execute(
+            "INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt) VALUES (@pupil, @payment, @exercise, @inRound, @end)",
+            new { pupil, payment, exercise, inRound, end }) > 0);
+        return isNew;
     }
 
-    static List<Note> Notes(Call inCall, int inExercise) => inCall.Db.Query<Note>(
-        "SELECT number, isVoid FROM payments WHERE pupilId = @id AND number BETWEEN @name AND @name || 'Z' ORDER BY number", new { inCall.Pupil.id, name = NameOf(inExercise) });
+    /// <summary>The exercise for which a gain was paid, as far as its result has come; else 0.</summary>
+    public static int ExerciseOf(Call inCall, string inPayment) =>
+        inCall.Db.First<int>("SELECT exerciseId FROM finishes WHERE pupilId = @id AND payment = @inPayment", new { inCall.Pupil.id, inPayment });
 
-    static string NameOf(int inExercise) => $"{Mark}{inExercise} ";
+    /// <summary>
+    /// Each device has paid for its own result, and all of that is booked. Of what belongs to one opening only the most stays: the news, a
+    /// result or a gain, may change how much is too much, and the pupil's counts change by that.
+    /// </summary>
+    public static void PayOnce(Call inCall, int inExercise, Action inNews)
+    {
+        var before = Surplus(inCall, inExercise);
+        inNews();
+        var now = Surplus(inCall, inExercise);
+        Counters.Gain(inCall, inCall.Pupil.id, before.donuts - now.donuts, before.cakes - now.cakes, before.coins - now.coins);
+    }
+
+    static (int donuts, int cakes, int coins) Surplus(Call inCall, int inExercise)
+    {
+        var openings = All(inCall, inExercise);
+        int Of(Func<Finished, int> inKind) => openings.Sum(opening => opening.Sum(inKind) - opening.Max(inKind));
+        return (Of(finished => finished.donuts), Of(finished => finished.cakes), Of(finished => finished.coins));
+    }
+
+    /// <summary>Another device has brought a result for the same opening.</summary>
+    public static bool IsShared(Call inCall, Score inResult) =>
+        All(inCall, inResult.exerciseId).Exists(opening => opening.Count > 1 && opening.Exists(finished => finished.payment == inResult.payment));
+
+    /// <returns>When the exercise opens again; null while it is open.</returns>
+    public static DateTime? ClosedUntil(Call inCall, int inExercise)
+    {
+        var round = PresentRound(inCall, inExercise);
+        var last = All(inCall, inExercise).FindLast(opening => opening[0].round == round && opening[0].Time < inCall.Time + Leeway);
+        return last?[0].Time + ClosedFor is { } next && next > inCall.Time ? next : null;
+    }
+
+    /// <summary>All results, by openings. On another device the exercise was open still when the first one had closed it.</summary>
+    static List<List<Finished>> All(Call inCall, int inExercise)
+    {
+        List<List<Finished>> openings = [];
+        foreach (var finished in inCall.Db.Query<Finished>("""
+            SELECT payment, round, finishedAt, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
+            WHERE finishes.pupilId = @id AND exerciseId = @inExercise ORDER BY round, finishedAt
+            """, new { inCall.Pupil.id, inExercise }))
+            if (openings is [.., var last] && last[0].round == finished.round && finished.Time < last[0].Time + ClosedFor)
+                last.Add(finished);
+            else
+                openings.Add([finished]);
+        return openings;
+    }
 
     /// <summary>Exactly: an exam may begin anew in the second in which it ended.</summary>
     static string Text(DateTime inTime) => inTime.ToString("O", CultureInfo.InvariantCulture);
 
-    sealed class Note
+    sealed class Finished
     {
-        public string number = "";
-        /// <summary>It wasn't finished then, but began anew.</summary>
-        public bool isVoid = false;
+        public string payment = "", finishedAt = "";
+        public int round = 0, donuts = 0, cakes = 0, coins = 0;
 
-        public DateTime Time => Clock.Time(number[(number.LastIndexOf(' ') + 1)..]);
+        public DateTime Time => Clock.Time(finishedAt);
     }
 }

@@ -89,7 +89,7 @@ class Score
 /// <summary>How results were taken.</summary>
 sealed class ScoresTaken
 {
-    /// <summary>A result had paid for what was finished already: the pupil's counts may be lower than the device shows.</summary>
+    /// <summary>An exercise was finished on another device as well, and pays once: the pupil's counts may be lower than the device shows.</summary>
     public bool takesBack;
 }
 

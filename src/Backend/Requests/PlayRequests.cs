@@ -27,7 +27,10 @@ static class PlayRequests
     {
         var taken = new ScoresTaken();
         foreach (var score in inCall.Form.Records("scores", Json.Shared.Score))
-            taken.takesBack |= !Scores.Store(inCall, score);
+        {
+            Scores.Store(inCall, score);
+            taken.takesBack |= Openings.IsShared(inCall, score);
+        }
         return taken;
     }
 

@@ -99,9 +99,20 @@ CREATE TABLE IF NOT EXISTS translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL
 CREATE TABLE IF NOT EXISTS scores (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
-    attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL, nextTimeResetAt TEXT NOT NULL,
+    attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL,
     finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
 CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
+
+-- Each result that finished an exercise, with the number of the gain that was paid for it (in reports): see Openings.cs. The round says
+-- which time the chapter was taken, from 1; 0: the clock was wrong.
+CREATE TABLE IF NOT EXISTS finishes (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
+    exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS finishesOfExercise ON finishes (pupilId, exerciseId);
+-- When exercises began anew with their chapter.
+CREATE TABLE IF NOT EXISTS rounds (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
+    PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
 
 -- What a pupil has reached stays, whatever becomes of the results: an exam is taken again, an exercise is deleted. So it is
 -- written down with each of them, here, whoever stores it.
@@ -152,11 +163,6 @@ CREATE TABLE IF NOT EXISTS holdings (
 CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
-    PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
--- The gains that were paid for results, by number. A void one brings nothing: the exercise had paid before. When it was finished,
--- or began anew, stands here as well: see Openings.cs.
-CREATE TABLE IF NOT EXISTS payments (
-    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, isVoid INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
 -- What devices have said to have spent, as running sums under numbers of their own. Only the last sum still grows.
 CREATE TABLE IF NOT EXISTS spendings (

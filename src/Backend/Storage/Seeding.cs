@@ -164,10 +164,9 @@ sealed class Seeding(Db db, string now)
         // Everything can be played again: three stars, then two, then one. Every other exercise counted in the last competition.
         db.Execute($"""
             WITH last AS (SELECT max(json ->> 'endDate') || 'T00:00:00Z' AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
-            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus,
-                nextTimeResetAt, finishedAt)
+            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus, finishedAt)
             SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0,
-                @now, iif(place % 2 AND day IS NOT NULL, day, @now)
+                iif(place % 2 AND day IS NOT NULL, day, @now)
             FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY chapters.[index], subjectId, exercises.[index]) - 1 AS place
                 FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND {Chapters.AreOpen})
             WHERE place < @finishedExercises

@@ -10,7 +10,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 13;
+    public const int SchemaVersion = 14;
     const int MostTries = 5;
 
     readonly Lock gate = new();

@@ -62,8 +62,8 @@ public class LossTests
         {
             play.Game.Step();
             var (shown, known) = (play.Models.achievements!, play.Game.Booked());
-            Assert.True((known.cakes, known.coins) == (before.cakes + Cakes + 3 * solved.Count - meals, before.coins + collected.Sum(static one => one.coins)),
-                $"Seed {seed}: {known.cakes - before.cakes - Cakes} cakes more after {solved.Count} exercises and {meals} meals, {known.coins - before.coins} coins more for {string.Join(", ", collected)}");
+            Assert.True((known.cakes, known.coins) == (before.cakes + Cakes + solved.Values.Sum() - meals, before.coins + collected.Sum(static one => one.coins)),
+                $"Seed {seed}: {known.cakes - before.cakes - Cakes} cakes more for {string.Join(", ", solved)} and {meals} meals, {known.coins - before.coins} coins more for {string.Join(", ", collected)}");
             Assert.True(known.stars == before.stars + solved.Values.Sum(), $"Seed {seed}: {known.stars - before.stars} stars more for {string.Join(", ", solved)}");
             Assert.Equal((known.cakes, known.coins, known.stars, known.finishedChapters), (shown.cakes, shown.coins, shown.stars, shown.finishedChapters));
         }
@@ -99,7 +99,7 @@ public class LossTests
                 inPlay.Game.Host.Settings.Together(() =>
                 {
                     PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = exercise, isDone = true, stars = stars, canUpdate = false, payment = payment }]);
-                    tracker.Earn(RewardTypes.Cakes, 3, payment);
+                    tracker.Earn(RewardTypes.Cakes, stars, payment);
                 });
                 break;
             case 2:
