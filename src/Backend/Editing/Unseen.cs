@@ -17,10 +17,11 @@ static class Unseen
     public static void Refuse(Call inCall, Situation? inSituation) => Refuse(inCall, [Contents(inSituation)]);
 
     /// <summary>Nor does anybody delete what a colleague has moved elsewhere, and the author's list still shows in its former place.</summary>
-    /// <param name="inPlace">The number of the chapter or exercise that it is in; 0 when it is gone.</param>
-    public static void RefuseElsewhere(Call inCall, int inPlace)
+    /// <param name="inExercise">In which it is, or that it is itself; 0 when it is gone.</param>
+    public static void RefuseElsewhere(Call inCall, int inExercise)
     {
-        if (inPlace != 0 && inCall.Form.Number("from", inPlace) != inPlace)
+        var place = inCall.Db.First<string>("SELECT chapterId || ',' || id FROM exercises WHERE id = @inExercise", new { inExercise });
+        if (place != null && inCall.Form.Text("place", place) != place)
             throw Refused.Taken();
     }
 

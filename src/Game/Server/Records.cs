@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 
 namespace Norvel.Server;
@@ -73,12 +74,13 @@ public static class Records
 
     /// <summary>Only what is about to go is locked: the answer may take long.</summary>
     /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
-    internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null, SeenContent? inSeen = null)
+    /// <param name="inFrom">Where its author sees it. What stands elsewhere by now isn't deleted, either.</param>
+    internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null, SeenContent? inSeen = null, (int chapter, int exercise)? inFrom = null)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
         request.repeats = Repeats;
         inSeen?.GoWith(request);
-        if (inRecord is QuestionModel or ExerciseModel) request.form.Add("from", inRecord is QuestionModel question ? question.exerciseId : ((ExerciseModel)inRecord).chapterId);
+        if (inFrom is { } place) request.form.Add("place", string.Create(CultureInfo.InvariantCulture, $"{place.chapter},{place.exercise}"));
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed), true);
     }

@@ -439,6 +439,38 @@ public class TwoAuthorsTests
         Assert.Contains($"\"{inKey}\":{place}", stored, StringComparison.Ordinal);
     }
 
+    /// <summary>The colleague has gone on writing in it there, and the author writes in the same place here.</summary>
+    [Theory]
+    [InlineData("questions", "exerciseId", 32201)]
+    [InlineData("questions", "exerciseId", 32102)]
+    [InlineData("exercises", "chapterId", 322)]
+    public void WhatIsElsewhereIsNotWrittenAndDeletedHere(string inWhat, string inKey, int inPlace)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}", (inKey, $"{inPlace}"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "Sa poule"));
+        Texts()[0].Field.Value = "Son coq";
+        game.WaitFor(() => game.Sees("Copy what was left out (“Son coq”)"), "the offer");
+        Assert.True(game.Sees(EditorPopUpText.MovedAway));
+        Assert.Equal(Chapter.Exercises.Find(other => other.id == inPlace), Chapter.Exercises.Find(other => other.Questions.Contains(question)));
+        Assert.Equal(inWhat == "questions", Chapter.Exercises.Contains(exercise));
+        if (inPlace == 32102) Assert.Equal("Sa poule", Texts()[0].Field.Value);
+    }
+
+    /// <summary>Its exercise has gone to another chapter with all that is in it.</summary>
+    [Fact]
+    public void AQuestionIsNotDeletedInAChapterThatItsAuthorDoesNotSee()
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, count) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises.Count);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("chapterId", "322"));
+        game.Tap("Delete question");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        Assert.Equal(count - 1, Chapter.Exercises.Count);
+    }
+
     /// <summary>The tool still shows the former template, or makes the first answers just then: pupils must not get them twice.</summary>
     [Theory]
     [InlineData(true)]

@@ -23,7 +23,10 @@ partial class EditModeSystem : IOffersWords
         var outdated = from exercise in Exercises from question in exercise.Questions where exercise == inRecord || question == inRecord || question.Fields.Contains(inRecord) select question;
         if (outdated.FirstOrDefault() is not { } first) return;
         // The question may live on in another exercise.
-        if (inRecord is ExerciseModel whole) Ask(whole, _ => LoadAgain(first), () => Drop(whole.Questions, inIsTold: false, () => Need<MenuSystem>().Drop(whole)));
+        if (inRecord is ExerciseModel whole) Ask(whole, reply =>
+        {
+            if (!IsElsewhere(whole, reply)) LoadAgain(first);
+        }, () => Drop(whole.Questions, inIsTold: false, () => Need<MenuSystem>().Drop(whole)));
         else LoadAgain(first);
     }
 
@@ -35,7 +38,8 @@ partial class EditModeSystem : IOffersWords
         var known = inQuestion.Fields.Prepend<AppModel>(inQuestion).ToDictionary(static record => record, StoredIn);
         Ask(inQuestion, reply =>
         {
-            Show(inQuestion, Read(reply), known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList()), inIsTold, inIsWhole);
+            var newer = known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList());
+            if (!IsElsewhere(inQuestion, reply) || PlaceOf(inQuestion) != null) Show(inQuestion, Read(reply), newer, inIsTold, inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;

@@ -32,7 +32,11 @@ partial class EditModeSystem
     void Delete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, SeenContent inSeen) => Records.Delete(inRecord, inDeleted, error =>
     {
         if (this.IsAlive() && DataBaseManager.IsTaken(error)) AskAgain(inWhole, GoesWith(inRecord), inSeen, inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, inSeen));
-    }, inSeen);
+    }, inSeen, inRecord == inWhole ? PlaceOf(inWhole) : null);
+
+    /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
+    static (int chapter, int exercise)? PlaceOf(AppModel inWhole) =>
+        Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question)) is { } shown ? (Need<MenuSystem>().SelectedChapter.id, shown.id) : null;
 
     /// <summary>A field takes along what is inside it.</summary>
     static Predicate<AppModel>? GoesWith(AppModel inRecord) =>
@@ -42,7 +46,7 @@ partial class EditModeSystem
     /// <param name="inGoes">What goes of it; nothing when it goes as a whole.</param>
     void AskAgain(AppModel inWhole, Predicate<AppModel>? inGoes, SeenContent inSeen, string inQuestion, Action inYes) => Ask(inWhole, reply =>
     {
-        if (inGoes == null && IsElsewhere(inWhole, reply)) return;
+        if (IsElsewhere(inWhole, reply)) return;
         List<string> words = [], moved = [];
         var exercise = inWhole as ExerciseModel;
         foreach (var now in exercise != null ? Json.Read<ExerciseModel>(reply).Questions : [Json.Read<QuestionModel>(reply)])
@@ -63,21 +67,18 @@ partial class EditModeSystem
         Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{news.Trim()}\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole), inFailed: SayNotShown);
 
-    /// <summary>A colleague has moved it: the list follows, and there is nothing to delete any more where the author meant it.</summary>
+    /// <summary>A colleague has moved it: the list follows, and there is nothing to delete any more where the author meant it. Whoever loads a question or an exercise again asks this first.</summary>
     bool IsElsewhere(AppModel inWhole, string inReply)
     {
-        if (inWhole is ExerciseModel exercise)
-        {
-            if (Json.Read<ExerciseModel>(inReply).chapterId == exercise.chapterId) return false;
-            Drop(exercise.Questions, inIsTold: true, () => Need<MenuSystem>().Drop(exercise));
-        }
-        else
-        {
-            var (question, place) = ((QuestionModel)inWhole, Json.Read<QuestionModel>(inReply).exerciseId);
-            if (place == question.exerciseId) return false;
-            if (Exercises.Find(other => other.id == place) is { } target) Need<MenuSystem>().Follow(question, target);
-            else Drop([question], inIsTold: true, () => Need<MenuSystem>().Drop(question));
-        }
+        // It may have gone from the list since it was asked for.
+        if (PlaceOf(inWhole) is not { } place) return true;
+        var (menu, question) = (Need<MenuSystem>(), inWhole as QuestionModel);
+        var now = question == null ? null : Json.Read<QuestionModel>(inReply);
+        var (chapter, exercise) = (now?.chapterId ?? Json.Read<ExerciseModel>(inReply).chapterId, now?.exerciseId ?? place.exercise);
+        if ((chapter, exercise) == place) return false;
+        if (exercise == place.exercise && Exercises.Find(shown => shown.id == exercise) is { } whole) Drop(whole.Questions, inIsTold: true, () => menu.Drop(whole));
+        else if (chapter == place.chapter && Exercises.Find(shown => shown.id == exercise) is { } target) menu.Follow(question!, target);
+        else Drop([question!], inIsTold: true, () => menu.Drop(question!));
         Tell(EditorPopUpText.MovedAway);
         return true;
     }
