@@ -221,6 +221,30 @@ public sealed class HubTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task OfManyInAContestTheFirstAndThoseAroundThePupilAreSent()
+    {
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+        {
+            database.Open();
+            database.Execute("""
+                CREATE TEMP TABLE other AS SELECT * FROM users WHERE id = 1007;
+                DELETE FROM contestStars;
+                INSERT INTO contestStars VALUES (7, 1002, 1, 150)
+                """);
+            database.Execute("UPDATE other SET id = 5000 + @stars; INSERT INTO users SELECT * FROM other; INSERT INTO contestStars VALUES (7, 5000 + @stars, 1, @stars)",
+                Enumerable.Range(1, 300).Select(stars => new { stars }));
+        }
+        foreach (var path in new[] { "", "/7" })
+        {
+            var contests = (await backend.Send("GET /v2/students/1002/competitions" + path, token)).Json;
+            var (own, winners) = (contests.GetProperty("currentCompetitionData"), contests.GetProperty("currentCompetition").List("winners").ToList());
+            Assert.Equal([.. Enumerable.Range(1, 100), 149, 150, 151, 152, 153], winners.Select(result => result.Int("studentRank")));
+            Assert.Equal($"{own}", $"{winners[^3]}");
+            Assert.Equal((1500, "Adam Haddad"), (own.Int("score"), own.Text("studentName")));
+        }
+    }
+
+    [Fact]
     public async Task LogsAreKeptOnceAndNeverUnderAStrangersName()
     {
         string[] logs = ["logs[0]", """{"message":"one"}""", "logs[1]", "no record", "logs[2]", """{"message":"two"}""", "studentId", "1002"];

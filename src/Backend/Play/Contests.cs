@@ -5,9 +5,12 @@ namespace Norvel.Backend.Play;
 /// <summary>Competitions: points of the exercises that pupils finish between two dates, beside the guests that the course brings along. When it is over, all stays as it was then.</summary>
 static class Contests
 {
+    /// <summary>Thousands may take part. Whoever looks sees the best, and those around the own place.</summary>
+    const int FirstPlaces = 100, Neighbours = 2;
+
     public static Competitions Of(Call inCall, User inPupil)
     {
-        Close(inCall);
+        Close(inCall, inPupil);
         var (answer, today) = (new Competitions { previousCompetitions = Results(inCall, inPupil) }, inCall.Now[..10]);
         foreach (var competition in All(inCall).OrderBy(competition => competition.startDate, StringComparer.Ordinal))
             if (competition.isOngoing && answer.currentCompetition.id == 0)
@@ -22,24 +25,28 @@ static class Contests
 
     /// <summary>
     /// Writes down how the contests have ended whose last day is over. That stays, whatever becomes of the contest. Only whoever
-    /// brings points later, from a device without a connection, gets a better result.
+    /// brings points later, from a device without a connection, gets a better result. So only the first look ranks all, and that of
+    /// somebody who has more points by now.
     /// </summary>
-    static void Close(Call inCall)
+    static void Close(Call inCall, User inPupil)
     {
         foreach (var json in inCall.Db.Query<string>("""
-            SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today
-                AND id IN (SELECT contestId FROM contestStars LEFT JOIN contestResults USING (contestId, pupilId)
-                    GROUP BY contestId, pupilId HAVING sum(stars) * @PointsPerStar > ifnull(result ->> 'score', 0))
-            """, new { today = inCall.Now[..10], Scores.PointsPerStar }))
+            SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today AND (
+                NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM contestStars WHERE contestId = documents.id AND stars > 0)
+                OR (SELECT total(stars) * @PointsPerStar FROM contestStars WHERE contestId = documents.id AND pupilId = @pupil)
+                    > ifnull((SELECT result ->> 'score' FROM contestResults WHERE contestId = documents.id AND pupilId = @pupil), 0))
+            """, new { today = inCall.Now[..10], pupil = inPupil.id, Scores.PointsPerStar }))
         {
             var competition = JsonSerializer.Deserialize(json, Json.Shared.Competition)!;
-            foreach (var result in Ranking(inCall.Db, competition, 0).Where(result => result.studentId != 0))
+            var known = inCall.Db.Query<Result>("SELECT pupilId AS studentId, result ->> 'score' AS score FROM contestResults WHERE contestId = @id", new { competition.id })
+                .ToDictionary(result => result.studentId, result => result.score);
+            var better = Ranking(inCall.Db, competition).FindAll(result => result.studentId != 0 && result.score > known.GetValueOrDefault(result.studentId));
+            Describe(inCall.Db, competition, better, 0);
+            foreach (var result in better)
             {
                 result.certificateUrl = competition.certificate ?? "";
-                inCall.Db.Execute("""
-                    INSERT INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)
-                    ON CONFLICT DO UPDATE SET result = excluded.result WHERE excluded.result ->> 'score' > result ->> 'score'
-                    """, new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });
+                inCall.Db.Execute("INSERT OR REPLACE INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)",
+                    new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });
             }
         }
     }
@@ -47,8 +54,13 @@ static class Contests
     /// <summary>The newest first. One that still goes on was closed while the clock was wrong.</summary>
     static List<Result> Results(Call inCall, User inPupil)
     {
-        var results = inCall.Db.Query<string>("SELECT result FROM contestResults WHERE pupilId = @id AND result ->> 'endDate' < @today ORDER BY result ->> 'endDate' DESC",
-                new { inPupil.id, today = inCall.Now[..10] })
+        // From contest to contest: each holds the results of thousands.
+        var results = inCall.Db.Query<string>("""
+                WITH RECURSIVE closed(id) AS (
+                    SELECT min(contestId) FROM contestResults UNION SELECT (SELECT min(contestId) FROM contestResults WHERE contestId > closed.id) FROM closed)
+                SELECT result FROM closed JOIN contestResults ON contestId = closed.id AND pupilId = @id
+                    WHERE result ->> 'endDate' < @today ORDER BY result ->> 'endDate' DESC
+                """, new { inPupil.id, today = inCall.Now[..10] })
             .ConvertAll(json => JsonSerializer.Deserialize(inCall.TranslateJson(json), Json.Shared.Result)!);
         foreach (var result in results)
         {
@@ -69,10 +81,13 @@ static class Contests
     /// <summary>Fills in the winners and answers with this pupil's own result.</summary>
     public static Result Rank(Call inCall, Competition inCompetition, User inPupil)
     {
-        inCompetition.winners = Ranking(inCall.Db, inCompetition, inPupil.parentId);
+        var ranking = Ranking(inCall.Db, inCompetition);
+        var own = ranking.Find(result => result.studentId == inPupil.id);
+        inCompetition.winners = ranking.FindAll(result => result.studentRank <= FirstPlaces || (own is not null && Math.Abs(result.studentRank - own.studentRank) <= Neighbours));
+        Describe(inCall.Db, inCompetition, inCompetition.winners, inPupil.parentId);
         foreach (var result in inCompetition.winners)
             result.level = inCall.Translate(result.level);
-        return inCompetition.winners.Find(result => result.studentId == inPupil.id) ?? new Result
+        return own ?? new Result
         {
             studentId = inPupil.id, studentName = inPupil.fullName, avatarId = inPupil.avatarId,
             displayedTitle = inCompetition.displayedTitle, endDate = inCompetition.endDate,
@@ -80,23 +95,33 @@ static class Contests
         };
     }
 
-    /// <summary>All who have points, other families' children by their first names.</summary>
-    static List<Result> Ranking(Db inDb, Competition inCompetition, int inParent)
+    /// <summary>The places of all who have points.</summary>
+    static List<Result> Ranking(Db inDb, Competition inCompetition)
     {
         var pupils = inDb.Query<Result>("""
-            SELECT users.id, users.id AS studentId, ifnull(levels.name, '') AS level, avatarId,
-                iif(parentId = @inParent, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName, sum(stars) * @PointsPerStar AS score
-            FROM contestStars JOIN users ON users.id = pupilId LEFT JOIN levels ON levels.id = levelId
-            WHERE contestId = @id GROUP BY users.id HAVING score > 0
-            """, new { inParent, inCompetition.id, Scores.PointsPerStar });
+            SELECT pupilId AS id, pupilId AS studentId, sum(stars) * @PointsPerStar AS score FROM contestStars WHERE contestId = @id GROUP BY pupilId HAVING score > 0
+            """, new { inCompetition.id, Scores.PointsPerStar });
         List<Result> ranking = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];
         foreach (var (i, result) in ranking.Index())
-        {
             result.studentRank = i + 1;
+        return ranking;
+    }
+
+    /// <summary>Who they are, and what they win. Other families' children go by their first names.</summary>
+    static void Describe(Db inDb, Competition inCompetition, List<Result> inResults, int inParent)
+    {
+        var pupils = inDb.Query<Result>("""
+            SELECT users.id, ifnull(levels.name, '') AS level, avatarId,
+                iif(parentId = @inParent, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName
+            FROM users LEFT JOIN levels ON levels.id = levelId WHERE users.id IN @ids
+            """, new { inParent, ids = inResults.Select(result => result.studentId) }).ToDictionary(pupil => pupil.id);
+        foreach (var result in inResults)
+        {
+            if (pupils.GetValueOrDefault(result.studentId) is { } pupil)
+                (result.studentName, result.level, result.avatarId) = (pupil.studentName, pupil.level, pupil.avatarId);
             result.displayedTitle = inCompetition.displayedTitle;
             result.endDate = inCompetition.endDate;
             result.gift = inCompetition.gifts.Find(gift => gift.index == result.studentRank) ?? new();
         }
-        return ranking;
     }
 }
