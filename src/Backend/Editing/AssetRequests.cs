@@ -56,8 +56,11 @@ static class AssetRequests
 
     static Icon Rename(Call inCall)
     {
-        var id = inCall.Id("id");
-        inCall.Db.Execute("UPDATE icons SET name = @name WHERE id = @id", new { id, name = inCall.Form.Text("name") });
+        var id = inCall.Once(() =>
+        {
+            inCall.Db.Execute("UPDATE icons SET name = @name WHERE id = @id", new { id = inCall.Id("id"), name = inCall.Form.Text("name") });
+            return inCall.Id("id");
+        });
         return Icons.Query(inCall.Db, "id = @id", new { id }).FirstOrDefault() ?? throw Refused.NotFound();
     }
 

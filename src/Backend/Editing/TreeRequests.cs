@@ -8,6 +8,8 @@ static class TreeRequests
     /// <summary>A tool tells every minute that it has a chapter open. One that was killed, or has no line, keeps colleagues waiting for so long.</summary>
     static readonly TimeSpan Silence = TimeSpan.FromMinutes(5);
 
+    const string Seen = "seen[subjects]";
+
     public static void Map(Api inApi)
     {
         inApi.Post("/v3/levels", Rights.Staff, CreateLevel);
@@ -40,17 +42,24 @@ static class TreeRequests
         return level.id;
     })) ?? throw Refused.NotFound();
 
-    /// <summary>The sent subjects replace the level's; chapters of a subject that is left out stay.</summary>
+    /// <summary>The sent subjects replace those that the author saw there, or all; chapters of a subject that is left out stay.</summary>
     static Level UpdateLevel(Call inCall)
     {
-        var level = Levels.Find(inCall, inCall.Id("id")) ?? throw Refused.NotFound();
-        inCall.Form.Fill(level, LevelKeys);
-        inCall.Db.Update("levels", level);
-        inCall.Db.Execute("DELETE FROM levelSubjects WHERE levelId = @id", new { level.id });
-        foreach (var subject in inCall.Form.Numbers("subjects").Distinct())
-            Link(inCall, level.id, subject);
-        level.subjects = Subjects.OfLevel(inCall, level.id);
-        return level;
+        var id = inCall.Once(() =>
+        {
+            var level = Levels.Find(inCall, inCall.Id("id")) ?? throw Refused.NotFound();
+            inCall.Form.Fill(level, LevelKeys);
+            inCall.Db.Update("levels", level);
+            var subjects = inCall.Form.Numbers("subjects");
+            var seen = inCall.Form.Has(Seen) ? inCall.Form.JoinedIds(Seen) : Subjects.OfLevel(inCall, level.id).ConvertAll(subject => subject.id);
+            inCall.Db.Execute("DELETE FROM levelSubjects WHERE levelId = @id AND subjectId IN @gone", new { level.id, gone = seen.Except(subjects).ToList() });
+            foreach (var subject in subjects.Except(seen))
+                Link(inCall, level.id, subject);
+            return level.id;
+        });
+        var stored = Levels.Find(inCall, id) ?? throw Refused.NotFound();
+        stored.subjects = Subjects.OfLevel(inCall, id);
+        return stored;
     }
 
     static Subject CreateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
@@ -63,7 +72,7 @@ static class TreeRequests
         return subject.id;
     })) ?? throw Refused.NotFound();
 
-    static Subject UpdateSubject(Call inCall)
+    static Subject UpdateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
     {
         var subject = Subjects.Find(inCall.Db, inCall.Id("id")) ?? throw Refused.NotFound();
         inCall.Form.Fill(subject, SubjectKeys);
@@ -71,8 +80,8 @@ static class TreeRequests
         if (inCall.Form.Has("language"))
             subject.language = Language(inCall.Form.Text("language"));
         inCall.Db.Update("subjects", subject);
-        return subject;
-    }
+        return subject.id;
+    })) ?? throw Refused.NotFound();
 
     static void Link(Call inCall, int inLevel, int inSubject)
     {
@@ -95,15 +104,15 @@ static class TreeRequests
         return Store(inCall, new CourseChapter { title = title, longTitle = title }).id;
     })) ?? throw Refused.NotFound();
 
-    static Chapter UpdateChapter(Call inCall)
+    static Chapter UpdateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
     {
         var chapter = inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE id = @id", new { id = inCall.Id("id") }) ?? throw Refused.NotFound();
         var title = inCall.Form.Text("name", chapter.title);
         if (chapter.longTitle == chapter.title)
             chapter.longTitle = title;
         chapter.title = title;
-        return Store(inCall, chapter);
-    }
+        return Store(inCall, chapter).id;
+    })) ?? throw Refused.NotFound();
 
     static Chapter Store(Call inCall, CourseChapter inChapter)
     {

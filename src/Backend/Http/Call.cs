@@ -69,8 +69,8 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     }
 
     /// <summary>
-    /// Creates a record, once: the same "number" sent again, because its answer got lost, gives the id of the record that it made.
-    /// Without a number each request makes one.
+    /// Creates or changes a record, once: the same "number" sent again, because its answer got lost, gives the id of that record.
+    /// Without a number each request is carried out.
     /// </summary>
     public int Once(Func<int> inCreate)
     {

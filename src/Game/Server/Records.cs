@@ -62,14 +62,15 @@ public static class Records
         Send(request, inRecord, inStored, inFailed);
     }
 
-    /// <summary>The back-end knows what it makes by a number. So the request can go out again when its answer got lost, and there is one record all the same.</summary>
-    internal static RestRequest CreationRequest(string inAddress, Form inForm)
+    internal static RestRequest CreationRequest(string inAddress, Form inForm) => Once(DataBaseManager.CreatePostRequest(inAddress), inForm);
+
+    /// <summary>The back-end knows it by a number. So it can go out again when its answer got lost, and is carried out once all the same: a colleague may have gone on from there.</summary>
+    internal static RestRequest Once(RestRequest inRequest, Form inForm)
     {
-        var request = DataBaseManager.CreatePostRequest(inAddress);
-        request.form = inForm;
-        request.form.Add("number", Guid.NewGuid().ToString("N"));
-        request.repeats = Repeats;
-        return request;
+        inRequest.form = inForm;
+        inRequest.form.Add("number", Guid.NewGuid().ToString("N"));
+        inRequest.repeats = Repeats;
+        return inRequest;
     }
 
     /// <summary>Only what is about to go is locked: the answer may take long.</summary>

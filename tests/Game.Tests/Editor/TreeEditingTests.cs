@@ -70,6 +70,31 @@ public class TreeEditingTests
         DataBaseManager.SendRequestGeneric<SubjectModel>(request, reply => inDone(reply.Record!.id), null);
     }
 
+    /// <summary>The request is repeated after the colleague has gone on from there: nothing was heard of the first try, whether or not it had arrived.</summary>
+    [Theory]
+    [InlineData("lose")]
+    [InlineData("cut")]
+    public void WhatAColleagueDoesToALevelOutlivesARepeatedChange(string inLine)
+    {
+        using var game = StaffSignInTests.AtTree();
+        Edit(game, "Year 3");
+        game.WaitFor(() => game.Find(nameof(SubjectButtonEditor)) != null, "the subjects");
+        game.Pass(0.3f);
+        game.Server.Fault("/v2/levels/3", inLine, inTimes: 3, inMethod: "PUT");
+        game.Tap(Subject(game, "English").Get<Button>()!);
+        game.Tap(Application.GetPanel<EditMainDataPanel>()!.titleField);
+        Retype(game, "CE2");
+        game.Tap("Save it");
+        game.WaitFor(static () => DataBaseManager.HasRefused, "the last of the lost answers");
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v3/subjects", ("name", "Musique"), ("levels[]", "3"), ("index", "50"), ("language", "fr"));
+        if (inLine == "lose") game.Server.ElsewhereAsStaff(HttpMethod.Put, "/v2/levels/3", ("name", "Troisième année"), ("seen[subjects]", ""));
+        game.WaitFor(static () => DataBaseManager.Changes.Count == 0, "the answer", 60);
+        game.WaitFor(() => Models.selectedLevel?.subjects.Count > 0 && !game.Sees("One moment"), "the tree");
+        Assert.Equal(inLine == "lose" ? "Troisième année" : "CE2", Models.selectedLevel!.name);
+        Assert.Contains("Musique", Models.selectedLevel.subjects.Select(static subject => subject.title));
+        Assert.DoesNotContain("English", Models.selectedLevel.subjects.Select(static subject => subject.title));
+    }
+
     /// <summary>Without a connection authors go on: what is saved late must not change what they are at by then.</summary>
     [Fact]
     public void ALateAnswerLeavesTheNextFormAlone()

@@ -53,10 +53,9 @@ public sealed class IconPreview : StaffDialog
             ClosePanel();
             return;
         }
-        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateIcon(renamed.id));
-        request.form = renamed.ToForm();
-        request.form["name"] = name;
-        DataBaseManager.SendRequest(request, reply =>
+        var form = renamed.ToForm();
+        form["name"] = name;
+        DataBaseManager.SendRequest(Records.Once(DataBaseManager.CreatePostRequest(ApiList.UpdateIcon(renamed.id)), form), reply =>
         {
             renamed.name = Json.Read<IconModel>(reply).name;
             if (!this.IsAlive()) return;

@@ -19,24 +19,19 @@ public sealed class EditDataSystem : TreeDataSystem
         Send(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{inLevel}/{ApiList.Subject(false)}"), inDone);
 
     /// <param name="inSubjects">All that the level is to have.</param>
-    /// <param name="inKnown">Those that it had when the author began: what a colleague has added since stays.</param>
+    /// <param name="inKnown">Those that it had when the author began: what a colleague has added or taken out since stays so.</param>
     /// <param name="inDone">Whether the back-end has it.</param>
-    public void EditLevel(LevelModel inLevel, string inName, int inIndex, IReadOnlyCollection<int> inSubjects, IReadOnlyCollection<int> inKnown, Action<bool> inDone) =>
-        LoadSubjects(inLevel.id, present =>
+    public void EditLevel(LevelModel inLevel, string inName, int inIndex, IReadOnlyCollection<int> inSubjects, IReadOnlyCollection<int> inKnown, Action<bool> inDone)
+    {
+        var form = new Form { { "name", inName }, { "index", inIndex } }.ChangedFrom(new() { { "name", inLevel.name }, { "index", inLevel.index } });
+        form.AddList("subjects", inSubjects);
+        form.Add("seen[subjects]", string.Join(',', inKnown));
+        Edit<LevelModel>(ApiList.EditLevel(inLevel.id), form, "//. Edit Level Success", level =>
         {
-            if (present == null)
-            {
-                inDone(false);
-                return;
-            }
-            var form = new Form { { "name", inName }, { "index", inIndex } }.ChangedFrom(new() { { "name", inLevel.name }, { "index", inLevel.index } });
-            form.AddList("subjects", inSubjects.Union(present.Select(static subject => subject.id).Except(inKnown)));
-            Edit<LevelModel>(ApiList.EditLevel(inLevel.id), form, "//. Edit Level Success", level =>
-            {
-                var at = Models.levels.FindIndex(old => old.id == inLevel.id);
-                if (at >= 0) Models.levels[at] = level;
-            }, inDone);
-        });
+            var at = Models.levels.FindIndex(old => old.id == inLevel.id);
+            if (at >= 0) Models.levels[at] = level;
+        }, inDone);
+    }
 
     /// <summary>The language of a subject, as the back-end names it.</summary>
     public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
@@ -64,10 +59,6 @@ public sealed class EditDataSystem : TreeDataSystem
         Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", chapter => Models.selectedChapter = chapter, inDone);
     }
 
-    void Edit<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel
-    {
-        var request = DataBaseManager.CreatePutRequest(inAddress);
-        request.form = inForm;
-        Store(request, inSuccess, inTake, inDone);
-    }
+    void Edit<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+        Store(Records.Once(DataBaseManager.CreatePutRequest(inAddress), inForm), inSuccess, inTake, inDone);
 }
