@@ -26,6 +26,7 @@ public static class EditorPopUpText
         MovedAway = "A colleague has moved this elsewhere meanwhile. Nothing was deleted.",
         Deleted = "This has been deleted meanwhile.",
         Full = "A colleague has added something here meanwhile, and now there is no room for more. Here it is as it stands now.",
+        Reordered = "A colleague has changed the order meanwhile. Here it is as it stands now. Please move yours again.",
         Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
         Unseen = "Something has been written here that you have not seen yet",
         MovedHere = "This has been moved here meanwhile",

@@ -178,8 +178,8 @@ public sealed class SavingDesk : AppSystem, ITick
             sent = inDraft.Record.Changes(inDraft.Sent);
             if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
-            // An order, and a chapter's picture, are chosen as a whole: there the last choice counts.
-            var form = inDraft.Record is QuestionModel or QuizFieldModel ? KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm() : sent;
+            // Nothing hangs on a chapter's picture: there the last choice counts.
+            var form = inDraft.Record is ChapterModel ? sent : KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm();
             inDraft.Sent = sent;
             var left = KeptChange.InShort(sent);
             if (!inDraft.Left.Exists(earlier => AreSame(earlier, left))) inDraft.Left.Add(left);

@@ -264,7 +264,7 @@ public class TwoAuthorsTests
         WritingTests.GoIn(second, river, inIsInUse: true);
         var isDone = false;
         var (exercises, questions) = (Chapter.Exercises.ToArray(), Chapter.Exercises[0].Questions.ToArray());
-        Menu.ReorderExercises([.. exercises.Reverse()], done => isDone = done);
+        Menu.ReorderExercises([.. exercises.Reverse()], error => isDone = error == null);
         second.WaitFor(() => isDone, "the colleague's order");
         GoTo(questions[2]);
         foreach (var _ in questions.Skip(1))
@@ -334,7 +334,6 @@ public class TwoAuthorsTests
     [Theory]
     [InlineData("deletes")]
     [InlineData("adds")]
-    [InlineData("moves")]
     public void WhoeverMovesAQuestionStoresTheOrderOnTheScreen(string inColleague)
     {
         using var game = WritingTests.Open(river);
@@ -342,7 +341,6 @@ public class TwoAuthorsTests
         QuestionModel[] questions = [.. exercise.Questions];
         MoveUp(questions[2]);
         if (inColleague == "deletes") game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{questions[0].id}");
-        else if (inColleague == "moves") game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", Ids(questions.Reverse())));
         else
             for (var i = 0; i < 2; i++) game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/questions", ("exerciseId", $"{exercise.id}"), ("templateId", "1"), ("index", $"{4 + i}"));
         MoveUp(questions[1]);
@@ -360,6 +358,45 @@ public class TwoAuthorsTests
             Menu.QuestionHolder!.indexUpButton.Click();
             WritingTests.WaitUntilSaved(game);
         }
+    }
+
+    /// <summary>An order counts as a whole: the author sees the colleague's first, and then both moves stand.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverMovesSomethingLeavesTheOrderThatAColleagueHasSavedMeanwhile(bool inIsExercise)
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Chapter.Exercises[0];
+        int[] ids = [.. inIsExercise ? Chapter.Exercises.Select(static exercise => exercise.id) : exercise.Questions.Select(static question => question.id)];
+        int[] theirs = [ids[0], ids[2], ids[1], .. ids[3..]], both = [ids[2], ids[0], ids[1], .. ids[3..]];
+        int[] Shown() => [.. inIsExercise ? Application.GetPanel<MenuPanel>()!.Entries.Children.Select(static child => child.Get<GroupQuestionButton>()!.Model.id) : Menu.SelectedGroupQuestion!.Holders.Select(static holder => holder.Model.id)];
+        void MoveDown()
+        {
+            game.Tap(inIsExercise ? "Exercise down" : "Move down");
+            if (!inIsExercise) return;
+            game.Tap("Save order");
+            game.Tap("Yes");
+        }
+        if (inIsExercise)
+        {
+            game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/exercises/reorder", ("reorderedQuestionGroups", string.Join(',', theirs)));
+            game.Tap("Arrange");
+            game.Pass(0.6f);
+        }
+        else game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", string.Join(',', theirs)));
+        MoveDown();
+        game.WaitFor(() => game.Sees(EditorPopUpText.Reordered), "the word about it");
+        game.Pass(0.6f);
+        game.Picture("two-authors-order-" + inIsExercise);
+        Assert.Equal(theirs, Shown());
+        game.Tap("Ok");
+        game.Pass(0.6f);
+        MoveDown();
+        if (inIsExercise) game.WaitFor(() => game.Sees("Exercise Reordered successfully"), "the new order");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(both, Shown());
+        Assert.Equal(string.Join(',', both), Stored(game)[inIsExercise ? Name(Chapter, "exercises") : Name(exercise, "questions")]);
     }
 
     /// <summary>Of a calculation each part has a place of its own.</summary>
@@ -1455,9 +1492,9 @@ public class TwoAuthorsTests
             {
                 List<ExerciseModel> order = [Exercise(0), Exercise(1), Exercise(2), Exercise(4), Exercise(3)];
                 inExpected[Name(Chapter, "exercises")] = Ids(order);
-                Menu.ReorderExercises(order, isDone =>
+                Menu.ReorderExercises(order, error =>
                 {
-                    Assert.True(isDone);
+                    Assert.Null(error);
                     done();
                 });
             }),

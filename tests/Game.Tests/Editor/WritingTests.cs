@@ -412,11 +412,11 @@ public class WritingTests
         List<ExerciseModel> wanted = [old[2], old[0], old[1], old[3], old[4]];
         game.Server.Fault("/v2/exercises/reorder", inStatus: 500);
         bool? isDone = null;
-        Menu.ReorderExercises(wanted, done => isDone = done);
+        Menu.ReorderExercises(wanted, error => isDone = error == null);
         game.WaitFor(() => isDone == false, "the refusal");
         Assert.Equal(old, Chapter.Exercises);
         game.Tap("Ok");
-        Menu.ReorderExercises(wanted, done => isDone = done);
+        Menu.ReorderExercises(wanted, error => isDone = error == null);
         game.WaitFor(() => isDone == true, "the new order");
         Assert.Equal(wanted, Chapter.Exercises);
         Assert.Equal(old[0], Exercise.Model);

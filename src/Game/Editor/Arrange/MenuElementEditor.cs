@@ -141,10 +141,11 @@ public sealed partial class MenuElementEditor : AppPanel
         Messages.YesOrNoWarning(EditorPopUpText.ReorderExercise, () =>
         {
             ShowWaiting(true);
-            Menu.ReorderExercises(wanted, isDone =>
+            Menu.ReorderExercises(wanted, error =>
             {
                 ShowWaiting(false);
-                if (isDone) Messages.QuickInfo("Exercise Reordered successfully");
+                if (error == null) Messages.QuickInfo("Exercise Reordered successfully");
+                else if (DataBaseManager.IsTaken(error)) Messages.QuickInfo(EditorPopUpText.Reordered);
                 else if (entry != null) Messages.QuickError("The order was not saved");
                 if (entry == null) return;
                 // Opened meanwhile, the panel still has the old one.

@@ -25,7 +25,13 @@ partial class EditModeSystem : IOffersWords
         // The question may live on in another exercise.
         if (inRecord is ExerciseModel whole) Ask(whole, reply =>
         {
-            if (!IsElsewhere(whole, reply)) LoadAgain(first);
+            if (IsElsewhere(whole, reply)) return;
+            if (!desk.IsOvertaken(whole)) LoadAgain(first);
+            else
+            {
+                Need<MenuSystem>().TakeOrder(whole, Json.Read<ExerciseModel>(reply).Questions);
+                Tell((whole == Need<MenuSystem>().SelectedGroupQuestion?.Model ? "" : NameOf(whole)) + EditorPopUpText.Reordered);
+            }
         }, () => Drop(whole.Questions, inIsTold: false, () => Need<MenuSystem>().Drop(whole)));
         else LoadAgain(first);
     }

@@ -97,13 +97,19 @@ public sealed partial class GroupQuestionButton : SelectableButton
     /// <summary>Two questions change places, here and in the exercise.</summary>
     public void Exchange(int inPlace, int inOther)
     {
-        (holders[inPlace], holders[inOther]) = (holders[inOther], holders[inPlace]);
-        var questions = Model.Questions;
-        (questions[inPlace], questions[inOther]) = (questions[inOther], questions[inPlace]);
-        (questions[inPlace].index, questions[inOther].index) = (inPlace + 1, inOther + 1);
+        List<QuestionModel> order = [.. Model.Questions];
+        (order[inPlace], order[inOther]) = (order[inOther], order[inPlace]);
+        Put(order);
+    }
+
+    /// <param name="inOrder">All questions of the exercise.</param>
+    public void Put(List<QuestionModel> inOrder)
+    {
+        Model.Questions = inOrder;
+        for (var place = 0; place < inOrder.Count; place++) inOrder[place].index = place + 1;
+        holders.Sort((one, other) => one.Model.index - other.Model.index);
         // The exercise's own line stands above its questions.
-        holders[inPlace].Object.SiblingIndex = inPlace + 1;
-        holders[inOther].Object.SiblingIndex = inOther + 1;
+        for (var place = 0; place < holders.Count; place++) holders[place].Object.SiblingIndex = place + 1;
         UpdateHolders();
     }
 

@@ -160,6 +160,18 @@ partial class MenuSystem
         Records.Save(entry.Model);
     }
 
+    /// <summary>A colleague has put the questions otherwise. What was moved here meanwhile gives way.</summary>
+    internal void TakeOrder(ExerciseModel inExercise, List<QuestionModel> inNow)
+    {
+        EntryOf(inExercise).Put(InOrderOf(inNow.Select(static question => question.id), inExercise.Questions));
+        desk.Forget(inExercise);
+        Number();
+    }
+
+    /// <summary>What the other list doesn't know comes last.</summary>
+    static List<T> InOrderOf<T>(IEnumerable<int> inIds, List<T> inRecords) where T : AppModel =>
+        [.. inIds.Select(id => inRecords.Find(record => record.GetId() == id)).OfType<T>().Union(inRecords)];
+
     /// <summary>Deletes the chosen exercise, once the author is sure.</summary>
     public void RemoveExercise()
     {
@@ -206,25 +218,37 @@ partial class MenuSystem
     }
 
     /// <param name="inOrder">All exercises of the chapter.</param>
-    /// <param name="inDone">Whether the back-end has them in this order; if not, the old one stays.</param>
-    public void ReorderExercises(List<ExerciseModel> inOrder, Action<bool> inDone)
+    /// <param name="inDone">Gets nothing when the back-end has them in this order. Else the old one stays, or that of a colleague who was first.</param>
+    public void ReorderExercises(List<ExerciseModel> inOrder, Action<string?> inDone)
     {
         LoadAll();
         var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
-        request.repeats = Records.Repeats;
-        request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) }, { "indexIn", SelectedChapter.id } };
+        (request.repeats, request.seesTo) = (Records.Repeats, DataBaseManager.IsTaken);
+        request.form = new Form { { "reorderedQuestionGroups", Ids(inOrder) }, { "seen[reorderedQuestionGroups]", Ids(SelectedChapter.Exercises) }, { "indexIn", SelectedChapter.id } };
         DataBaseManager.SendRequest(request, _ =>
         {
-            if (!this.IsAlive()) return;
-            // Some may have come or gone since.
-            var exercises = SelectedChapter.Exercises = [.. inOrder.Intersect(SelectedChapter.Exercises).Union(SelectedChapter.Exercises)];
-            entries.Sort((one, other) => exercises.IndexOf(one.Model) - exercises.IndexOf(other.Model));
-            Number();
-            inDone(true);
+            if (this.IsAlive()) End(inOrder.Select(static exercise => exercise.id), null);
         }, error =>
         {
             Host.Log.Error("fail : " + error);
-            if (this.IsAlive()) inDone(false);
+            if (!this.IsAlive()) return;
+            if (!DataBaseManager.IsTaken(error)) inDone(error);
+            else Need<ArrangeSystem>().LoadExercises(SelectedChapter.levelId, SelectedChapter.subjectId, SelectedChapter.id, now =>
+            {
+                if (now == null) inDone("");
+                else End(now.Select(static exercise => exercise.Item1), error);
+            });
         });
+
+        static string Ids(List<ExerciseModel> inExercises) => string.Join(',', inExercises.Select(static exercise => exercise.id));
+
+        void End(IEnumerable<int> inNow, string? inError)
+        {
+            // Some may have come or gone since.
+            var exercises = SelectedChapter.Exercises = InOrderOf(inNow, SelectedChapter.Exercises);
+            entries.Sort((one, other) => exercises.IndexOf(one.Model) - exercises.IndexOf(other.Model));
+            Number();
+            inDone(inError);
+        }
     }
 }
