@@ -23,7 +23,7 @@ public static class EditorPopUpText
     public const string
         OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.",
         OwnTemplate = "The template that you chose here before you left is in use now.",
-        MovedAway = "A colleague has moved this elsewhere meanwhile. Nothing was deleted.",
+        MovedAway = "A colleague has moved this elsewhere meanwhile. It stays there.",
         Deleted = "This has been deleted meanwhile.",
         Full = "A colleague has added something here meanwhile, and now there is no room for more. Here it is as it stands now.",
         Reordered = "A colleague has changed the order meanwhile. Here it is as it stands now. Please move yours again.",

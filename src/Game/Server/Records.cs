@@ -28,10 +28,12 @@ public static class Records
     /// <summary>Changes these values at the back-end only. Whoever asks takes them over with the answer; until then, and when it is refused, the record stays as it is.</summary>
     /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
     /// <param name="inSeen">Of what goes with the old values. Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
-    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed, SeenContent? inSeen = null)
+    /// <param name="inFrom">The old values. Where there are others by now, the back-end refuses, too: a request that comes late takes nothing back.</param>
+    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed, SeenContent? inSeen = null, Form? inFrom = null)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
         request.repeats = Repeats;
+        foreach (var (key, value) in inFrom ?? []) request.form.Add($"seen[{key}]", value);
         inSeen?.GoWith(request);
         var (known, values) = (request.form, new Form());
         request.makeForm = () =>

@@ -508,6 +508,34 @@ public class TwoAuthorsTests
         Assert.Equal(count - 1, Chapter.Exercises.Count);
     }
 
+    /// <summary>The move had arrived, and nobody heard of it. What goes out again comes after the colleague's.</summary>
+    [Theory]
+    [InlineData("questions")]
+    [InlineData("exercises")]
+    public void AMoveThatComesAgainLateTakesNothingBack(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var (question, exercise) = (Menu.QuestionHolder!.Model, Menu.SelectedGroupQuestion!.Model);
+        var isQuestion = inWhat == "questions";
+        game.Server.Fault($"/v2/{inWhat}/*", "lose", inMethod: "PUT");
+        game.Server.Fault($"/v2/{inWhat}/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap("Arrange");
+        game.Pass(0.6f);
+        if (!isQuestion) game.Tap("Whole exercise");
+        ArrangeTests.Choose(game, isQuestion ? [.. river, "3"] : ["Year 5", "Français", "Lecture", "Le dragon enrhumé"]);
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Server.HasFaulted, "the second try");
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, isQuestion ? $"/v2/questions/{question.id}" : $"/v2/exercises/{exercise.id}", isQuestion ? ("exerciseId", $"{Chapter.Exercises[1].id}") : ("chapterId", "322"));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        game.Pass(0.6f);
+        game.Tap("Ok");
+        Assert.Equal(isQuestion, Chapter.Exercises[1].Questions.Contains(question));
+        Assert.Equal(isQuestion, Chapter.Exercises.Contains(exercise));
+        if (isQuestion) Assert.Equal($"{Chapter.Exercises[1].id}", Stored(game)[Name(question, "exerciseId")]);
+    }
+
     /// <summary>The tool still shows the former template, or makes the first answers just then: pupils must not get them twice.</summary>
     [Theory]
     [InlineData(true)]

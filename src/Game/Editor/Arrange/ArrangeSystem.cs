@@ -40,15 +40,15 @@ public sealed class ArrangeSystem : TreeDataSystem
         });
 
     /// <param name="inDone">Gets the error, and nothing when there was none.</param>
-    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Move(inExercise, "chapterId", inChapter, () => inExercise.chapterId = inChapter, inDone);
-    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inExercise, () => inQuestion.exerciseId = inExercise, inDone);
+    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Move(inExercise, "chapterId", inExercise.chapterId, inChapter, () => inExercise.chapterId = inChapter, inDone);
+    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inQuestion.exerciseId, inExercise, () => inQuestion.exerciseId = inExercise, inDone);
 
     /// <summary>Moves a question or an exercise to another place, where the back-end puts it last.</summary>
-    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
+    static void Move(AppModel inRecord, string inKey, int inFrom, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();
         inDone(null);
-    }, inDone).seesTo = DataBaseManager.IsGone;
+    }, inDone, inFrom: new() { { inKey, inFrom } }).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
 
     /// <summary>Their author knows them, but the list has them only when the chapter is opened again.</summary>
     internal List<QuestionModel> Copies { get; } = [];

@@ -234,6 +234,11 @@ public sealed partial class MenuElementEditor : AppPanel
                 inDone();
                 return;
             }
+            if (DataBaseManager.IsTaken(error))
+            {
+                Need<EditModeSystem>().FollowElsewhere(record);
+                return;
+            }
             var (part, place) = inQuestion != null ? ("question", "exercise") : ("exercise", "chapter");
             var failure = $"The {part} was not {inWhat}.";
             if (!DataBaseManager.IsGone(error))

@@ -67,6 +67,9 @@ partial class EditModeSystem
         Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{news.Trim()}\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole), inFailed: SayNotShown);
 
+    /// <summary>Whoever wanted to move it hears that a colleague was first.</summary>
+    internal void FollowElsewhere(AppModel inWhole) => Ask(inWhole, reply => IsElsewhere(inWhole, reply), () => LoadAgain(inWhole), inFailed: SayNotShown);
+
     /// <summary>A colleague has moved it: the list follows, and there is nothing to delete any more where the author meant it. Whoever loads a question or an exercise again asks this first.</summary>
     bool IsElsewhere(AppModel inWhole, string inReply)
     {
