@@ -32,13 +32,16 @@ static class Unseen
             throw Refused.Taken();
     }
 
-    static IEnumerable<string> Contents(Question inQuestion) => Contents(inQuestion.id, inQuestion);
-    static IEnumerable<string> Contents(Field inField) => Contents(inField.id, inField, inField.templateId);
-    static IEnumerable<string> Contents(Situation? inSituation) => inSituation is null ? [] : Contents(inSituation.questionId, inSituation);
+    static IEnumerable<string> Contents(Question inQuestion) => Contents(inQuestion.id, inQuestion, QuestionRequests.Keys)
+        .Concat(Prints.OfContent(inQuestion.id, "tags", string.Join(',', inQuestion.tags.Select(tag => tag.id))));
 
-    static IEnumerable<string> Contents(int inOwner, object inRecord, int inTemplate = 0) =>
-        from field in inRecord.GetType().GetFields()
-        let value = Convert.ToString(field.GetValue(inRecord), CultureInfo.InvariantCulture) ?? ""
-        where Prints.IsContent(field.Name, value, inTemplate)
-        select Prints.OfContent(inOwner, field.Name, value);
+    static IEnumerable<string> Contents(Field inField) => Contents(inField.id, inField, FieldRequests.Keys, inField.templateId, inField.type);
+    static IEnumerable<string> Contents(Situation? inSituation) => inSituation is null ? [] : Contents(inSituation.questionId, inSituation, SituationRequests.Keys);
+
+    /// <param name="inKeys">All that can be changed there.</param>
+    static IEnumerable<string> Contents(int inOwner, object inRecord, string[] inKeys, int inTemplate = 0, string inType = "") =>
+        from key in inKeys
+        let value = Convert.ToString(inRecord.GetType().GetField(key)!.GetValue(inRecord), CultureInfo.InvariantCulture) ?? ""
+        from print in Prints.OfContent(inOwner, key, value, inTemplate, inType)
+        select print;
 }

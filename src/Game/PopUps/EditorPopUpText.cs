@@ -28,7 +28,7 @@ public static class EditorPopUpText
         Full = "A colleague has added something here meanwhile, and now there is no room for more. Here it is as it stands now.",
         Reordered = "A colleague has changed the order meanwhile. Here it is as it stands now. Please move yours again.",
         Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
-        Unseen = "Something has been written here that you have not seen yet",
+        Unseen = "Something has been changed here that you have not seen yet",
         MovedHere = "This has been moved here meanwhile",
         NotShown = "Nothing was deleted or changed.\nA colleague has written there meanwhile, and that can’t be loaded now.",
         ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";

@@ -55,7 +55,7 @@ sealed class SeenContent
     static IEnumerable<string> PrintsOf(AppModel inRecord, IEnumerable<KeyValuePair<string, string>> inValues)
     {
         var owner = inRecord is SituationModel situation ? situation.questionId : inRecord.GetId();
-        var template = inRecord is QuizFieldModel field ? field.templateId : 0;
-        return from value in inValues where Prints.IsContent(value.Key, value.Value, template) select Prints.OfContent(owner, value.Key, value.Value);
+        var (template, type) = inRecord is QuizFieldModel field ? (field.templateId, field.type) : (0, "");
+        return inValues.SelectMany(value => Prints.OfContent(owner, value.Key, value.Value, template, type));
     }
 }

@@ -1155,6 +1155,38 @@ public class TwoAuthorsTests
         Assert.Null(game.Find("Yes"));
     }
 
+    /// <summary>The author has seen all that the course holds, whatever the tool makes of it.</summary>
+    [Fact]
+    public void NobodyIsAskedAgainBecauseOfWhatTheCourseHolds()
+    {
+        using var game = WritingTests.Open(river);
+        var (models, open, all, refused) = (Application.GetEditorModel()!, 0, 0, new List<int>());
+        foreach (var known in Json.Read<CourseChapters>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))).chapters)
+        {
+            ChapterModel? chapter = null;
+            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{known.levelId}/subjects/{known.subjectId}/chapters/{known.id}"), reply => chapter = Json.Read<ChapterModel>(reply), null, true);
+            game.WaitFor(() => chapter != null, "the chapter");
+            new ConvertOldDataToNew().Fix(chapter!, models.remoteConfig, static (_, _) => { });
+            foreach (var question in chapter!.Exercises.SelectMany(static exercise => exercise.Questions))
+            {
+                (open, all) = (open + 1, all + 1);
+                Records.Delete(question, () => open--, _ =>
+                {
+                    refused.Add(question.id);
+                    open--;
+                }, SeenContent.Of([question]));
+            }
+            game.WaitFor(() => open == 0, "the end of its questions");
+        }
+        Assert.Empty(refused);
+        Assert.True(all > 700);
+    }
+
+    sealed class CourseChapters
+    {
+        public List<ChapterModel> chapters = [];
+    }
+
     /// <summary>What a colleague has written can't be loaded.</summary>
     [Theory]
     [InlineData("another template")]
