@@ -1,0 +1,257 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
+using Norvel.Editor.Trial;
+using Norvel.Engine;
+using Norvel.PopUps;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+/// <summary>Answers are added, and questions get another template.</summary>
+public class TwoAuthorsAddingTests : TwoAuthors
+{
+    /// <summary>Of a calculation each part has a place of its own.</summary>
+    [Fact]
+    public void WhatBothAddInsideIsThereOnce()
+    {
+        using var first = WritingTests.Open(river);
+        var question = QuestionFieldTests.New(first, 119);
+        QuestionFieldTests.Bind(first, question);
+        var copy = Json.Read<QuestionModel>(Json.Write(question));
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        foreach (var (author, own) in new[] { (second, copy), (first, question) })
+        {
+            Switch(author);
+            QuestionFieldTests.Bind(author, own);
+            for (var i = 1; i <= 5; i++)
+            {
+                author.Tap("Add inside");
+                author.WaitFor(() => own.Fields.Count(static field => field.isChild) == i, "the next part");
+            }
+        }
+        Assert.Equal(Ids(copy.Fields), Ids(question.Fields));
+    }
+
+    /// <summary>The game has no place for more. The author sees what the colleague has added, and keeps what was typed.</summary>
+    [Theory]
+    [InlineData("Add a field", 1)]
+    [InlineData("Add inside", 60)]
+    public void WhereAColleagueHasTakenTheLastPlaceNothingIsAdded(string inButton, int inKind)
+    {
+        using var game = inKind == 1 ? WritingTests.Open(river) : WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = QuestionFieldTests.OfKind(inKind);
+        GoTo(question);
+        game.Step();
+        var (parent, kind) = (question.Fields.Find(static field => field.isParent), Application.GetPanel<EditModePanel>()!.CurrentTemplate!);
+        var most = parent == null ? kind.fieldsBoundaries.y : kind.childrenFieldsBoundaries.y;
+        List<QuizFieldModel> Alike() => question.Fields.FindAll(field => field.isChild == (parent != null) && (parent == null || field.parentId == parent.id));
+        for (var i = Alike().Count; i < most; i++)
+            game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("index", "20"), ("type", Alike()[^1].type), ("textA", $"La loutre {i}"),
+                ("isChild", $"{parent != null}"), ("parentId", $"{parent?.id ?? -1}"));
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap(inButton);
+        game.WaitFor(() => game.Sees(EditorPopUpText.Full), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("two-authors-full-" + inKind);
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal((most, $"La loutre {most - 1}"), (Alike().Count, Alike()[^1].textA));
+        Assert.Equal("Bravo, Lina !", Stored(game)[Name(question, "successMessage")]);
+        Assert.Equal(most, Stored(game).Count(value => value.Key.EndsWith(parent == null ? " questionId" : " parentId", StringComparison.Ordinal) && value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Value == $"{parent?.id ?? question.id}"));
+    }
+
+    /// <summary>The tool still shows the former template, or makes the first answers just then: pupils must not get them twice.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatBothMakeIsThereOnce(bool inIsWritten)
+    {
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        GameSession[] authors = [second, first];
+        foreach (var author in authors)
+        {
+            Switch(author);
+            author.Tap("Template");
+            WritingTests.Choose(author, "Selecting", "Vrai ou faux");
+            author.Tap("Yes");
+            if (!inIsWritten) continue;
+            author.WaitFor(static () => Menu.QuestionHolder!.Model.templateId == 102 && Texts().Count == 3, "the answers");
+            if (author == second) Texts()[0].Field.Value = "Le héron nage.";
+            WritingTests.WaitUntilSaved(author);
+        }
+        for (var i = 0; i < 100; i++)
+            foreach (var author in authors) author.Step();
+        var made = authors.Select(author =>
+        {
+            Switch(author);
+            WritingTests.WaitUntilSaved(author);
+            var question = Menu.QuestionHolder!.Model;
+            Assert.Equal(inIsWritten ? "Le héron nage." : "", Texts()[0].Field.Value);
+            return Ids(question.Fields);
+        }).ToList();
+        Assert.Equal(made[0], made[1]);
+        var id = $"{Menu.QuestionHolder!.Model.id}";
+        Assert.Equal(3, Stored(first).Count(value => value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Key.EndsWith(" questionId", StringComparison.Ordinal) && value.Value == id));
+    }
+
+    /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
+    [Theory]
+    [InlineData("a layout")]
+    [InlineData("a new answer")]
+    [InlineData("an answer")]
+    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(string inChange)
+    {
+        using var first = WritingTests.Open(river);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: true);
+        second.Tap("Template");
+        WritingTests.Choose(second, "Other", "Résumé");
+        second.Tap("Yes");
+        second.WaitFor(() => Menu.QuestionHolder!.Model.Fields is [{ templateId: 129 }, ..], "the colleague's template");
+
+        Switch(first);
+        var question = Menu.QuestionHolder!.Model;
+        if (inChange == "a layout")
+        {
+            first.Tap("Try it");
+            first.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsSettled: true }, "the trial");
+            first.Pass(0.5f);
+            first.Tap(Application.GetPanel<DesignModePanel>()!.settings.settingsButton);
+            var slider = first.Host.Scenes.Active.GetAll<Slider>().First(static slider => slider.Object.ActiveInTree);
+            first.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Number")!.Get<Text>()!);
+            first.Tap(Application.GetPanel<DesignModePanel>()!.settings.saveButton);
+        }
+        else if (inChange == "a new answer") first.Tap("Add a field");
+        else Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
+        first.WaitFor(() => first.Sees(EditorPopUpText.OtherTemplate), "the word about it");
+        first.Pass(0.5f);
+        first.Picture("two-authors-template");
+        first.Tap(inChange == "an answer" ? "Yes" : "Ok");
+        first.WaitFor(() => question.templateId == 129 && first.Find("Add a field") != null, "the question as it is now");
+        WritingTests.WaitUntilSaved(first);
+        Assert.Equal(("", 129), (question.additionalData, question.Fields[0].templateId));
+        first.WaitFor(() => first.Host.ReadClipboard() == (inChange == "an answer" ? "Son cheval" : ""), "the words");
+    }
+
+    /// <summary>The template, too, may come after the chapter was opened again; what is written there meanwhile can be taken along.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyTakesTheOwnLateTemplateForAColleagues(bool inIsWriting)
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.Fault("/v2/questions/*", "cut", inTimes: -1, inMethod: "PUT");
+        game.Tap("Template");
+        WritingTests.Choose(game, "Other", "Résumé");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        game.Tap("Leave chapter");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter != null, "the way out");
+        WritingTests.GoIn(game);
+        var question = Menu.QuestionHolder!.Model;
+        Assert.NotEqual(129, question.templateId);
+        game.Server.EndFaults();
+        if (inIsWriting)
+        {
+            // It arrives, and its author hears nothing for long.
+            game.Server.Fault("/v2/questions/*", "lose", inMethod: "PUT");
+            game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+            game.WaitFor(() => game.Server.HasFaulted, "the next try");
+            Texts()[0].Field.Value = "Son cheval";
+        }
+        game.WaitFor(() => question.templateId == 129, "the late template");
+        game.WaitFor(() => game.Sees(EditorPopUpText.OwnTemplate), "the word about it");
+        game.Picture("two-authors-own-template");
+        Assert.Equal(inIsWriting, game.Sees("“Son cheval”"));
+        game.Tap(inIsWriting ? "Yes" : "Ok");
+        game.Server.EndFaults();
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+    }
+
+    /// <summary>What a colleague has chosen before is no longer so.</summary>
+    [Fact]
+    public void WhoeverChoosesATemplateLastReadsNothingOfTheOneBefore()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("templateId", "129"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        question.Fields[0].toggleA ^= true;
+        Records.Save(question.Fields[0]);
+        game.WaitFor(() => game.Server.HasFaulted, "what there is now");
+        game.Tap("Template");
+        WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Server.EndFaults();
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        Assert.Equal($"{question.templateId}", Stored(game)[Name(question, "templateId")]);
+        Assert.NotEqual(129, question.templateId);
+    }
+
+    /// <summary>Else the author would delete what a colleague has made, and never have seen it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverIsChoosingATemplateLeavesTheOneThatAColleagueHasGivenMeanwhile(bool inIsChosen)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("templateId", "129"));
+        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 60000, inTimes: -1, inMethod: "PUT");
+        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
+        game.Tap("Template");
+        if (inIsChosen) WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.WaitFor(() => question.templateId == 129, "the colleague's template");
+        game.Pass(0.6f);
+        if (inIsChosen) game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.OtherTemplate), "the word about it");
+        Assert.Empty(Open());
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal("129", Stored(game)[Name(question, "templateId")]);
+    }
+
+    /// <summary>It takes a moment, and the button is there meanwhile.</summary>
+    [Theory]
+    [InlineData("Add a field")]
+    [InlineData("Add inside")]
+    public void AnAnswerCanBeAddedWhileAnOvertakenQuestionIsLoadedAgain(string inButton)
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = QuestionFieldTests.OfKind(60);
+        GoTo(question);
+        game.Step();
+        var before = question.Fields.Count;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        // The save is refused at once, and what the question is asked for then takes long.
+        game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.WaitFor(() => game.Server.HasFaulted, "the question's way");
+        game.Tap(inButton);
+        game.Pass(0.3f);
+        game.Picture("two-authors-" + inButton);
+        game.Server.EndFaults();
+        game.Tap("Yes");
+        game.WaitFor(() => question.Fields.Count > before, "the answer");
+        game.Pass(0.6f);
+        Assert.Equal(before + 1, question.Fields.Count);
+    }
+}

@@ -1,0 +1,156 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
+using Norvel.Engine;
+using Norvel.PopUps;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>A colleague has deleted what the author has open.</summary>
+public class TwoAuthorsDeletedTests : TwoAuthors
+{
+    /// <summary>The author hears of it once, takes the own words along, and goes on.</summary>
+    [Theory]
+    [InlineData("questions")]
+    [InlineData("exercises")]
+    [InlineData("fields")]
+    public void WhatAColleagueHasDeletedGoesAndTheWordsStay(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        var field = question.Fields[1];
+        AppModel deleted = inWhat switch { "questions" => question, "exercises" => exercise, _ => field };
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{deleted.GetId()}");
+        if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        else Form.successMessage.Field.Value = "Le héron";
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.Pass(0.5f);
+        game.Picture("two-authors-deleted-" + inWhat);
+        // Whoever is still typing loses nothing.
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words, without what nobody has changed");
+        Assert.Equal(0, Desk.Unsaved);
+        Assert.Equal((inWhat != "exercises", inWhat == "fields"), (Chapter.Exercises.Contains(exercise), exercise.Questions.Contains(question) && Menu.QuestionHolder!.Model == question));
+        Assert.DoesNotContain(field, inWhat == "fields" ? question.Fields : []);
+        game.Pass(1);
+        Assert.Null(game.Find("Yes"));
+    }
+
+    /// <summary>What a colleague deletes gives way to the next question, in the middle of a sentence.</summary>
+    [Theory]
+    [InlineData("questions")]
+    [InlineData("exercises")]
+    public void ASentenceDoesNotEndInTheNextQuestion(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        var before = Stored(game);
+        game.Tap(Form.mainQuestion.Field);
+        game.Press(Key.End);
+        game.Type(" Le héron");
+        WritingTests.WaitUntilSaved(game);
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}");
+        foreach (var letter in " s’envole au-dessus de la rivière, et Lina le suit des yeux jusqu’au soir.")
+        {
+            game.Type($"{letter}");
+            // Now and then the author thinks.
+            game.Pass(letter == ',' ? 1 : 0.05f);
+        }
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard().EndsWith(" s’envole au-dessus de la rivière,", StringComparison.Ordinal), "the words");
+        game.Pass(1);
+        var stored = Stored(game);
+        Assert.All(stored.Where(static value => !value.Key.EndsWith("exercises", StringComparison.Ordinal) && !value.Key.EndsWith("questions", StringComparison.Ordinal)), value => Assert.Equal(before[value.Key], value.Value));
+    }
+
+    /// <summary>Whatever is open over a question ends with it, else the author would go on writing for nothing, or choose for the next question.</summary>
+    [Theory]
+    [InlineData("Situation")]
+    [InlineData("Situation", "Choose voice")]
+    [InlineData("Situation", "Copy from this chapter")]
+    [InlineData("Situation", "ZoomPicture")]
+    [InlineData("Situation", "Preview situation")]
+    [InlineData("Success picture")]
+    [InlineData("Success picture", "Zoom")]
+    [InlineData("Font")]
+    [InlineData("Template")]
+    [InlineData("Arrange")]
+    public void WhatIsOpenOverADeletedQuestionGoesWithIt(params string[] inOpen)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap(Form.successMessage.Field);
+        game.Type("Bravo, Lina !");
+        foreach (var name in inOpen)
+        {
+            game.Tap(name);
+            game.Pass(0.6f);
+            if (name == "Situation") Application.GetPanel<SituationView>()!.inputField.Field.Value = "Le héron";
+        }
+        Assert.Equal(inOpen.Length, Open().Count);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.Pass(0.6f);
+        game.Picture("two-authors-open-" + inOpen[^1]);
+        Assert.Empty(Open());
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == (inOpen[0] == "Situation" ? "Bravo, Lina !\nLe héron" : "Bravo, Lina !"), "all words");
+        game.Pass(1);
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+        Assert.Empty(LostWords.Waiting);
+
+    }
+
+    /// <summary>The chapter is still there, and its exercise unless that was deleted, too.</summary>
+    [Theory]
+    [InlineData("Chapter picture", "exercises", true)]
+    [InlineData("New question", "questions", true)]
+    [InlineData("New question", "exercises", false)]
+    public void WhatIsOpenForSomethingElseStaysWhenAQuestionIsDeleted(string inOpen, string inWhat, bool inStays)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{(inWhat == "questions" ? question.id : question.exerciseId)}");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap(inOpen);
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        Assert.NotEqual(question, Menu.QuestionHolder!.Model);
+        Assert.Equal(inStays, Open().Count == 1);
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(true, true)]
+    public void AnExerciseThatAColleagueHasDeletedTakesNoNewQuestionOrOrder(bool inIsMove, bool inLivesOn)
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Menu.SelectedGroupQuestion!.Model;
+        if (inLivesOn) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{exercise.Questions[0].id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{exercise.id}");
+        if (inIsMove) game.Tap("Move down");
+        else
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
+        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(EditorPopUpText.Deleted), "its end");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(Chapter.Exercises[0], Menu.SelectedGroupQuestion!.Model);
+    }
+}

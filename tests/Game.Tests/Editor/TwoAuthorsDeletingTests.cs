@@ -1,0 +1,306 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Arrange;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
+using Norvel.Engine;
+using Norvel.PopUps;
+using Norvel.Server;
+
+namespace Norvel.Tests;
+
+/// <summary>Nobody deletes what a colleague has done unseen.</summary>
+public class TwoAuthorsDeletingTests : TwoAuthors
+{
+    /// <summary>What looks like a leftover in the author's list is all that there is of it.</summary>
+    [Theory]
+    [InlineData("questions", "exerciseId", true)]
+    [InlineData("questions", "exerciseId", false)]
+    [InlineData("exercises", "chapterId", false)]
+    public void WhatAColleagueHasMovedAwayIsNotDeletedThere(string inWhat, string inKey, bool inIsInChapter)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        AppModel moved = inWhat == "questions" ? question : exercise;
+        var place = inIsInChapter ? Chapter.Exercises[1].id : inWhat == "questions" ? 32201 : 322;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{moved.GetId()}", (inKey, $"{place}"));
+        if (inWhat == "exercises") game.Tap("Arrange");
+        game.Tap(inWhat == "questions" ? "Delete question" : "Delete exercise");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        game.Pass(0.5f);
+        game.Tap("Ok");
+        Assert.Equal(inIsInChapter, Chapter.Exercises[1].Questions.Contains(question));
+        Assert.DoesNotContain(question, Chapter.Exercises[0].Questions);
+        string? stored = null;
+        DataBaseManager.SendRequest(Records.SaveRequest(moved, static () => []), reply => stored = reply, null, true);
+        game.WaitFor(() => stored != null, "what there is of it");
+        Assert.Contains($"\"{inKey}\":{place}", stored, StringComparison.Ordinal);
+    }
+
+    /// <summary>The colleague has gone on writing in it there, and the author writes in the same place here.</summary>
+    [Theory]
+    [InlineData("questions", "exerciseId", 32201)]
+    [InlineData("questions", "exerciseId", 32102)]
+    [InlineData("exercises", "chapterId", 322)]
+    public void WhatIsElsewhereIsNotWrittenAndDeletedHere(string inWhat, string inKey, int inPlace)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}", (inKey, $"{inPlace}"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "Sa poule"));
+        Texts()[0].Field.Value = "Son coq";
+        game.WaitFor(() => game.Sees("Copy what was left out (“Son coq”)"), "the offer");
+        Assert.True(game.Sees(EditorPopUpText.MovedAway));
+        Assert.Equal(Chapter.Exercises.Find(other => other.id == inPlace), Chapter.Exercises.Find(other => other.Questions.Contains(question)));
+        Assert.Equal(inWhat == "questions", Chapter.Exercises.Contains(exercise));
+        if (inPlace == 32102) Assert.Equal("Sa poule", Texts()[0].Field.Value);
+    }
+
+    /// <summary>Its exercise has gone to another chapter with all that is in it.</summary>
+    [Fact]
+    public void AQuestionIsNotDeletedInAChapterThatItsAuthorDoesNotSee()
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, count) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises.Count);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("chapterId", "322"));
+        game.Tap("Delete question");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        Assert.Equal(count - 1, Chapter.Exercises.Count);
+    }
+
+    /// <summary>The author sees it first, and is asked again.</summary>
+    [Theory]
+    [InlineData("another template", true)]
+    [InlineData("an answer", true)]
+    [InlineData("a question", false)]
+    [InlineData("an exercise", false)]
+    [InlineData("an exercise", true)]
+    public void WhatAColleagueHasWrittenDoesNotGoUnseen(string inWhat, bool inIsDeleted)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        var field = question.Fields[2];
+        // The own words may have arrived, too.
+        game.Server.Fault($"/v2/fields/{question.Fields[1].id}", "lose", inTimes: -1, inMethod: "PUT");
+        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1].Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        game.WaitFor(static () => Desk.Refused > 0, "the lost answer");
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", "La loutre"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/questions/{exercise.Questions[1].id}/exercises/{exercise.id}/clone");
+        var questions = exercise.Questions.Count;
+
+        AskToDelete(game, inWhat);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-unseen-" + inWhat);
+        Assert.True(game.Sees("“La loutre”"));
+        Assert.False(game.Sees("Le héron”"));
+        Assert.Equal(("La loutre", inWhat == "an exercise" ? questions + 1 : questions), (field.textA, exercise.Questions.Count));
+        game.Server.EndFaults();
+        game.Tap(inIsDeleted ? "Yes" : "No");
+        game.Pass(1);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(!inIsDeleted, Stored(game).ContainsKey(Name(field, "textA")));
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+    }
+
+    /// <summary>They come while the author is asked, behind the dimmed screen. The own words that came too late are no news.</summary>
+    [Theory]
+    [InlineData("another template")]
+    [InlineData("a question")]
+    [InlineData("an exercise")]
+    [InlineData("a situation")]
+    public void WordsThatComeBehindTheQuestionWhetherToDeleteAreUnseen(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        var field = question.Fields[2];
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", "La loutre"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        game.Tap(Form.successMessage.Field);
+        game.Type("Bravo");
+        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1].Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        AskToDelete(game, inWhat);
+        game.Pass(0.6f);
+        game.Server.EndFaults();
+        game.WaitFor(() => field.textA == "La loutre", "the colleague's words");
+        game.Pass(0.6f);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-behind-" + inWhat);
+        Assert.Equal(inWhat != "a situation", game.Sees("“La loutre”"));
+        Assert.False(game.Sees("Le héron”"));
+        game.Tap("No");
+        Assert.True(Stored(game).ContainsKey(Name(field, "textA")));
+    }
+
+    /// <summary>The list showed it elsewhere.</summary>
+    [Fact]
+    public void AQuestionThatAColleagueHasMovedIntoAnExerciseIsSeenThereBeforeItGoes()
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, moved) = (Chapter.Exercises[0], Chapter.Exercises[1].Questions[0]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{moved.id}", ("exerciseId", $"{exercise.id}"));
+        AskToDelete(game, "an exercise");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedHere), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-moved");
+        Assert.True(game.Sees($"“{moved.mainQuestion}”"));
+        Assert.False(game.Sees(EditorPopUpText.Unseen));
+        Assert.Equal((moved, moved), (exercise.Questions[^1], Menu.SelectedGroupQuestion!.Holders[^1].Model));
+        Assert.DoesNotContain(moved, Chapter.Exercises[1].Questions);
+        game.Tap("No");
+        game.Pass(0.6f);
+        Assert.Equal(0, Desk.Unsaved);
+        GoTo(moved);
+        game.Step();
+        Form.successMessage.Field.Value = "Bien !";
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(("Bien !", $"{exercise.id}"), (Stored(game)[Name(moved, "successMessage")], Stored(game)[Name(moved, "exerciseId")]));
+    }
+
+    /// <summary>Nobody else has written there.</summary>
+    [Theory]
+    [InlineData("a new field")]
+    [InlineData("a copy")]
+    public void NobodyIsAskedAgainBecauseOfWhatTheyHaveMade(string inWhat)
+    {
+        using var game = inWhat == "a copy" ? WritingTests.Open(river) : WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = inWhat == "a copy" ? Menu.QuestionHolder!.Model : QuestionFieldTests.OfKind(124);
+        GoTo(question);
+        game.Pass(0.5f);
+        var exercise = Menu.SelectedGroupQuestion!.Model;
+        if (inWhat == "a copy")
+        {
+            var isDone = false;
+            Application.GetSystem<ArrangeSystem>()!.CopyQuestion(question, exercise.id, _ => isDone = true);
+            game.WaitFor(() => isDone, "the copy");
+        }
+        else
+        {
+            game.Server.Stop();
+            game.Tap("Add a field");
+            game.Pass(1);
+        }
+        AskToDelete(game, inWhat == "a copy" ? "an exercise" : "a question");
+        game.Tap("Yes");
+        game.Pass(1);
+        if (inWhat != "a copy") game.Server.Start();
+        game.WaitFor(() => game.Find("Yes") != null || !Chapter.Exercises.Contains(exercise) || !exercise.Questions.Contains(question), "its end", 60);
+        Assert.Null(game.Find("Yes"));
+    }
+
+    /// <summary>The author has seen all that the course holds, whatever the tool makes of it.</summary>
+    [Fact]
+    public void NobodyIsAskedAgainBecauseOfWhatTheCourseHolds()
+    {
+        using var game = WritingTests.Open(river);
+        var (models, open, all, refused) = (Application.GetEditorModel()!, 0, 0, new List<int>());
+        foreach (var known in Json.Read<CourseChapters>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))).chapters)
+        {
+            ChapterModel? chapter = null;
+            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{known.levelId}/subjects/{known.subjectId}/chapters/{known.id}"), reply => chapter = Json.Read<ChapterModel>(reply), null, true);
+            game.WaitFor(() => chapter != null, "the chapter");
+            new ConvertOldDataToNew().Fix(chapter!, models.remoteConfig, static (_, _) => { });
+            foreach (var question in chapter!.Exercises.SelectMany(static exercise => exercise.Questions))
+            {
+                (open, all) = (open + 1, all + 1);
+                Records.Delete(question, () => open--, _ =>
+                {
+                    refused.Add(question.id);
+                    open--;
+                }, SeenContent.Of([question]));
+            }
+            game.WaitFor(() => open == 0, "the end of its questions");
+        }
+        Assert.Empty(refused);
+        Assert.True(all > 700);
+    }
+
+    sealed class CourseChapters
+    {
+        public List<ChapterModel> chapters = [];
+    }
+
+    /// <summary>What a colleague has written can't be loaded.</summary>
+    [Theory]
+    [InlineData("another template")]
+    [InlineData("a question")]
+    [InlineData("a situation")]
+    public void WhoeverIsNotAskedAgainHearsThatNothingWasDeleted(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        // Nothing is written, but another answer is right.
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields.Find(static field => !field.toggleA)!.id}", ("toggleA", "True"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
+        AskToDelete(game, inWhat);
+        if (inWhat == "another template") game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", inTimes: -1, inMethod: "PUT");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Nothing was deleted or changed."), "the message");
+        Assert.Contains(question, Chapter.Exercises[0].Questions);
+    }
+
+    static void AskToDelete(GameSession inGame, string inWhat)
+    {
+        switch (inWhat)
+        {
+            case "another template":
+                inGame.Tap("Template");
+                WritingTests.Choose(inGame, "Other", "Résumé");
+                break;
+            case "an answer": Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[2].AskToRemoveField(); break;
+            case "a question": inGame.Tap("Delete question"); break;
+            case "an exercise": Menu.RemoveExercise(); break;
+            default:
+                inGame.Tap("Situation");
+                inGame.Pass(0.8f);
+                inGame.Tap(Application.GetPanel<SituationView>()!.deleteSituationBtn);
+                break;
+        }
+    }
+
+    /// <summary>It was held up, the colleague wrote after that, and by now its author is elsewhere.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALateDeletionTakesNothingNewAlong(bool inIsTemplate)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: inIsTemplate ? "PUT" : "DELETE");
+        if (inIsTemplate)
+        {
+            game.Tap("Template");
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
+        else game.Tap("Delete question");
+        game.Tap("Yes");
+        game.Pass(0.6f);
+        // That stays with another template.
+        if (inIsTemplate) Form.successMessage.Field.Value = "Bravo !";
+        GoTo(Chapter.Exercises[0].Questions[1]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        game.Pass(0.6f);
+        game.Picture("two-authors-late-" + inIsTemplate);
+        Assert.True(game.Sees($"“{question.mainQuestion}”") && game.Sees("“L’âne”") && !game.Sees("“Bravo !”"));
+        game.Tap("No");
+        game.Pass(0.6f);
+        GoTo(question);
+        game.Step();
+        Assert.Equal("L’âne", Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[3].Object.GetAll<EditedText>().First().Field.Value);
+        Assert.False(Desk.IsGoing(question));
+    }
+}

@@ -1,0 +1,96 @@
+using Norvel.App;
+using Norvel.Data;
+using Norvel.Editor;
+using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
+using Norvel.Editor.Pickers;
+using Norvel.Editor.Situations;
+using Norvel.Engine;
+using Norvel.Server;
+using Norvel.Ui;
+
+namespace Norvel.Tests;
+
+/// <summary>How they come into a chapter, and leave it.</summary>
+public class TwoAuthorsOpeningTests : TwoAuthors
+{
+    /// <summary>The question whether to go in may stand for long.</summary>
+    [Fact]
+    public void WhoeverGoesInLateFindsTheChapterAsItIsByThen()
+    {
+        using var first = WritingTests.Open(river);
+        var id = Menu.QuestionHolder!.Model.id;
+        using var second = StaffSignInTests.AtTree(first);
+        foreach (var name in river)
+        {
+            second.Tap(TreeTests.Entry(second, name));
+            second.WaitFor(() => !second.Sees("One moment"), "what follows");
+        }
+        second.Tap("Edit chapter");
+        second.WaitFor(() => second.Sees("Somebody else is working on this chapter"), "the question");
+        first.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Qui nage ?"));
+        second.Tap("Yes");
+        second.WaitForScene("InEditor");
+        Assert.Equal("Qui nage ?", Chapter.Exercises[0].Questions[0].mainQuestion);
+    }
+
+    /// <summary>The list of chapters may have been loaded long before the colleague came. Whoever doesn't go in leaves no trace.</summary>
+    [Fact]
+    public void WhoeverOpensAChapterInUseIsAskedAndMayStayOutside()
+    {
+        using var first = StaffSignInTests.AtTree();
+        using var second = StaffSignInTests.AtTree(first);
+        foreach (var name in river) second.Tap(TreeTests.Entry(second, name));
+        WritingTests.GoIn(first, river);
+
+        second.Tap("Edit chapter");
+        second.WaitFor(() => second.Sees("Somebody else is working on this chapter"), "the question");
+        second.Tap("No");
+        second.Pass(0.5f);
+        GoInAgain(first);
+        second.Server.Fault("/v2/chapters/*/situations", inStatus: 500);
+        second.Tap("Edit chapter");
+        second.Tap("Ok");
+        second.Pass(0.5f);
+        GoInAgain(first);
+
+        // Only a chapter that nobody asks about can be entered this way.
+        static void GoInAgain(GameSession inGame)
+        {
+            inGame.Tap("Leave chapter");
+            inGame.WaitForScene("MainEditor");
+            inGame.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+            WritingTests.GoIn(inGame);
+        }
+    }
+
+    /// <summary>The chapter was given back, and nobody heard of it.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(3, true)]
+    public void WhoeverLeavesOverABadLineIsOutsideOrStillHasTheChapter(int inLost, bool inStays)
+    {
+        using var first = WritingTests.Open(river);
+        first.Server.Fault("/v2/chapter/*/unlock", "lose", inTimes: inLost);
+        first.Tap("Leave chapter");
+        first.WaitFor(() => first.Scene == "MainEditor" || first.Find("Ok") != null, "either");
+        first.Pass(0.5f);
+        Assert.Equal(inStays, first.Scene == "InEditor");
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river, inIsInUse: inStays);
+    }
+
+    [Fact]
+    public void ASignOfWorkThatComesLateKeepsNobodyOut()
+    {
+        using var first = WritingTests.Open(river);
+        first.Server.Fault("/v2/chapter/*/lock", "pass", inDelayMs: 60000);
+        first.Pass(61);
+        first.Tap("Leave chapter");
+        first.WaitForScene("MainEditor");
+        first.Server.EndFaults();
+        first.Pass(1);
+        using var second = StaffSignInTests.AtTree(first);
+        WritingTests.GoIn(second, river);
+    }
+}
