@@ -3,19 +3,19 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>What somebody types into it goes with it, unless it is saved.</summary>
+/// <summary>A panel with which goes what somebody has done there, unless it is saved.</summary>
 public interface IForm
 {
     bool IsOpen { get; }
     /// <summary>Something stands there that isn't stored.</summary>
     bool IsUnsaved { get; }
+    /// <summary>The words of the question before it is lost.</summary>
+    PopupParameters Question => new() { message = UiTexts.Get("LeaveUnsaved"), YesText = UiTexts.Get("LeaveAppYes"), NoText = UiTexts.Get("LeaveAppNo") };
 }
 
-/// <summary>Nobody loses without a word what they typed about themselves or a child: whoever leaves such a form, or closes the window over it, is asked once.</summary>
+/// <summary>Nobody loses without a word what they typed, or solved in a chapter: whoever leaves such a panel, or closes the window over it, is asked once.</summary>
 public sealed class UnsavedForms : AppSystem, IOpenForms
 {
-    bool isAsked;
-
     public override void Initialize()
     {
         base.Initialize();
@@ -28,10 +28,8 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
     /// <summary>Closed again over the question, the window goes.</summary>
     bool MayClose()
     {
-        if (isAsked || Unsaved is not { } form) return true;
-        isAsked = true;
-        void Stay() => isAsked = false;
-        Ask(form, Host.Close, Stay);
+        if (Unsaved is not { } form || GetPanel<PlayerPopUpsView>()?.IsAsking((Component)form) == true) return true;
+        Ask(form, Host.Close);
         return false;
     }
 
@@ -39,7 +37,7 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
     /// <param name="inForm">The one that is left. Without it, the whole screen is.</param>
     public static void Leave(Action inLeave, IForm? inForm = null)
     {
-        if ((inForm ?? Unsaved) is { IsUnsaved: true } form) Ask(form, inLeave, null);
+        if ((inForm ?? Unsaved) is { IsUnsaved: true } form) Ask(form, inLeave);
         else inLeave();
     }
 
@@ -48,11 +46,11 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
     /// <summary>Whoever is asked anyway before they leave reads there that something isn't saved, in place of a second question.</summary>
     public static string Warn(string inQuestion) => Unsaved == null ? inQuestion : inQuestion + "\n" + UiTexts.Get("LeaveUnsavedToo");
 
-    static void Ask(IForm inForm, Action inLeave, Action? inStay) => Need<PlayerPopUpsSystem>().OpenPopup(new()
+    static void Ask(IForm inForm, Action inLeave) => Need<PlayerPopUpsSystem>().OpenPopup(inForm.Question with
     {
-        popupType = PopupList.YesOrNoPopup, message = UiTexts.Get("LeaveUnsaved"), popupIcon = PopUpIconType.Info, YesText = UiTexts.Get("LeaveAppYes"), NoText = UiTexts.Get("LeaveAppNo"),
+        popupType = PopupList.YesOrNoPopup, popupIcon = PopUpIconType.Info, form = (Component)inForm, action1 = inLeave,
         // It may have been on its way to the back-end.
-        isSettled = () => !LosesWords(inForm), action1 = inLeave, action2 = inStay, unanswered = inStay
+        isSettled = () => !LosesWords(inForm)
     });
 
     public override void ReleaseReferences() => Host.MayClose = null;

@@ -8,6 +8,9 @@ public sealed class PlayerPopUpsView : PopupsView
 
     public QuickPopup? QuickPopup => popups.Find(static row => row.type == PopupList.QuickPopup)?.popup as QuickPopup;
 
+    /// <summary>The question of this form stands there and waits for its answer.</summary>
+    public bool IsAsking(Component inForm) => popups.Exists(row => row.popup is YesOrNoPopup { IsOpen: true, IsClosing: false } question && question.form == inForm);
+
     public static PlayerPopUpsView Build(Builder inScene)
     {
         var view = PopupLayout.View<PlayerPopUpsView>(inScene, "PlayerPopUps");

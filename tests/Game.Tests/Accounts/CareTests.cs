@@ -282,6 +282,28 @@ public class CareTests
         }
     }
 
+    /// <summary>As when the session ends while the question stands there.</summary>
+    [Fact]
+    public void AQuestionThatWentWithItsSceneIsAskedAgainInTheNext()
+    {
+        using var game = HubGame.Open("en", 1);
+        Open(game, "Profile");
+        Enter(game, "Profile");
+        Close();
+        game.Open(PlayerSceneName.ParentHome);
+        Open(game, "Account");
+        Enter(game, "Account");
+        Close();
+
+        void Close()
+        {
+            game.Host.Post(new InputEvent(InputKind.CloseRequested));
+            game.WaitFor(() => game.Host.CloseRequested || game.Find("Yes") != null, "the question");
+            Assert.False(game.Host.CloseRequested);
+            game.Pass(0.5f);
+        }
+    }
+
     /// <summary>Whatever leads away from a form, one question stands before it. Whoever stays can go the same way later.</summary>
     [Theory]
     [InlineData("Profile", "New school year", "fr")]

@@ -1,5 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
+using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Presentation;
 using Norvel.Templates;
@@ -51,6 +53,59 @@ public class ChapterTests
         Assert.Equal((true, 2, 1, false), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes, play.Score(1).canUpdate));
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
         Assert.True(game.Sees($"1/{play.Models.selectedChapter.exercises.Count}"));
+    }
+
+    /// <summary>Words on a question that nobody has judged, and questions solved in an exercise that isn't finished, are gone outside the chapter.</summary>
+    [Theory]
+    [InlineData("written", "fr")]
+    [InlineData("solved", "ar")]
+    public void WhateverLeadsOutOfAnOpenExerciseAsksFirst(string inWork, string inLanguage)
+    {
+        using var play = new PlaySession(inLanguage);
+        var game = play.Game;
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[1,4,26,31,58,1001]}""");
+        if (inWork == "solved") play.Open(321);
+        else play.Open(PlaySession.Exercise(1, ExerciseApp.Question(26, (int)ContentLanguage.French, "imageStaticText|", "text|Pourquoi porte-t-on un manteau ?", "paragraphetext|Il fait froid.")));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the question");
+        game.Pass(1);
+        Assert.True(game.Host.MayClose!());
+        if (inWork == "solved")
+        {
+            play.Answer(true);
+            game.Tap("Continue");
+            game.Pass(1.5f);
+            PlaySession.ReadSituation(game);
+        }
+        else
+        {
+            game.Tap(game.Host.Scenes.Additive.Append(game.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<TypedAnswer>()).Single());
+            game.Type("Il fait froid.");
+        }
+
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        IsAsked("leave-chapter-by-closing");
+        game.Tap("No");
+        game.Pass(1);
+        MessageTests.Accept(game, game.Models.parentChildren![0].id, "5");
+        IsAsked("leave-chapter-by-message");
+        game.Tap("No");
+        game.Pass(1);
+        Assert.Equal((nameof(PlayerSceneName.InGame), false), (game.Scene, game.Host.CloseRequested));
+        game.Tap("Leave");
+        IsAsked("leave-chapter");
+        game.Tap("Yes");
+        // Whoever has agreed isn't asked again while the results go up.
+        game.Pass(0.5f);
+        Assert.True(game.Host.MayClose!());
+        game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
+
+        void IsAsked(string inPicture)
+        {
+            game.WaitFor(() => game.Sees("Les exercices non terminés recommenceront au début."), "the question");
+            game.Pass(0.5f);
+            game.Picture(inPicture);
+        }
     }
 
     static float? MusicPart => Application.GetSystem<AudioSystem>()?.music.Part;

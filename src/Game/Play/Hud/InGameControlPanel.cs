@@ -1,5 +1,7 @@
 using System.Collections;
+using Norvel.Accounts;
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Rewards;
@@ -10,7 +12,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Play.Hud;
 
 /// <summary>The way out of a chapter. On it, the figures of chapter and subject are brought up to date and the results go up.</summary>
-public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
+public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
 {
     /// <summary>Seconds that a child waits on the way out until the results have arrived.</summary>
     const float Patience = 5;
@@ -48,14 +50,23 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter
     public void ReturnToSubjects(bool skip)
     {
         if (isLeaving) return;
-        if (skip || IsOver && !IsHalfWay) Leave();
-        else PlayMessages.Ask(IsHalfWay ? "PlayLeaveQuestion" : "ChapterLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
+        if (!skip && IsHalfWay) UnsavedForms.Leave(Leave, this);
+        else if (skip || IsOver) Leave();
+        else PlayMessages.Ask("ChapterLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
     }
+
+    bool IForm.IsOpen => !isLeaving;
+    bool IForm.IsUnsaved => IsHalfWay;
+    PopupParameters IForm.Question => new() { message = PlayLanguage.Text("PlayLeaveQuestion"), YesText = PlayLanguage.Text("PlayLeaveYes"), NoText = PlayLanguage.Text("PlayLeaveNo") };
 
     static bool IsOver => Models.selectedChapter?.PlayableExercises.TrueForAll(static exercise => exercise.IsDone) != false;
 
-    /// <summary>Some exercise has a solved question but no result yet: outside the chapter only results are kept.</summary>
-    static bool IsHalfWay => Models.selectedChapter?.exercises.Exists(static exercise => exercise.score?.canUpdate == true && exercise.questions.Exists(static question => question.state == QuestionState.Correct)) == true;
+    /// <summary>Some exercise has a solved question or written words but no result yet: outside the chapter only results are kept.</summary>
+    static bool IsHalfWay => Models.selectedChapter?.exercises.Exists(static exercise => exercise.score?.canUpdate == true
+        && exercise.questions.Exists(static question => question.state == QuestionState.Correct || IsWritten(question))) == true;
+
+    static bool IsWritten(QuestionModel inQuestion) => IQuestionHost.Current.Stage is { Template: { IsReady: true } template } stage && stage.Question == inQuestion
+        && template.Object.GetAll<TypedAnswer>().Any(static answer => answer is { IsGiven: false, IsEmpty: false });
 
     void Leave()
     {
