@@ -37,7 +37,7 @@ public sealed class Input
     /// a space or an Enter that belongs to the text would answer it unread. What opens with a press or a key was asked for.
     /// </summary>
     public bool IsWriting { get; private set; }
-    /// <summary>While it says so, keys and typed text go nowhere. Only Escape finds a way out that lies over all the rest.</summary>
+    /// <summary>While it says so, typed text goes nowhere, and keys only to what has the keyboard and lies over all the rest. The Tab key leads there, Escape finds a way out there.</summary>
     public Func<bool>? KeyboardLocked { get; set; }
     /// <summary>Keys that no focused control used.</summary>
     public event Action<InputEvent>? OnKey;
@@ -269,9 +269,10 @@ public sealed class Input
 
     void KeyDown(InputEvent inEvent)
     {
-        if (IsLocked)
+        if (IsLocked && !(Focused is Component open && IsReachable(open)))
         {
-            if (inEvent is { Key: Key.Escape, Repeat: false } && Topmost(static b => b.IsWayOut) is { } wayOut) Guard(wayOut.Click);
+            if (inEvent.Key == Key.Tab) FocusNext((inEvent.Mods & KeyMods.Shift) != 0);
+            else if (inEvent is { Key: Key.Escape, Repeat: false } && Topmost(static b => b.IsWayOut) is { } wayOut) Guard(wayOut.Click);
             return;
         }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);

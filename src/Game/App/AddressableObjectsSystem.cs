@@ -16,18 +16,18 @@ public sealed class AddressableObjectsSystem : AppSystem
     {
         isLoading = waiting.TryDequeue(out var next);
         if (!isLoading) return;
-        Application.Interactive = false;
+        var unlock = Application.Lock();
         var loader = new AssetLoader<InGameAsset>();
         loader.OnFailed += error =>
         {
-            Application.Interactive = true;
+            unlock();
             // Nobody misses what belonged to a screen that has gone.
             if (next.parent is not { IsDestroyed: true }) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{next.name}] Failed !\nError : {error}");
             Next();
         };
         loader.OnComplete += asset =>
         {
-            Application.Interactive = true;
+            unlock();
             if (next.callback != null) Host.Guard(next.callback, asset);
             Next();
         };

@@ -47,13 +47,13 @@ public sealed class AddressableScenesSystem : AppSystem
 
     void LoadScene(AddressableScenesList inName, Action? inCallback)
     {
-        Application.Interactive = false;
+        var unlock = Application.Lock();
         var start = Host.Clock.Seconds;
         var loader = new AssetLoader<InGameAsset>();
         loader.OnFailed += error =>
         {
             if (IsDestroyed) return;
-            Application.Interactive = true;
+            unlock();
             // The pop-ups themselves lie in such a scene.
             if (inName != AddressableScenesList.PlayerPopUps) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
             // One missing screen must not keep the others waiting.
@@ -73,7 +73,7 @@ public sealed class AddressableScenesSystem : AppSystem
                 Log("Unload " + scene.Name);
                 UnLoadUnrelated(scene);
             }
-            Application.Interactive = true;
+            unlock();
             if (inCallback != null) Host.Guard(inCallback);
             GetSystem<BenchmarkSystem>()?.AddAddressableSceneTime(inName, (float)(Host.Clock.Seconds - start));
             ProcessNextScene();

@@ -30,6 +30,14 @@ public sealed partial class Application
         }
     }
 
+    /// <summary>Locks input until the result is called. Where somebody else has locked it, that lock stays.</summary>
+    internal static Action Lock()
+    {
+        if (!Interactive) return static () => { };
+        Interactive = false;
+        return static () => Interactive = true;
+    }
+
     public static T? GetSystem<T>() where T : AppSystem => Instance.OrNull()?.entryPoint.GetSystem<T>();
     /// <summary>The system that offers this interface, whichever it is: the scene's, else a permanent one.</summary>
     public static T? FindSystem<T>() where T : class => Instance.OrNull()?.entryPoint.controllers.FindSystem<T>() ?? PermanentController.FindSystem<T>();

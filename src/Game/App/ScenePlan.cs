@@ -3,8 +3,8 @@ namespace Norvel.App;
 /// <summary>Puts a scene together: its application object, its systems in order, its panels, and the layer that locks input.</summary>
 public sealed class ScenePlan
 {
-    /// <summary>Above everything else that a scene draws.</summary>
-    public const int LockOrder = 40;
+    /// <summary>Above everything else that a scene draws, but below whatever asks or tells something: that can be answered at any time.</summary>
+    public const int LockOrder = 19;
 
     readonly Builder scene;
     readonly SceneObject systems;

@@ -9,6 +9,8 @@ namespace Norvel.Tools;
 /// <summary>The running times of a measured run, above everything else. Its button hides them and brings them back.</summary>
 public sealed class BenchmarkPanel : AppPanel
 {
+    const int Order = 41;
+
     BenchmarkSystem _benchmarkSystem = null!;
 
     public Button benchmarkButton = null!;
@@ -19,7 +21,7 @@ public sealed class BenchmarkPanel : AppPanel
     {
         inOwner.Object!.CoverScreen();
         var panel = inOwner.Add<BenchmarkPanel>("Benchmark").Fill();
-        panel.Canvas.Order = ScenePlan.LockOrder + 1;
+        panel.Canvas.Order = Order;
         panel.benchmarkButton = panel.Inside().Tool("Times", "clock").At(Anchor.LowerLeft, 24, 24);
         panel.logsHolder = panel.Inside().Box("Figures", Look.Ink.WithAlpha(210), 20).Size(560, 276).At(Anchor.LowerLeft, 24, 140).Untouchable();
         var row = 0;

@@ -101,6 +101,43 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Change phone") == null, "the home");
     }
 
+    /// <summary>The window is closed while something is being saved. The question about that lies over the three lamps, and the form below takes no taps meanwhile.</summary>
+    /// <param name="inIsFirst">The screen for questions has to be loaded for it.</param>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatIsAskedDuringAWaitCanBeAnswered(bool inIsFirst)
+    {
+        using var game = new GameSession(inParent: "20000001");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Account");
+        game.Tap("Address");
+        game.Type("Sfax 7");
+        if (!inIsFirst)
+        {
+            game.Tap("Back");
+            game.Tap("No");
+        }
+        HoldBack(game, "parent");
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("Un instant"), "the three lamps");
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.WaitFor(() => game.Find("No") != null, "the question");
+        game.Pass(0.6f);
+        game.Picture($"asked-while-waiting-{inIsFirst}");
+        game.Tap("No");
+        game.Pass(1);
+        Assert.True(game.Sees("Un instant"));
+        // The keyboard reaches it, too.
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.WaitFor(() => game.Find("No") != null, "the question");
+        game.Pass(0.6f);
+        game.Press(Key.Tab);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Host.CloseRequested, "the end of the program", 2);
+    }
+
     [Fact]
     public void AfterABreakTheRoadGoesOnWhereItWas()
     {

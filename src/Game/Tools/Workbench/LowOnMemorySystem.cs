@@ -13,6 +13,7 @@ public sealed class LowOnMemorySystem : SceneBehaviour
 {
     const string Marker = "LowMemory";
     const float HoldSeconds = 3, FadeSeconds = 0.5f;
+    const int Order = 39;
 
     float _elapsedTime;
     int _sceneIndex, cleanUps;
@@ -29,7 +30,7 @@ public sealed class LowOnMemorySystem : SceneBehaviour
         var cover = inScene.Box("Way out", Look.Scrim).Fill();
         var system = cover.Object.Add<LowOnMemorySystem>();
         system.canvas = cover.Object.Get<Canvas>() ?? cover.Object.Add<Canvas>();
-        system.canvas.Order = ScenePlan.LockOrder - 1;
+        system.canvas.Order = Order;
         system.canvasG = cover.Object.Get<CanvasGroup>() ?? cover.Object.Add<CanvasGroup>();
         system.midPointScene = cover.Inside().Push("Other scene", "Other scene", Look.Adult).Width(480).At(Anchor.Center, 0, 70);
         system.close = cover.Inside().Push("Close panel", "Close", Look.White).Width(480).At(Anchor.Center, 0, -70);
