@@ -106,6 +106,15 @@ public static class KeptChanges
         else Settings.Delete(KeyOf(inChapter));
     }
 
+    /// <summary>The back-end has these values by now.</summary>
+    internal static void Confirm(int inChapter, AppModel inRecord, Form inStored)
+    {
+        var (kept, path) = (Of(inChapter), KeptChange.PathOf(inRecord));
+        foreach (var change in kept)
+            if (change.path == path) change.values.RemoveAll(value => inStored.GetValueOrDefault(value.key) == value.value);
+        Keep(inChapter, kept.FindAll(static change => change.values.Count > 0));
+    }
+
     /// <summary>A colleague's words that have come in between stay: then it is refused as taken.</summary>
     /// <param name="inDone">Hears why it was refused, and nothing when it is saved.</param>
     public static void Send(KeptChange inChange, Action<string?> inDone)

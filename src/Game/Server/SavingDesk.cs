@@ -30,6 +30,7 @@ public sealed class SavingDesk : AppSystem, ITick
     sealed class Draft(AppModel inRecord)
     {
         public readonly AppModel Record = inRecord;
+        public readonly int Chapter = Application.GetEditorModel()?.selectedChapter?.id ?? 0;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
         /// <summary>All that has left since the record was at rest, or before its author left the chapter: any of it may have arrived.</summary>
@@ -198,6 +199,8 @@ public sealed class SavingDesk : AppSystem, ITick
         DataBaseManager.SendRequest(request, reply =>
         {
             inDraft.Confirmed = sent;
+            // Its author has left, and would be asked about it.
+            if (!drafts.ContainsValue(inDraft)) KeptChanges.Confirm(inDraft.Chapter, inDraft.Record, sent);
             Answered(inDraft, reply, null);
         }, error => Answered(inDraft, "", error), skipLock: true);
         OnChanged?.Invoke();

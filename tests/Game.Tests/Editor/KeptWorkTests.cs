@@ -74,6 +74,53 @@ public class KeptWorkTests
         Assert.Equal(inWords + " nage ?", Question.mainQuestion);
     }
 
+    /// <summary>Its author didn't wait for the answer, and a colleague has gone on from there.</summary>
+    [Theory]
+    [InlineData("questions")]
+    [InlineData("fields")]
+    [InlineData("situations")]
+    public void NobodyIsAskedAboutWordsThatWereSavedAfterTheirAuthorHadLeft(string inWhat)
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var situation = Application.GetPanel<SituationView>()!;
+        var (address, key, text) = inWhat switch
+        {
+            "questions" => ($"/v2/questions/{Question.id}", "successMessage", Form.successMessage.Field),
+            "fields" => ($"/v2/fields/{Question.Fields[0].id}", "textA", Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field),
+            _ => ($"/v2/situations/{Question.situation!.id}/update", "text", situation.inputField.Field),
+        };
+        var method = inWhat == "situations" ? HttpMethod.Post : HttpMethod.Put;
+        // The first try of a situation locks the screen.
+        game.Server.Fault(address, inWhat == "situations" ? "lose" : "pass", inDelayMs: inWhat == "situations" ? 0 : 60000, inTimes: -1, inMethod: method.Method);
+        if (inWhat == "situations")
+        {
+            game.Tap("Situation");
+            game.WaitFor(() => situation.IsOpen, "the dialog");
+            game.Pass(0.6f);
+        }
+        text.Value = "Le héron";
+        if (inWhat == "situations")
+        {
+            game.Tap("Save situation");
+            game.Pass(0.5f);
+            game.Tap(situation.Object.Find("Close")!.Get<Button>()!);
+            game.WaitFor(() => !situation.IsOpen, "the end of the dialog");
+        }
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitForScene("MainEditor");
+        game.Server.EndFaults();
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place");
+        game.WaitFor(static () => KeptChanges.Of(321).Count == 0 && DataBaseManager.Changes.Count == 0, "the late answer");
+        game.Server.ElsewhereAsStaff(method, address, (key, "Le héron gris"));
+        game.Tap("Edit chapter");
+        Enter(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+    }
+
     [Fact]
     public void NobodyReadsThatASituationWasNotSavedWhenOnlyItsAnswerGotLost()
     {

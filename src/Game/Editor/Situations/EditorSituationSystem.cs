@@ -257,7 +257,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     void Attach(QuestionModel inQuestion, SituationModel inSituation, int inId)
     {
         (inQuestion.situation, inQuestion.situationId) = (inSituation, inId);
-        if (!this.IsAlive()) return;
+        if (!this.IsAlive())
+        {
+            // Its author has left, and would be asked about it.
+            if (HasArrived(inQuestion)) DropDraft(inQuestion);
+            return;
+        }
         var draft = DraftOf(inQuestion, inSituation);
         if (question == inQuestion && View.IsOpen)
         {
