@@ -140,6 +140,45 @@ public class HelpTests
         game.WaitFor(() => Unread(game) == "1", "the new answer");
     }
 
+    /// <summary>Of the child and of the parent, each for themselves.</summary>
+    [Fact]
+    public void WhatWasNotSentYetWaitsInTheField()
+    {
+        using var game = AtHome();
+        Write("Is Lina in");
+        game.Press(Key.Escape);
+        game.Pass(1);
+        game.Tap("Open");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Write("What is ");
+        game.Open(PlayerSceneName.SubjectChapterSelection);
+        game.Open(PlayerSceneName.MainApp);
+        Write("a la");
+        game.Restart();
+        game.LeaveIntro();
+        Write(" year 3?");
+        game.Press(Key.Enter);
+        game.WaitFor(() => Times(game, "Is Lina in year 3?") == 1, "the parent's question");
+        game.Press(Key.Escape);
+        game.Pass(1);
+        game.Tap("Open");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Write("mp?");
+        game.Press(Key.Enter);
+        game.WaitFor(() => Times(game, "What is a lamp?") == 1, "the child's question");
+        game.Open(PlayerSceneName.MainApp);
+        Write("");
+        Assert.Equal("", ((InputField)game.Host.Input.Focused!).Value);
+
+        void Write(string inText)
+        {
+            game.Tap("Chat");
+            game.WaitFor(() => game.Host.Input.Focused is InputField, "the field to type into");
+            game.Type(inText);
+            game.Pass(1);
+        }
+    }
+
     [Theory]
     [InlineData("2026-07-01", "22:30", "00:30")]
     [InlineData("2026-12-01", "22:30", "23:30")]

@@ -17,6 +17,8 @@ public sealed class PlayerPrefKeys
 
     /// <summary>What a pupil or a parent wrote to support and hasn't arrived, under their id.</summary>
     public const string UnsentMessages = "unsentMessages";
+    /// <summary>What they haven't sent yet.</summary>
+    public const string BegunMessage = "begunMessage";
     /// <summary>Messages that a pupil has seen and of which the back-end hasn't heard, under the pupil's id. At first only presents were kept there.</summary>
     public const string SeenMessages = "takenPresents";
     /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
@@ -39,7 +41,7 @@ public sealed class PlayerPrefKeys
     /// <summary>Everything that is kept for one pupil.</summary>
     public static List<string> Of(int inStudentId)
     {
-        List<string> keys = [UnsentMessages + inStudentId, SeenMessages + inStudentId, Pupils + inStudentId];
+        List<string> keys = [UnsentMessages + inStudentId, BegunMessage + inStudentId, SeenMessages + inStudentId, Pupils + inStudentId];
         new PlayerPrefKeys().SetKeys(name =>
         {
             keys.Add($"{name}{inStudentId}");

@@ -90,6 +90,8 @@ sealed class ChatTalker
 
     /// <summary>Keeps what was written and hasn't arrived.</summary>
     public string UnsentKey => PlayerPrefKeys.UnsentMessages + Id;
+    /// <summary>Keeps what stands in the field.</summary>
+    public string BegunKey => PlayerPrefKeys.BegunMessage + Id;
 
     static string Text(int inNumber) => inNumber.ToString(CultureInfo.InvariantCulture);
 }

@@ -23,6 +23,8 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
         sendButton.Interactable = false;
         if (Support.Talker is not { } talker) return;
         chat = SupportChat.Of(Host, talker);
+        inputField.Value = chat.Begun;
+        inputField.OnChanged += text => chat?.Begun = text;
         chat.OnHistory += ShowHistory;
         chat.OnAnswer += answer =>
         {

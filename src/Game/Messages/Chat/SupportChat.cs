@@ -109,6 +109,13 @@ sealed class SupportChat
 
     bool IsAnybodyWaiting => unsent.Exists(static message => message.State == SendingState.Waiting);
 
+    /// <summary>What its writer has typed and not sent. It waits in every scene, and for the next start.</summary>
+    public string Begun
+    {
+        get => host.Settings.Get(talker.BegunKey);
+        set => Keep(talker.BegunKey, value);
+    }
+
     /// <summary>The returned message can be shown at once; the talk keeps it until it has arrived.</summary>
     public UnsentMessage Send(string inText)
     {
@@ -259,11 +266,13 @@ sealed class SupportChat
         OnStateChanged?.Invoke(inMessage);
     }
 
+    void Keep() => Keep(talker.UnsentKey, unsent.Count == 0 ? "" : Json.Write(unsent));
+
     // Stored as a secret: what somebody writes to support is nobody else's business.
-    void Keep()
+    void Keep(string inKey, string inText)
     {
-        if (unsent.Count == 0) host.Settings.Delete(talker.UnsentKey);
-        else host.Settings.SetSecret(talker.UnsentKey, Json.Write(unsent));
+        if (inText.Length == 0) host.Settings.Delete(inKey);
+        else host.Settings.SetSecret(inKey, inText);
     }
 
     void Connect()
