@@ -121,15 +121,17 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
-        await Send(Score(602, 1, 40, inCanUpdate: false));
         // Nor is it closed, or has paid, when that day comes.
-        await backend.Dev("POST /dev/clock", """{"addSeconds":2592060}""");
+        await backend.Dev("POST /dev/clock", """{"addSeconds":2160000}""");
+        await Send(Score(602, 1, 40, inCanUpdate: false));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":432060}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
         Assert.False((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "then"))).Data.Flag("takesBack"));
 
-        // Somebody looks in while the clock is a month behind.
+        // The child goes on while the clock is a month behind.
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
+        await Send(Score(602, 2, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "other"))).Data.Flag("takesBack"));

@@ -7,7 +7,7 @@ namespace Norvel.Backend.Play;
 /// </summary>
 static class Openings
 {
-    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), Week = TimeSpan.FromDays(7);
 
     public static void BeginAnew(Call inCall, int inChapter) => inCall.Db.Execute(
         "INSERT INTO rounds (pupilId, exerciseId, begunAt) SELECT @pupil, id, @now FROM exercises WHERE chapterId = @inChapter",
@@ -30,8 +30,10 @@ static class Openings
     public static bool Finish(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
         var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
-        // What lies ahead was finished while the clock was wrong: it closes nothing when its day comes.
-        db.Execute("UPDATE finishes SET round = 0 WHERE pupilId = @pupil AND finishedAt > @soon", new { pupil, soon = Text(inCall.Time + Leeway) });
+        // What lies a few days ahead was finished while the clock was wrong: it closes nothing when its day comes. What lies further ahead
+        // may be right, and the clock wrong now.
+        db.Execute("UPDATE finishes SET round = 0 WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
+            new { pupil, soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
         // The first devices gave no numbers.
         var payment = inResult.payment != "" ? inResult.payment : $"{exercise} {end}";
         Counters.NoteReward(inCall, inResult);
