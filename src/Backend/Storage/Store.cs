@@ -1,4 +1,3 @@
-using System.Text;
 using Microsoft.Data.Sqlite;
 using Norvel.Data;
 
@@ -35,7 +34,7 @@ sealed class Store : IDisposable
             Run("PRAGMA foreign_keys = ON");
             // Names, chats and codes are gone from the file once they are deleted.
             Run("PRAGMA secure_delete = ON");
-            connection.CreateFunction<string, string>("plain", Plain, isDeterministic: true);
+            connection.CreateFunction<string, string>("plain", SearchText.Plain, isDeterministic: true);
             connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
             connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
             db = new Db(connection);
@@ -72,15 +71,6 @@ sealed class Store : IDisposable
         {
             File.Delete(path);
         }
-    }
-
-    /// <summary>As people type what they look for: without vowel marks, in small letters of any writing.</summary>
-    static string Plain(string inText)
-    {
-        var letters = new StringBuilder(inText.Length);
-        foreach (var letter in inText)
-            if (char.IsAscii(letter) || CharUnicodeInfo.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark) letters.Append(char.ToLowerInvariant(letter));
-        return letters.ToString();
     }
 
     static SqliteConnection Connect(string inFile) => new(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());

@@ -47,9 +47,9 @@ public class SituationWritingTests
     }
 
     [Theory]
-    [InlineData("Le marché d’Ali & “Léa”", "Il y a des pommes.", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
-    [InlineData("سوق \"علي\" & ليلى", "في السوق تفاح وموز.", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
-    public void AnAuthorWritesOneAndCopiesItIntoAnotherQuestion(string inTitle, string inText, params string[] inPlace)
+    [InlineData("Le marché d’Ali & “Léa”", "Il y a des pommes.", "marché d’ali", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
+    [InlineData("سُوقُ \"عَلِيٍّ\" & ليلى", "في السوق تفاح وموز.", "سوق \"علي", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
+    public void AnAuthorWritesOneAndCopiesItIntoAnotherQuestion(string inTitle, string inText, string inSearch, params string[] inPlace)
     {
         using var game = WritingTests.Open(inPlace);
         var without = Chapter.Exercises.Index().First(static exercise => exercise.Item.Questions.Count > 0 && exercise.Item.Questions.TrueForAll(static question => !question.HasSituation)).Index;
@@ -97,7 +97,7 @@ public class SituationWritingTests
         game.Tap("Maths");
         game.Tap("With text");
         game.Tap("Search situations");
-        game.Type(inTitle[3..]);
+        game.Type(inSearch);
         Assert.Equal([inTitle], Titles);
         game.Tap("Situation entry");
         game.Tap("Copy into the question");

@@ -72,8 +72,8 @@ public sealed class SelectSituationDialogView : StaffDialog
             if (active.Contains(name)) dress.ShowGlyph("check", inSize: 30, inReading: new(FromRight: false));
             else dress.HideGlyph();
         }
-        var text = searchInputField.Field.Value;
-        found = All.FindAll(situation => active.All(name => filters[name].test(situation)) && (situation.title ?? "").Contains(text, StringComparison.Ordinal));
+        var text = SearchText.Plain(searchInputField.Field.Value);
+        found = All.FindAll(situation => active.All(name => filters[name].test(situation)) && SearchText.Plain(situation.title ?? "").Contains(text, StringComparison.Ordinal));
         situationScrollView.Count = found.Count;
         situationScrollView.View.VerticalPosition = 1;
         SetSelected(null);
