@@ -202,7 +202,7 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
         game.Pass(0.5f);
-        // Saved, but nobody heard of it, however often the form asked: whoever gives up sees what is stored.
+        // Saved, but nobody heard of it at first: the form closes once it has.
         game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
         game.Tap("Full name");
@@ -210,10 +210,9 @@ public class ChildrenTests
         game.Type("-Rami");
         game.Server.Fault("/v3/students/*", "lose", inMethod: "POST", inTimes: 2);
         game.Server.Fault("/v3/students/*", "lose", inMethod: "GET");
+        game.Server.Fault("/v3/students/*", "pass", inDelayMs: 700, inMethod: "GET");
         game.Tap("Save");
         game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
-        game.Tap("Back");
-        game.Tap("Yes");
         game.WaitFor(() => game.Find("Adam Haddad-Rami") != null, "the stored name");
 
         Restart(game);

@@ -101,14 +101,19 @@ public class ProfileTests
         game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 2 : 1);
         // Whoever saved it and hears nothing, even when asking what is there, isn't told that it was not saved.
         var reason = inFault == "lose" ? "La réponse n’est pas arrivée" : "Pas encore enregistré";
-        if (inFault == "lose") game.Server.Fault("/v3/students/*", inFault, inMethod: "GET");
+        if (inFault == "lose")
+        {
+            game.Server.Fault("/v3/students/*", inFault, inMethod: "GET");
+            game.Server.Fault("/v3/students/*", "pass", inDelayMs: 700, inMethod: "GET");
+        }
         game.Press(Key.Tab);
         game.Tap("Save");
         game.WaitFor(() => game.Sees(reason), "the reason");
         game.Picture("profile-refused");
         Assert.True(game.Sees("Adam le Grand") && game.Sees("Réessayer"));
         Assert.Equal("Adam Haddad", game.Models.currentStudent!.fullName);
-        game.Tap("Save");
+        // It asks once more, and then knows.
+        if (inFault != "lose") game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == "Adam le Grand", "the new name");
         Assert.False(game.Sees(reason));
         Return(game);

@@ -17,12 +17,14 @@ public sealed class EditStudentSystem : AppSystem
     }
 
     /// <param name="inShown">What the form was filled with. The rest may be newer on the back-end, and stays.</param>
+    /// <param name="inTyped">Tells the child as the form has it.</param>
     /// <param name="inCallback">Gets the child as it is stored now.</param>
     /// <param name="inFailed">Gets the id of the text that says what to do.</param>
-    public void RequestStudentEdit(UserModel inShown, UserModel inStudent, Action<UserModel> inCallback, Action<string> inFailed)
+    public void RequestStudentEdit(UserModel inShown, Func<UserModel> inTyped, Action<UserModel> inCallback, Action<string> inFailed)
     {
-        var request = DataBaseManager.CreatePostRequest(ApiList.Students(inStudent.id));
-        request.form = inStudent.ToStudentForm().ChangedFrom(inShown.ToStudentForm());
+        var (address, typed) = (ApiList.Students(inShown.id), inTyped().ToStudentForm());
+        var request = DataBaseManager.CreatePostRequest(address);
+        request.form = typed.ChangedFrom(inShown.ToStudentForm());
         // Saved, though the answer was lost: the same again says so.
         request.repeats = 1;
         DataBaseManager.LogRequestBody(request);
@@ -37,18 +39,27 @@ public sealed class EditStudentSystem : AppSystem
         }, (error, _) =>
         {
             Host.Log.Error("//. Fail: " + error);
-            this.LearnEnd<UserModel>(error, ApiList.Students(inStudent.id), stored => stored.ToStudentForm().Holds(request.form), Saved, end =>
+            this.LearnEnd<UserModel>(error, address, IsDone, Saved, end =>
             {
                 if (end == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(end);
                 else inFailed(CareVerbs.WordFor(end, NotSaved));
-                // Whoever gives up trying sees what is stored.
-                if (end == CareVerbs.Unheard && GetPanel<StudentListPanel>() is { } list) list.LookAt<UserModel>(ApiList.Students(inStudent.id), stored =>
-                {
-                    Application.GetPlayerModel()!.UpdateUser(stored);
-                    list.BindStudent(stored);
-                }, inLocks: false);
+                if (end == CareVerbs.Unheard) this.LookAt<UserModel>(address, Learn, inLocks: false);
             });
         });
+
+        bool IsDone(UserModel inStored) => inStored.ToStudentForm().Holds(request.form);
+
+        // Whoever has gone back sees what is stored, and whoever types on keeps it.
+        void Learn(UserModel inStored)
+        {
+            if (IsDone(inStored) && typed.Holds(inTyped().ToStudentForm()))
+            {
+                Saved(inStored);
+                return;
+            }
+            Application.GetPlayerModel()!.UpdateUser(inStored);
+            GetPanel<StudentListPanel>()?.BindStudent(inStored);
+        }
 
         void Saved(UserModel inStored)
         {

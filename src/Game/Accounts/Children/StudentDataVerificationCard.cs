@@ -20,7 +20,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     /// <summary>This child was saved as it stands there.</summary>
     public bool isUpdated;
     /// <summary>Gets the child as it is shown, and as it is to be. Calls back with the stored one; not at all when that fails.</summary>
-    public Action<UserModel, UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
+    public Action<UserModel, Func<UserModel>, Action<UserModel>>? RequestStudentEdit { get; set; }
 
     public void Initialize()
     {
@@ -82,17 +82,16 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
         return isNamed;
     }
 
-    public void SaveButtonClicked()
+    public void SaveButtonClicked() => RequestStudentEdit?.Invoke(data, () =>
     {
         // The name as it stands now, whoever asks.
         IsValid(false);
-        var changed = new UserModel
+        return new UserModel
         {
             id = data.id, fullName = nameFieldValue, Gender = GenderToSave, avatarId = data.avatarId,
             school = data.school ?? "", levelId = data.levelId, birthDate = data.birthDate ?? ""
         };
-        RequestStudentEdit?.Invoke(data, changed, OnRequestCompeted);
-    }
+    }, OnRequestCompeted);
 
     void OnRequestCompeted(UserModel inStudent)
     {

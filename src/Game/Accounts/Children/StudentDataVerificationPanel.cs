@@ -55,7 +55,7 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
         {
             var card = Need<PoolSystem>().Spawn<StudentDataVerificationCard>(cardName, gridLayout.Object);
             card.Initialize();
-            card.RequestStudentEdit = (shown, changed, done) => Need<EditStudentSystem>().RequestStudentEdit(shown, changed, stored =>
+            card.RequestStudentEdit = (shown, typed, done) => Need<EditStudentSystem>().RequestStudentEdit(shown, typed, stored =>
             {
                 done(stored);
                 UpdateLastStudent();
