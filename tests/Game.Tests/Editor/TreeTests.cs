@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Editor.Loading;
 using Norvel.Editor.Tree;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -103,6 +104,43 @@ public class TreeTests
         game.Tap("Leave chapter");
         game.WaitForScene("MainEditor");
         game.WaitFor(() => game.Sees("in use"), "the colleague's mark again");
+    }
+
+    /// <summary>The tree follows later: whoever is being asked whether to go in has chosen the chapter there.</summary>
+    [Theory]
+    [InlineData("New Level", "Yes")]
+    [InlineData("New Chapter", "Yes")]
+    [InlineData("New Chapter", "No")]
+    public void WhatComesLateLeadsNobodyAwayFromAChapter(string inNew, string inAnswer)
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Server.OpenElsewhere(321);
+        Walk(game, "Year 3", "Français", "Lecture");
+        Entry(game, "Au bord de la rivière");
+        game.Server.Fault(inNew == "New Level" ? "/v3/levels" : "/v2/chapters", "cut", inTimes: -1, inMethod: "POST");
+        game.Tap(inNew);
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.Type("Les oiseaux");
+        game.Tap("Create it");
+        game.Pass(1);
+        game.Tap("Close");
+        game.Pass(0.5f);
+        Walk(game, "Au bord de la rivière");
+        game.Tap("Edit chapter");
+        game.WaitFor(() => game.Sees("Somebody else is working on this chapter"), "the question");
+        game.Server.EndFaults();
+        game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "what is new");
+        game.Pass(1);
+        game.Tap(inAnswer);
+        if (inAnswer == "Yes")
+        {
+            game.WaitForScene("InEditor");
+            game.Picture("tree-late");
+            Assert.True(game.Sees("Year 3") && game.Sees("Au bord de la rivière"));
+            return;
+        }
+        Entry(game, "Les oiseaux");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter?.id == 321, "the chapter that was chosen");
     }
 
     [Fact]

@@ -61,26 +61,20 @@ public sealed partial class CreateDataPanel : TreeDialog
     public void SubmitCreateData()
     {
         ShowWaiting(true);
-        var (mine, kind, type) = (Opening, CreationType, chapterTypeDropDown.SelectedItem?.Id ?? -1);
-        void CompleteCreation(bool inIsDone) => this.CompleteCreation(mine, inIsDone, kind, type);
+        var (mine, type) = (Opening, chapterTypeDropDown.SelectedItem?.Id ?? -1);
+        int[] place = CreationType switch
+        {
+            CreationSectionType.Level => [],
+            CreationSectionType.Subject => [Models.selectedLevel!.id],
+            _ => [Models.selectedLevel!.id, Models.selectedSubject!.id, type],
+        };
+        // The tree opens what is new.
+        void CompleteCreation(AppModel? inNew) => End(mine, inNew != null, [.. place, inNew?.GetId() ?? -1]);
         switch (CreationType)
         {
             case CreationSectionType.Level: Creator.CreateLevel(titleField.Value, Index, CompleteCreation); break;
             case CreationSectionType.Subject: Creator.CreateSubject(titleField.Value, Index, LanguageType(), [Models.selectedLevel!.id], CompleteCreation); break;
             case CreationSectionType.Chapter: Creator.CreateChapter(titleField.Value, Index, type, CompleteCreation); break;
         }
-    }
-
-    void CompleteCreation(int inOpening, bool inIsDone, CreationSectionType inKind, int inChapterType)
-    {
-        if (!Ends(inOpening, inIsDone)) return;
-        // The tree opens what is new.
-        var (level, subject) = (Models.selectedLevel!.id, Models.selectedSubject?.id ?? -1);
-        Need<MainEditorPanel>().Generate(inKind switch
-        {
-            CreationSectionType.Level => [level],
-            CreationSectionType.Subject => [level, subject],
-            _ => [level, subject, inChapterType, Models.selectedChapter!.id],
-        });
     }
 }

@@ -5,33 +5,25 @@ namespace Norvel.Editor.Tree;
 /// <summary>Makes new levels, subjects and chapters known to the back-end and adds its answers to the tree.</summary>
 public sealed class CreateDataSystem : TreeDataSystem
 {
-    /// <param name="inDone">Whether the back-end has it.</param>
-    public void CreateLevel(string inName, int inIndex, Action<bool> inDone)
+    /// <param name="inDone">Gets what there is now, and nothing when it failed.</param>
+    public void CreateLevel(string inName, int inIndex, Action<LevelModel?> inDone)
     {
         var form = new Form { { "name", inName }, { "index", inIndex } };
-        Create<LevelModel>(ApiList.Level(), form, "//. Create Level Success", level =>
-        {
-            Models.levels.Add(level);
-            Models.selectedLevel = level;
-        }, inDone);
+        Create<LevelModel>(ApiList.Level(), form, "//. Create Level Success", Models.levels.Add, inDone);
     }
 
-    public void CreateSubject(string inTitle, int inIndex, string inLanguage, IEnumerable<int> inLevels, Action<bool> inDone)
+    public void CreateSubject(string inTitle, int inIndex, string inLanguage, IEnumerable<int> inLevels, Action<SubjectModel?> inDone)
     {
         var level = Models.selectedLevel!;
         var form = new Form { { "name", inTitle }, { "levels[]", string.Join(',', inLevels) }, { "index", inIndex }, { "language", inLanguage } };
-        Create<SubjectModel>(ApiList.Subject(), form, "//. Create  Subject Success", subject =>
-        {
-            level.subjects.Add(subject);
-            Models.selectedSubject = subject;
-        }, inDone);
+        Create<SubjectModel>(ApiList.Subject(), form, "//. Create  Subject Success", level.subjects.Add, inDone);
     }
 
     /// <summary>What the subject that is chosen has of this type. Gets nothing when it failed.</summary>
     public void LoadChapters(int inChapterType, Action<List<ChapterModel>?> inDone) =>
         Send(DataBaseManager.CreateGetRequest(ApiList.GetChapterChapterTypes(Models.selectedLevel!.id, Models.selectedSubject!.id, inChapterType)), inDone);
 
-    public void CreateChapter(string inTitle, int inIndex, int inChapterType, Action<bool> inDone)
+    public void CreateChapter(string inTitle, int inIndex, int inChapterType, Action<ChapterModel?> inDone)
     {
         var (level, subject) = (Models.selectedLevel!, Models.selectedSubject!);
         var form = new Form { { "name", inTitle }, { "index", inIndex }, { "levelId", level.id }, { "subjectId", subject.id }, { "chapterTypeId", inChapterType } };
@@ -39,10 +31,9 @@ public sealed class CreateDataSystem : TreeDataSystem
         {
             subject.Chapters.Add(chapter);
             subject.ChapterTypes.Find(type => type.id == inChapterType)?.chapters.Add(chapter);
-            Models.selectedChapter = chapter;
         }, inDone);
     }
 
-    void Create<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+    void Create<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<T?> inDone) where T : AppModel =>
         Store(Records.CreationRequest(inAddress, inForm), inSuccess, inTake, inDone);
 }

@@ -56,9 +56,9 @@ public sealed class EditDataSystem : TreeDataSystem
                 { "name", inChapter.title }, { "index", inChapter.index },
                 { "levelId", Models.selectedLevel!.id }, { "subjectId", Models.selectedSubject!.id }, { "chapterTypeId", Models.selectedChapterType!.id }
             });
-        Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", chapter => Models.selectedChapter = chapter, inDone);
+        Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", static _ => { }, inDone);
     }
 
     void Edit<T>(string inAddress, Form inForm, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
-        Store(Records.Once(DataBaseManager.CreatePutRequest(inAddress), inForm), inSuccess, inTake, inDone);
+        Store(Records.Once(DataBaseManager.CreatePutRequest(inAddress), inForm), inSuccess, inTake, record => inDone(record != null));
 }

@@ -115,7 +115,8 @@ public sealed partial class EditMainDataPanel : TreeDialog
         ShowWaiting(true);
         var (mine, title) = (Opening, titleField.Value);
         int[] place = [Models.selectedLevel!.id, Models.selectedSubject?.id ?? -1, Models.selectedChapterType?.id ?? -1, Models.selectedChapter?.id ?? -1];
-        void CompleteEdit(bool inIsDone) => this.CompleteEdit(mine, inIsDone, place);
+        // The tree shows the record where it is now.
+        void CompleteEdit(bool inIsDone) => End(mine, inIsDone, place);
         switch (record)
         {
             case LevelModel level: Editor.EditLevel(level, title, Index, [.. subjectListLevel], subjectsBefore, CompleteEdit); break;
@@ -125,11 +126,5 @@ public sealed partial class EditMainDataPanel : TreeDialog
                 Editor.EditChapter(chapter, title, Index, place[0], place[1], place[2], CompleteEdit);
                 break;
         }
-    }
-
-    /// <summary>The tree shows the record where it is now.</summary>
-    void CompleteEdit(int inOpening, bool inIsDone, int[] inPlace)
-    {
-        if (Ends(inOpening, inIsDone)) Need<MainEditorPanel>().Generate(inPlace);
     }
 }

@@ -11,7 +11,10 @@ namespace Norvel.Editor.Tree;
 public sealed partial class MainEditorPanel : AppPanel
 {
     ChapterModel? selectedChapter;
-    bool firstEnter;
+    /// <summary>From "Edit chapter" on, until its author is inside or stays outside.</summary>
+    bool isGoingIn;
+    bool firstEnter, isBehind;
+    int[]? nextPlace;
 
     public LevelsHolder levels = null!;
     public SubjectHolder subjects = null!;
@@ -57,6 +60,18 @@ public sealed partial class MainEditorPanel : AppPanel
     static void OpenSelectedSection(CreateButton inButton) => Need<CreateDataPanel>().Open(inButton.SectionType);
 
     public void OnChangeAddButtonStatus(CreationSectionType inType, bool inStatus) => createButtons.Find(button => button.SectionType == inType)?.SetButtonStatus(inStatus);
+
+    /// <summary>Something here is new. It is shown once no form and no question relies on what is chosen.</summary>
+    /// <param name="inPlace">To be opened then; else the tree stays where it is.</param>
+    internal void Follow(int[]? inPlace) => (isBehind, nextPlace) = (true, inPlace ?? nextPlace);
+
+    protected override void OnUpdate()
+    {
+        if (!isBehind || isGoingIn || Need<CreateDataPanel>().IsOpen || Need<EditMainDataPanel>().IsOpen) return;
+        var (models, place) = (Models, nextPlace);
+        (isBehind, nextPlace) = (false, null);
+        Generate(place ?? [models.selectedLevel?.id ?? -1, models.selectedSubject?.id ?? -1, models.selectedChapterType?.id ?? -1, models.selectedChapter?.id ?? -1]);
+    }
 
     /// <summary>Builds the tree and opens a place, column by column.</summary>
     /// <param name="inPlace">Level, subject, chapter type and chapter, as far as it goes; the stored place otherwise.</param>
@@ -105,6 +120,7 @@ public sealed partial class MainEditorPanel : AppPanel
     void Choose(ChapterModel? inChapter)
     {
         selectedChapter = inChapter;
+        isGoingIn = false;
         SetButtonStatus(inChapter != null);
         busy.Object.Active = false;
         ShowPlace();
@@ -167,11 +183,12 @@ public sealed partial class MainEditorPanel : AppPanel
         Host.Settings.Set(models.editorPrefKeys.selectedChapterKey,
             string.Create(CultureInfo.InvariantCulture, $"{models.selectedLevel!.id},{models.selectedSubject!.id},{models.selectedChapterType!.id},{chapter.id}"));
         SetButtonStatus(false);
-        busy.Object.Active = true;
+        isGoingIn = busy.Object.Active = true;
         Loader.LoadExercises(chapter, opened =>
         {
             busy.Object.Active = false;
             SetButtonStatus(opened == null);
+            isGoingIn = opened != null;
             if (opened != null) inDone(opened);
         });
     }
@@ -180,6 +197,7 @@ public sealed partial class MainEditorPanel : AppPanel
     {
         Records.Unlock(inChapter.id);
         SetButtonStatus(true);
+        isGoingIn = false;
     }
 
     /// <summary>What was written here last and never arrived comes first; then the chapter has it, too.</summary>

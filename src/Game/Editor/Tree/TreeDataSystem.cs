@@ -33,8 +33,8 @@ public abstract class TreeDataSystem : AppSystem
         }, (error, _) => Fail(error), inRequest.method == "GET");
     }
 
-    /// <summary>For what changes the tree: it follows once the back-end has it.</summary>
-    protected void Store<T>(RestRequest inRequest, string inSuccess, Action<T> inTake, Action<bool> inDone) where T : AppModel =>
+    /// <summary>For what changes the tree: it follows once the back-end has it. What is chosen there stays, for the author may have gone on.</summary>
+    protected void Store<T>(RestRequest inRequest, string inSuccess, Action<T> inTake, Action<T?> inDone) where T : AppModel =>
         Send<T>(inRequest, record =>
         {
             if (record != null)
@@ -42,7 +42,7 @@ public abstract class TreeDataSystem : AppSystem
                 Host.Log.Info(inSuccess);
                 inTake(record);
             }
-            inDone(record != null);
+            inDone(record);
         });
 
     public override void ReleaseReferences() { }

@@ -114,17 +114,17 @@ public abstract partial class TreeDialog : StaffDialog
         submitButton.Interactable = !inIsWaiting && IsComplete;
     }
 
-    /// <summary>Closes the form that the answer belongs to.</summary>
-    /// <returns>Whether there is something new to show in the tree.</returns>
-    protected bool Ends(int inOpening, bool inIsDone)
+    /// <summary>Closes the form that the answer belongs to, and lets the tree show what is new.</summary>
+    /// <param name="inPlace">Opened there, unless the form was closed while the answer was awaited: by now its author is somewhere else.</param>
+    protected void End(int inOpening, bool inIsDone, int[] inPlace)
     {
-        if (!this.IsAlive()) return false;
-        // Another form relies on what is chosen in the tree.
-        if (!IsOpen) return inIsDone && !Need<CreateDataPanel>().IsOpen && !Need<EditMainDataPanel>().IsOpen;
-        // It was closed while the answer was awaited, and asks for something else by now.
-        if (inOpening != Opening) return false;
-        ShowWaiting(false);
-        if (inIsDone) ClosePanelDialog();
-        return inIsDone;
+        if (!this.IsAlive()) return;
+        var isAwaited = IsOpen && inOpening == Opening;
+        if (isAwaited)
+        {
+            ShowWaiting(false);
+            if (inIsDone) ClosePanelDialog();
+        }
+        if (inIsDone) Need<MainEditorPanel>().Follow(isAwaited ? inPlace : null);
     }
 }
