@@ -149,6 +149,11 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
             (Ask("CompleteParagraphByWriting", "Write.", """ "A cat [meows]." """), Ask("CompleteParagraphByWriting", "Write.", """ "A dog [barks]." """), ""),
             (Ask("InstallPhrase", "Build.", """ "He is tall.", "" """), Ask("InstallPhrase", "Build.", """ "He is small.", "" """), ""),
             (Ask("SelectAudioTemplate", "Which one meows?", """ "cat", { "text": "* 1", "says": "the cat" }, { "text": "2", "says": "the dog" } """), Ask("SelectAudioTemplate", "Which one meows?", """ "cat", { "text": "1", "says": "the fish" }, { "text": "* 2", "says": "the cat" } """), ""),
+            // A word to write is not there yet, a given one is.
+            (Ask("WriteOnPicture", "Write.", """ "farm-yard", false, { "text": "cow", "at": "-260 -120" } """), Ask("WriteOnPicture", "Write.", """ "farm-yard", false, { "text": "hen", "at": "-260 -120" } """), Other),
+            (Ask("WriteOnPicture", "Name it.", """ "farm-yard", false, { "text": "cow", "at": "-260 -120" }, { "text": "yard", "right": true, "at": "260 120" } """), Ask("WriteOnPicture", "Name it.", """ "farm-yard", false, { "text": "cow", "at": "-260 -120" }, { "text": "farm", "right": true, "at": "260 120" } """), ""),
+            (Ask("WriteOnPictures", "Name both.", """ false, { "picture": "cat", "at": "0 80", "size": 320, "children": [{ "text": "cat", "at": "0 -180" }] } """), Ask("WriteOnPictures", "Name both.", """ false, { "picture": "cat", "at": "0 80", "size": 320, "children": [{ "text": "pet", "at": "0 -180" }] } """), Other),
+            (Ask("NumericalExpression", "How many?", """ { "text": "Wheels", "children": ["5", "* x", "2", "* 10", "wheels"] } """), Ask("NumericalExpression", "How many?", """ { "text": "Wheels", "children": ["5", "* +", "2", "* 7", "wheels"] } """), Other),
             // A nose in a face, and a word that is written otherwise than it sounds.
             (Ask("SelectOnImageTemplate", "Look.", """ "farm-yard", { "text": "cow", "at": "-280 -78", "zone": "230 210" }, { "text": "nose", "at": "-300 -60", "zone": "60 60" } """), Ask("SelectPhrases", "Say.", """ { "text": "* read", "says": "red" }, "cat" """), ""),
         ];

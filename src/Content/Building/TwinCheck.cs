@@ -47,6 +47,9 @@ sealed partial class TwinCheck
     static void See(Field inField, TemplateName inKind, KindSource inTemplate, string inSaid, List<string> inOrder, List<string> inShuffled)
     {
         var slot = inField.isChild ? QuizFieldsType.ChildToggleText : inTemplate.SlotAt(inField.index).type;
+        var heading = FieldHeading.Of(inKind, inField.index, inField.isChild);
+        // This kind alone stores its switches the other way round.
+        var isRead = heading.IsRead(inField.toggleA != (inKind == TemplateName.WriteOnPicture && slot == QuizFieldsType.ToggleText));
         switch (slot, inKind)
         {
             case (QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator, _):
@@ -65,13 +68,13 @@ sealed partial class TwinCheck
                 inShuffled.AddRange(inField.textA.Select(static letter => letter.ToString()));
                 break;
             case (QuizFieldsType.ExtraWord, _):
-            case var _ when FieldHeading.Of(inKind, inField.index, inField.isChild).IsSought:
+            case var _ when heading.IsSought:
                 break;
             case (QuizFieldsType.Tab_C1, _):
                 inShuffled.Add($"{inField.iconA}");
                 break;
             default:
-                inShuffled.AddRange([$"A {inField.textA} {inSaid}", $"B {inField.textB}", $"A {inField.iconA}", $"B {inField.iconB}", $"{inField.fontFamily} {inField.xPos} {inField.yPos} {inField.groupId} {inField.additionalData}"]);
+                inShuffled.AddRange([isRead ? $"A {inField.textA} {inSaid}" : "A _", $"B {inField.textB}", $"A {inField.iconA}", $"B {inField.iconB}", $"{inField.fontFamily} {inField.xPos} {inField.yPos} {inField.groupId} {inField.additionalData}"]);
                 break;
         }
     }

@@ -8,12 +8,14 @@ namespace Norvel.Editor.Fields;
 /// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The check and the recording of lessons go by this.</param>
 public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool IsSought = false)
 {
+    const string ToWrite = "To write";
+
     static readonly FieldHeading
         answers = new("Answers"), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
-        result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", "To write", "Given", IsSilent: true), models = new("Model answers"),
+        result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", ToWrite, "Given", IsSilent: true), models = new("Model answers"),
         word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
-        places = new("Places", "Given", "To write"), typing = new("Typing", "Numbers only");
+        places = new("Places", "Given", ToWrite), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
@@ -68,7 +70,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     static readonly Dictionary<TemplateName, FieldHeading[]> inside = new()
     {
         [TemplateName.CorrectMistake] = [new("Corrections")],
-        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, "To write", "Given", "To write?", IsSilent: true))],
+        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, ToWrite, "Given", "To write?", IsSilent: true))],
         [TemplateName.FillInTables] = [new("Words", "In its place", "To drag")],
         [TemplateName.DragMultipleImageTemplate] = [new("Pictures", "Belongs here", "Belongs nowhere")],
         [TemplateName.WriteOnPictures] = [places],
@@ -77,6 +79,8 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     public bool IsAnswer => On == null;
     /// <summary>Stands beside the switches while none is on and one has to be: without a right answer pupils could never go on.</summary>
     public string? WordForNone => IsAnswer ? "Right?" : NoneOn;
+    /// <summary>Whether pupils read its text before they answer.</summary>
+    public bool IsRead(bool inIsOn) => !IsSought && WordFor(inIsOn) != ToWrite;
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;
 
