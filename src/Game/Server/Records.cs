@@ -25,7 +25,10 @@ public static class Records
         return request;
     }
 
-    /// <summary>Changes these values at the back-end only. Whoever asks takes them over with the answer; until then, and when it is refused, the record stays as it is.</summary>
+    /// <summary>
+    /// Changes these values at the back-end only. With the answer whoever asks takes them over, and lets the record know at the same moment that
+    /// they are stored (<see cref="AppModel.KnowStored"/>): a save in between would bring the old ones back. Until then, and when it is refused, the record stays as it is.
+    /// </summary>
     /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
     /// <param name="inSeen">Of what goes with the old values. Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
     /// <param name="inFrom">The old values. Where there are others by now, the back-end refuses, too: a request that comes late takes nothing back.</param>
@@ -35,19 +38,14 @@ public static class Records
         request.repeats = Repeats;
         foreach (var (key, value) in inFrom ?? []) request.form.Add($"seen[{key}]", value);
         inSeen?.GoWith(request);
-        var (known, values) = (request.form, new Form());
+        var known = request.form;
         request.makeForm = () =>
         {
-            values = inValues();
-            var form = new Form();
-            foreach (var (key, value) in values.Concat(known)) form.Add(key, value);
+            var form = inValues();
+            foreach (var (key, value) in known) form.Add(key, value);
             return form;
         };
-        DataBaseManager.SendRequest(request, reply =>
-        {
-            inRecord.KnowStored(values);
-            inStored(reply);
-        }, Failure(inRecord, inFailed));
+        DataBaseManager.SendRequest(request, inStored, Failure(inRecord, inFailed));
         return request;
     }
 

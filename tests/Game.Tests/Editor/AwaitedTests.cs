@@ -163,6 +163,24 @@ public class AwaitedTests
         game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
     }
 
+    /// <summary>The answer comes while somebody types: what is saved of the question then must not bring the former template back.</summary>
+    [Fact]
+    public void AnotherTemplateStaysWhateverIsTypedMeanwhile()
+    {
+        using var game = Open(out var question);
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Ask(game, "another template");
+        game.Server.EndFaults();
+        var text = Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion.Field;
+        game.WaitFor(() =>
+        {
+            text.Value += "!";
+            return question.templateId == 129;
+        }, "the other template");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Single(game.Server.Requests(), static request => request.Contains("templateId=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal));
+    }
+
     /// <summary>Nothing of the choice has left yet, it broke on its way, or it was carried out and nobody has heard of that.</summary>
     [Theory]
     [InlineData("")]

@@ -47,6 +47,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     static void Move(AppModel inRecord, string inKey, int inFrom, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();
+        inRecord.KnowStored(new() { { inKey, inTo } });
         inDone(null);
     }, inDone, inFrom: new() { { inKey, inFrom } }).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
 
