@@ -461,14 +461,16 @@ public class AwaitedTests
     /// <summary>What gets lost once is sent again, and comes after the deletion.</summary>
     [Theory]
     [InlineData("Add a field", "/v2/fields", "no question")]
+    [InlineData("Add a field", "/v2/fields", "no question", true)]
     [InlineData("New question", "/v2/questions", "no exercise")]
-    public void NobodyTakesTheOwnDeletionForAColleagues(string inButton, string inPath, string inFor)
+    public void NobodyTakesTheOwnDeletionForAColleagues(string inButton, string inPath, string inFor, bool inHasOtherTemplate = false)
     {
         using var game = Open(out var question);
         game.Server.Stop();
         game.Tap(inButton);
         if (inButton == "New question") WritingTests.Choose(game, "Selecting", "Choisir des phrases");
         game.Pass(0.5f);
+        if (inHasOtherTemplate) Ask(game, "another template");
         Ask(game, inFor);
         game.Server.Start();
         game.Server.Fault(inPath, "lose", inMethod: "POST");

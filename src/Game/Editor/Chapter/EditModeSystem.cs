@@ -149,9 +149,11 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
                 inDone();
                 if (!this.IsAlive()) return;
                 if (SelectedQuestion == inQuestion) Refresh();
-                if (DataBaseManager.IsGone(error)) LoadAgain(inQuestion, inIsTold: true);
+                // Whoever has deleted the question knows.
+                if (DataBaseManager.IsGone(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) LoadAgain(inQuestion);
                 if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, static record => record is QuizFieldModel, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, choice.Map, inSeen));
             }, inSeen);
+            request.seesTo = static error => DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error);
             choice.TakeBack = () =>
             {
                 if (!DataBaseManager.TakeBack(request)) return false;
