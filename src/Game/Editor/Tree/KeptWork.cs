@@ -85,7 +85,7 @@ public sealed class KeptWork : AppSystem
                 Application.GetEditorModel()!.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
                     + (given.Exists(static value => value.key == "questions") ? "You moved a question last time, and a colleague has put them into another order since. That one stays. " : "")
                     // Whoever wrote something there reads it with the offer to copy the words.
-                    + (gone.Exists(static change => change.values.TrueForAll(static value => value.words.Length == 0)) ? "A colleague has deleted something that you changed last time." : "");
+                    + (gone.Exists(static change => change.values.TrueForAll(static value => value.words.Length == 0)) ? "Something that you changed last time has been deleted since." : "");
                 inDone(true);
             }
         }
