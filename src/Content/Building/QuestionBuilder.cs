@@ -8,8 +8,6 @@ namespace Norvel.Content.Building;
 /// <summary>Makes the stored record of a question. One builder serves one chapter.</summary>
 sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, KindSource> inTemplates, LayoutBook inLayouts, PlayJudge? inJudge)
 {
-    const int LeastSeconds = 5, MostSeconds = 3600;
-
     readonly TwinCheck twins = new();
 
     public Question? Build(QuestionSource inSource, int inId, int inExerciseId, int inIndex)
@@ -40,8 +38,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             inChapter.Fault("\"ask\" is missing: it tells pupils what to do, such as \"ask\": \"Which animal barks?\"", "ask");
         if (inSource.difficulty is not ("easy" or "medium" or "hard"))
             inChapter.Fault($"the difficulty \"{inSource.difficulty}\" doesn't exist: write \"easy\", \"medium\" or \"hard\"", "difficulty");
-        if (Math.Abs(inSource.seconds) is > 0 and < LeastSeconds or > MostSeconds)
-            inChapter.Fault($"nobody can answer in {inSource.seconds} seconds: write {LeastSeconds} to {MostSeconds}, or leave \"seconds\" out", "seconds");
+        if (!QuestionModel.IsTime(inSource.seconds))
+            inChapter.Fault($"nobody can answer in {inSource.seconds} seconds: write {QuestionModel.LeastTime} to {QuestionModel.MostTime}, or leave \"seconds\" out", "seconds");
         inChapter.CheckAddress(inSource.subtitles);
         inChapter.CheckAddress(inSource.document);
         question.tags = inSource.tags.Select(inChapter.Tag).OfType<Label>().ToList();

@@ -166,6 +166,25 @@ public class WritingTests
         Assert.Contains("GET /v2/chapter/321/unlock", game.Server.Requests());
     }
 
+    /// <summary>As in the files of lessons. What was stored before stays.</summary>
+    [Theory]
+    [InlineData("1", 0)]
+    [InlineData("-9999", 0)]
+    [InlineData("3601", 0)]
+    [InlineData("5", 5)]
+    [InlineData("-20", -20)]
+    public void ATimeIsOneInWhichPupilsCanAnswer(string inTyped, int inTaken)
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var time = Application.GetPanel<EditModePanel>()!.questionForm.time;
+        game.Tap(time);
+        time.SelectAll();
+        game.Type(inTyped);
+        game.Press(Key.Enter);
+        game.Picture("time-" + inTyped);
+        Assert.Equal((inTaken, inTyped, inTaken == 0), (Question!.time, time.Value, game.Sees("5 to 3600")));
+    }
+
     /// <summary>Not in the middle of a word, however long the sentence gets.</summary>
     [Fact]
     public void ATextIsSavedWhenTheTypingRests()

@@ -9,6 +9,9 @@ public enum QuestionTimerType { None = 0, TimedAnswer = 1, WaitForCountdown = 2 
 /// <summary>One screen of an exercise: its texts, clips, layout settings and answer fields.</summary>
 public sealed class QuestionModel : AppModel
 {
+    /// <summary>Sooner nobody can answer. Seconds.</summary>
+    public const int LeastTime = 5, MostTime = 3600;
+
     public int id;
     public int chapterId;
     public int exerciseId;
@@ -57,6 +60,8 @@ public sealed class QuestionModel : AppModel
 
     public List<QuizFieldModel> Fields { get => fields; set => fields = value; }
     public List<LabelModel> Tags { get => tags; set => tags = value; }
+    /// <summary>What authors may give: 0 is no time, and below it pupils have to wait as long.</summary>
+    public static bool IsTime(int inSeconds) => Math.Abs(inSeconds) is 0 or (>= LeastTime and <= MostTime);
     public QuestionTimerType TimerType { get => (QuestionTimerType)timerType; set => timerType = (int)value; }
     /// <summary>All its texts are drawn as in a schoolbook: its author has switched that on, or one of them holds a fraction.</summary>
     public bool IsMath => useMathExpressions || Array.Exists([mainQuestion, subQuestion, successMessage], FractionText.IsIn)

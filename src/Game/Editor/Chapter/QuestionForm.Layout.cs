@@ -9,7 +9,8 @@ partial class QuestionForm
 {
     const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28, MarksWidth = 72;
 
-    Text templateCaption = null!, templateName = null!;
+    Text templateCaption = null!, templateName = null!, timeAdvice = null!;
+    InputDress timeEntry = null!;
     FontButton fontButton = null!;
     Image templateIcon = null!;
     PictureButton successIconButton = null!;
@@ -76,21 +77,23 @@ partial class QuestionForm
         Word(inside, "Language");
         mlDropDown = MLDropDown.Build(inside, "Language").Size(190, StaffLook.Control);
         Word(inside, "Timer", RowGap - 12);
-        var entry = inside.StaffEntry("Timer").Size(130, StaffLook.Control);
-        time = entry.Field;
+        timeEntry = inside.StaffEntry("Timer").Size(130, StaffLook.Control);
+        time = timeEntry.Field;
         time.Content = InputContent.WholeNumber;
         time.Limit = 5;
         time.EndsOnEscape = true;
-        entry.Inside().Text("Unit", "s", StaffLook.TextSize, 500, StaffLook.Off, TextAnchor.MiddleRight).Fill(0, 0, 20, 0);
+        timeEntry.Inside().Text("Unit", "s", StaffLook.TextSize, 500, StaffLook.Off, TextAnchor.MiddleRight).Fill(0, 0, 20, 0);
+        timeAdvice = Word(inside, $"{QuestionModel.LeastTime} to {QuestionModel.MostTime}, or 0").Hidden();
+        timeAdvice.Color = Look.CoralLip;
         Word(inside, "Success picture", RowGap - 12);
         successIconButton = PictureButton.Build(inside, "Success picture", 0);
         additionalDataButton = inInside.StaffPush("Reset layout", "Reset layout", inGlyph: "retry");
     }
 
-    static void Word(Builder inInside, string inText, float inBefore = 0)
+    static Text Word(Builder inInside, string inText, float inBefore = 0)
     {
         var word = inInside.Text("Caption", inText, StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleRight);
-        word.Size(word.PreferredWidth + 1 + inBefore, 40);
+        return word.Size(word.PreferredWidth + 1 + inBefore, 40);
     }
 
     protected override void OnLateUpdate()

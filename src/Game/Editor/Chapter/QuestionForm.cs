@@ -37,12 +37,12 @@ public sealed partial class QuestionForm : SceneBehaviour
         time.OnChanged += _ =>
         {
             CancelCall(nameof(TakeTime));
-            CallLater(nameof(TakeTime), TakeTime, SavingDesk.Rest);
+            CallLater(nameof(TakeTime), () => TakeTime(), SavingDesk.Rest);
         };
         time.OnFinished += _ =>
         {
-            TakeTime();
-            ShowTime();
+            // What isn't taken stays there with its mark.
+            if (TakeTime()) ShowTime();
         };
         useMathExpressionsToggle.OnChanged += isOn => Change(question => question.useMathExpressions = isOn);
         isAutoPlay.OnChanged += isOn => Change(question => question.isAutoPlay = isOn);
@@ -71,19 +71,34 @@ public sealed partial class QuestionForm : SceneBehaviour
     }
 
     /// <summary>Takes over the seconds that were typed. With a number below 0 the pupil can only answer once the time is over.</summary>
-    internal void TakeTime()
+    /// <returns>False when nobody could answer in them: the question keeps its own.</returns>
+    internal bool TakeTime()
     {
         CancelCall(nameof(TakeTime));
         _ = int.TryParse(time.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var seconds);
-        if (question == null || question.time == seconds) return;
+        var isKnown = question == null || question.time == seconds;
+        var isTaken = isKnown || QuestionModel.IsTime(seconds);
+        MarkTime(!isTaken);
+        if (isKnown || !isTaken) return isTaken;
         Change(question =>
         {
             question.time = seconds;
             question.TimerType = seconds switch { 0 => QuestionTimerType.None, > 0 => QuestionTimerType.TimedAnswer, _ => QuestionTimerType.WaitForCountdown };
         });
+        return true;
     }
 
-    internal void ShowTime() => time.SetSilently((question?.time ?? 0).ToString(CultureInfo.InvariantCulture));
+    internal void ShowTime()
+    {
+        time.SetSilently((question?.time ?? 0).ToString(CultureInfo.InvariantCulture));
+        MarkTime(false);
+    }
+
+    void MarkTime(bool inIsWrong)
+    {
+        timeEntry.State = inIsWrong ? EntryState.Wrong : EntryState.Plain;
+        timeAdvice.Object.Active = inIsWrong;
+    }
 
     public void BindData(QuestionModel inQuestion, TemplateMap? inTemplate)
     {
