@@ -67,8 +67,6 @@ static class QuestionCheck
         {
             TemplateName.CorrectMistake when mistakes.Count > 1 =>
                 $"only one part may be the mistake, and {string.Join(" and ", mistakes.Select(static part => $"\"{Faults.Short(part.textA)}\""))} are marked \"right\": true: ask for each in a question of its own",
-            TemplateName.CorrectMistake when mistakes.Find(part => children[part.id].Any(child => child.toggleA && child.textA == part.textA)) is { } same =>
-                $"\"{same.textA}\" is a mistake and its own right correction",
             TemplateName.CorrectMistake when mistakes.Find(part => children[part.id].Count() == 1) is { } part =>
                 $"\"{part.textA}\" has one correction only: write a wrong one, too, so that there is something to choose",
             TemplateName.CorrectMistake when parents.Find(part => part.toggleA && children[part.id].Any() && !children[part.id].Any(static child => child.toggleA)) is { } part =>
@@ -88,6 +86,8 @@ static class QuestionCheck
     /// <param name="inMissing">What the game tells authors who have its tool before them.</param>
     public static string HowToWrite(TemplateName inKind, string inMissing) => inKind switch
     {
+        // It quotes what is wrong, and that stands in the file as well.
+        _ when inMissing.StartsWith('“') => inMissing,
         TemplateName.CorrectMistake => "no part is a mistake with a right correction yet: write one such as { \"text\": \"are\", \"right\": true, \"children\": [\"* is\", \"am\"] }",
         TemplateName.NumericalExpression => "nothing of a sum is left to write: begin what pupils should write with \"* \", such as \"* 10\"",
         TemplateName.FillInTables => $"no word is left to place: write a heading with its words, such as {FieldForm.Of(inKind, QuizFieldsType.ParentText, 1).Sample} (\"* \" begins those that lie there already)",

@@ -16,13 +16,15 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     SelectablePhraseBlock? Selected => isLastPhase ? selectedAnswer : selectedPhrase;
 
     /// <summary>What nothing can be put in place of is no mistake to find.</summary>
-    static bool IsMistake(QuestionModel inQuestion, QuizFieldModel inPart) => inPart is { isParent: true, toggleA: true, HasTextA: true }
-        && inQuestion.Fields.Exists(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && correction.parentId == inPart.id);
+    static bool IsMistake(QuestionModel inQuestion, QuizFieldModel inPart) => inPart is { isParent: true, toggleA: true, HasTextA: true } && RightFor(inQuestion, inPart).Any();
 
-    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields.Count(part => IsMistake(inQuestion, part)) switch
+    static IEnumerable<QuizFieldModel> RightFor(QuestionModel inQuestion, QuizFieldModel inPart) =>
+        inQuestion.Fields.Where(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && correction.parentId == inPart.id);
+
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields.FindAll(part => IsMistake(inQuestion, part)) switch
     {
-        0 => "Nothing is wrong yet: switch on the mistake and its right correction.",
-        1 => null,
+        [] => "Nothing is wrong yet: switch on the mistake and its right correction.",
+        [var part] => RightFor(inQuestion, part).Any(right => right.textA.Trim() == part.textA.Trim()) ? $"“{part.textA}” is the mistake and its own right correction: write what should stand there." : null,
         _ => "Only one part may be wrong: ask for the other mistake in a question of its own."
     };
 
