@@ -77,6 +77,8 @@ public partial class MissingTests
             (125, "only letters of the word", true, static fields => fields[1].textA = fields[0].textA),
             (39, "no correction", true, static fields => Empty(fields[1])),
             (39, "an address that can't be opened", false, static fields => fields[0].textA = "www.ecole.tn/examen"),
+            (144, "a zone exactly over the one to find", false, static fields => Lay(fields[3], fields[2], fields[2].additionalData)),
+            (144, "a zone around the one to find", true, static fields => Lay(fields[3], fields[2], fields[3].additionalData)),
             (58, "only a title that is spoken", true, static fields => fields.RemoveRange(1, fields.Count - 1)),
             (58, "only a title", false, static fields => (fields[0].textAVocal, _) = (0, fields.RemoveAll(static field => field.index > 0))),
         })
@@ -92,6 +94,8 @@ public partial class MissingTests
         explained.mainQuestion = " ";
         Assert.NotNull(TemplatesSystem.WhatIsMissing(explained));
     }
+
+    static void Lay(QuizFieldModel inZone, QuizFieldModel inOn, string inShape) => (inZone.xPos, inZone.yPos, inZone.additionalData) = (inOn.xPos, inOn.yPos, inShape);
 
     static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)
     {
