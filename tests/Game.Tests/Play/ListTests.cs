@@ -6,6 +6,7 @@ namespace Norvel.Tests;
 public class ListTests
 {
     [Theory]
+    [InlineData(1)]
     [InlineData(2)]
     [InlineData(20)]
     public void NothingIsCutOffHoweverManyExercisesThereAre(int inExercises)

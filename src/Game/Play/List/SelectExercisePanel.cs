@@ -8,7 +8,7 @@ namespace Norvel.Play.List;
 /// <summary>All exercises of the chapter, beside what was reached in it.</summary>
 public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 {
-    const float Gap = 24, TileWidth = 222, TileHeight = 216;
+    const float Gap = 24, TileWidth = 222, TileHeight = 216, AloneScale = 2;
     /// <summary>What is seen of the list without scrolling.</summary>
     const float ListHeight = 728;
     const float CardWidth = 1304, CardMargin = 48, Edge = 49;
@@ -64,6 +64,15 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
     public void UpdateGeneralLayout(int inTiles)
     {
         tiles = inTiles;
+        if (inTiles == 1)
+        {
+            // Such as a story: it lies there like a book on a table.
+            scroll.Content.Object.Get<CanvasGroup>()!.Height(ListHeight);
+            exerciseList.Rect.Scale = new(AloneScale);
+            exerciseList.Size(TileWidth, TileHeight).At(Anchor.Center);
+            exerciseList.UpdateLayout();
+            return;
+        }
         var columns = (int)((ListWidth + Gap) / (TileWidth + Gap));
         // Few exercises fill the card with larger tiles.
         while (columns > 3 && ScaleFor(columns - 1, inTiles) > MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
