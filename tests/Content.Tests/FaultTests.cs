@@ -106,6 +106,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "DragMultipleImageTemplate", "ask": "?", "fields": ["farm-yard", { "text": "Field", "at": "-210 -130", "zone": "220 180", "children": ["* cow"] }, { "text": "Tree", "at": "-210 -130", "zone": "90 90", "children": ["* bird"] }] }""", "\"Tree\" lies over \"Field\"" },
         { """{ "kind": "DragLetterFormWord", "ask": "?", "fields": [{ "text": "sotne", "says": "stone" }, "xy"] }""", "\"sotne\" is spoken as \"stone\": which one is meant?" },
         { """{ "kind": "SelectPhrases", "ask": "?", "fields": [{ "text": "* a stone", "says": "a stonne" }, "b"] }""", "\"a stone\" is spoken as \"a stonne\"" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "situation": { "title": "Farm", "mathSigns": true }, "fields": ["* a", "b"] }""", "the situation says nothing" },
         { """{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds" },
         { """{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "R R U", "Bring the bee home."] }""", "fields 2 and 3 seem to have changed places" },
         { """{ "kind": "InstallPhrase", "ask": "?", "fields": ["The dog eats.", "eats."] }""", "the extra word \"eats.\" is an answer, too" },

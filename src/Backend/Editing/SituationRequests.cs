@@ -66,9 +66,8 @@ static class SituationRequests
     /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
     static void NoteParts(Situation inSituation)
     {
-        (inSituation.hasText, inSituation.hasIcon, inSituation.hasAudio) = (!string.IsNullOrWhiteSpace(inSituation.text), inSituation.iconId > 0, inSituation.vocalNameId > 0);
-        inSituation.elements = (inSituation.hasText ? 1 : 0) + (inSituation.isMathematical ? 2 : 0) + (inSituation.hasIcon ? 4 : 0)
-            + (inSituation.isText ? 8 : 0) + (inSituation.hasAudio || inSituation.vocalTitleId > 0 ? 16 : 0);
+        var parts = new SituationParts(inSituation.text, inSituation.iconId, inSituation.vocalNameId, inSituation.vocalTitleId, inSituation.isMathematical, inSituation.isText);
+        (inSituation.hasText, inSituation.hasIcon, inSituation.hasAudio, inSituation.elements) = (parts.HasText, parts.HasIcon, parts.HasAudio, parts.Elements);
     }
 
     static Label CreateLabel(Call inCall)

@@ -58,11 +58,9 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             iconId = inSource.picture == "" ? 0 : inChapter.Picture(inSource.picture),
             vocalTitleId = inChapter.Voice(inSource.title), vocalNameId = inChapter.Voice(inSource.text), isMathematical = inSource.mathSigns,
         };
-        situation.hasText = situation.text != "";
-        situation.hasIcon = situation.iconId > 0;
-        situation.hasAudio = situation.vocalNameId > 0;
-        situation.elements = (situation.hasText ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.hasIcon ? 4 : 0) + (situation.hasAudio ? 16 : 0);
-        if (situation.elements == 0)
+        var parts = new SituationParts(situation.text, situation.iconId, situation.vocalNameId, situation.vocalTitleId, situation.isMathematical, situation.isText);
+        (situation.hasText, situation.hasIcon, situation.hasAudio, situation.elements) = (parts.HasText, parts.HasIcon, parts.HasAudio, parts.Elements);
+        if (!parts.IsAnything)
             inChapter.Fault("the situation says nothing: give it a \"text\"", "situation");
         inQuestion.situationId = situation.id;
         inQuestion.situation = situation;

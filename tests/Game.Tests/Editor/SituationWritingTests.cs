@@ -215,6 +215,21 @@ public class SituationWritingTests
         WaitUntilClosed(game);
     }
 
+    [Fact]
+    public void WhatPupilsWouldNotSeeAnyMoreIsDeleted()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = Open(game, 0, 0);
+        View.inputField.Field.Value = " ";
+        View.SubmitIcon(new IconModel(-1));
+        View.selectAudio.SubmitAudio(new AudioModel());
+        game.Tap("Save situation");
+        game.Picture("situation-emptied");
+        game.Tap("Yes");
+        WaitUntilClosed(game);
+        Assert.Equal((false, -1), (question.HasSituation, question.situationId));
+    }
+
     /// <summary>The program was killed, and a colleague has written there since.</summary>
     [Fact]
     public void ADraftLeavesWhatAColleagueHasChanged()

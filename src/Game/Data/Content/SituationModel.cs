@@ -48,14 +48,8 @@ public sealed class SituationModel : AppModel
     /// <summary>Its text, picture or clips have changed: takes down which there are now.</summary>
     public void CountParts()
     {
-        (hasText, hasIcon, hasAudio) = (!string.IsNullOrWhiteSpace(text), iconId > 0, vocalNameId > 0);
-        var parts = SituationElements.None;
-        if (hasText) parts |= SituationElements.Text;
-        if (isMathematical) parts |= SituationElements.IsMathematical;
-        if (hasIcon) parts |= SituationElements.Icon;
-        if (isText) parts |= SituationElements.IsText;
-        if (hasAudio || vocalTitleId > 0) parts |= SituationElements.Audio;
-        elements = (int)parts;
+        var parts = new SituationParts(text, iconId, vocalNameId, vocalTitleId, isMathematical, isText);
+        (hasText, hasIcon, hasAudio, elements) = (parts.HasText, parts.HasIcon, parts.HasAudio, parts.Elements);
     }
 
     public override string ToJson() => Json.WriteIndented(this);

@@ -112,23 +112,23 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         KeepDraft();
     }
 
-    SituationModel Written => new(model.questionId, situationTitle.Field.Value, inputField.Field.Value, lastSelectedIcon, model.vocalTitleId, selectAudio.GetCurrentAudio)
-    {
-        id = Math.Max(-1, model.id),
-        isMathematical = isMathematicalToggle.IsOn,
-        isText = isTextToggle.IsOn,
-    };
-
-    /// <summary>A new one has a title, and something that pupils see or hear below it.</summary>
-    bool IsWhole
+    SituationModel Written
     {
         get
         {
-            var written = Written;
+            var written = new SituationModel(model.questionId, situationTitle.Field.Value, inputField.Field.Value, lastSelectedIcon, model.vocalTitleId, selectAudio.GetCurrentAudio)
+            {
+                id = Math.Max(-1, model.id),
+                isMathematical = isMathematicalToggle.IsOn,
+                isText = isTextToggle.IsOn,
+            };
             written.CountParts();
-            return written.IsValid && !string.IsNullOrWhiteSpace(written.title);
+            return written;
         }
     }
+
+    /// <summary>A new one has a title, and something that pupils see or hear below it.</summary>
+    bool IsWhole => Written is { IsValid: true } written && !string.IsNullOrWhiteSpace(written.title);
 
     internal bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
 
@@ -144,6 +144,11 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 
     void Save()
     {
+        if (model.IsValid && !Written.IsValid)
+        {
+            AskToDelete("Without text, picture and voice pupils don't see it any more. Delete this situation?");
+            return;
+        }
         ShowWaiting(true);
         hasSent = true;
         var mine = opening;
