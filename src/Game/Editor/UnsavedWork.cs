@@ -42,8 +42,6 @@ public sealed class UnsavedWork : AppSystem
             inGo();
             yield break;
         }
-        // While something new is being made no tap would arrive, for as long as the answer takes.
-        Application.Interactive = true;
         Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), inGo, null, MayGo);
 
         bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
