@@ -195,8 +195,11 @@ public sealed class HubTests : IAsyncLifetime
     {
         var coins = await Count("coins");
         Assert.Equal(409, (await backend.Form("POST /v2/students/1002/tumbo-item/72/attach", token)).Code);
-        foreach (var item in new[] { 71, 71, 73, 74 })
+        foreach (var (item, worn) in new[] { (71, new[] { 71 }), (71, [71]), (73, [71, 73]), (74, [74]) })
+        {
             Assert.Equal(200, (await backend.Form($"POST /v2/students/1002/tumbo-item/{item}/attach", token)).Code);
+            Assert.Equal(worn, await Worn());
+        }
         Assert.Equal(coins - 30, await Count("coins"));
 
         Assert.Equal(200, (await Wear(73, 71)).Code);

@@ -69,14 +69,21 @@ static class PetRequests
 
     static Purchase Buy(Call inCall)
     {
-        var item = Pets.AllItems(inCall, inCall.Pupil).FirstOrDefault(item => item.id == inCall.Id("item")) ?? throw Refused.NotFound();
+        var items = Pets.AllItems(inCall, inCall.Pupil).ToList();
+        var item = items.Find(item => item.id == inCall.Id("item")) ?? throw Refused.NotFound();
         if (!item.isUnlocked)
         {
             var isPaid = inCall.Db.Execute("UPDATE counters SET coins = coins - @price WHERE pupilId = @id AND coins >= @price",
                 new { inCall.Pupil.id, item.price }) > 0;
             if (!isPaid)
                 throw Refused.Conflict();
-            inCall.Db.Execute("INSERT INTO ownedItems (pupilId, itemId) VALUES (@pupil, @item)", new { pupil = inCall.Pupil.id, item = item.id });
+            // What is bought is worn, also when nobody hears the answer any more.
+            var inItsWay = items.Where(other => other.categoryItem == item.categoryItem || other.categoryItem == Outfit || item.categoryItem == Outfit).Select(other => other.id);
+            inCall.Db.Execute("""
+                UPDATE ownedItems SET place = 0, decidedAt = @Ticks, token = @token WHERE pupilId = @pupil AND itemId IN @inItsWay;
+                INSERT INTO ownedItems (pupilId, itemId, place, decidedAt, token)
+                    SELECT @pupil, @item, 1 + ifnull(max(place), 0), @Ticks, @token FROM ownedItems WHERE pupilId = @pupil
+                """, new { pupil = inCall.Pupil.id, item = item.id, inItsWay, inCall.Time.Ticks, token = Tokens.Device(inCall) });
         }
         var achievement = Counters.Replace(inCall, inCall.Pupil.id);
         return new() { achievement = achievement, tumbo = Pets.Read(inCall, inCall.Pupil) };

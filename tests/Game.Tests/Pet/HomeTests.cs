@@ -32,12 +32,13 @@ public class HomeTests
         inGame.Pass(0.6f);
     }
 
-    /// <summary>Bought on some other device.</summary>
+    /// <summary>Bought on some other device, and taken off there.</summary>
     static void Give(GameSession inGame, params int[] inItems)
     {
         var pupil = inGame.Models.currentStudent!.id;
         inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
         foreach (var item in inItems) inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
+        inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo/items/equip");
     }
 
     static void OpenShop(GameSession inGame)
@@ -255,6 +256,38 @@ public class HomeTests
         }
         game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
         Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
+    }
+
+    /// <summary>Neither the child nor, when the program ends, anybody else hears that it was bought.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ACapIsWornAlsoByWhoLeavesBeforeItIsPaid(bool inIsKilled)
+    {
+        using var game = HubGame.Open();
+        game.Models.achievements!.AddCollectables(RewardTypes.Coins, 40);
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Fault("/v2/students/*/tumbo-item/**", "pass", inDelayMs: 60_000);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Server.HasFaulted, "the purchase");
+        if (inIsKilled)
+        {
+            game.Restart(inIsKilled: true);
+            game.Server.EndFaults();
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+            game.Tap(game.Models.parentChildren![0].fullName);
+            game.WaitForScene(PlayerSceneName.MainApp);
+        }
+        else
+        {
+            game.Open(PlayerSceneName.MainApp);
+            game.Server.EndFaults();
+        }
+        game.WaitFor(() => game.Models.tumbo!.equippedItems.Exists(static item => item.id == Cap), "the cap");
+        Assert.Equal([Cap], Known(game).worn);
     }
 
     /// <summary>The same child has bought a cap on another device, for 40 of 45 coins.</summary>

@@ -55,6 +55,8 @@ public sealed class TumboShopSystem : AppSystem
             inItem.isUnlocked = true;
             if (result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
             if (result.tumbo != null) Need<TumboManager>().Adopt(inPupil.id, result.tumbo);
+            // The back-end has put it on. The pupil may have left the shop meanwhile.
+            if (inModels.tumbo is { } pet) pet.equippedItems = ItemsManager.With(inItem);
             inEnd(PurchaseEnd.Bought);
         }, error =>
         {
