@@ -17,8 +17,10 @@ public sealed class SessionEnd : AppSystem, ITick
         // What could not be loaded was for somebody who is no longer here.
         GetSystem<ServerMessages>()?.lostInternetPanel?.ClosePopup();
         var models = Application.GetPlayerModel()!;
+        // What is typed goes with the screen, also when its save has led here.
+        var reason = UnsavedForms.Warn(UiTexts.Get("SignedOutElsewhere"));
         models.ForgetParent();
-        models.GoToSignIn(static () => Need<PlayerPopUpsSystem>().QuickInfo(UiTexts.Get("SignedOutElsewhere"), Need<PhoneSectionPanel>().TypePhone));
+        models.GoToSignIn(() => Need<PlayerPopUpsSystem>().QuickInfo(reason, Need<PhoneSectionPanel>().TypePhone));
     }
 
     public override void ReleaseReferences() { }

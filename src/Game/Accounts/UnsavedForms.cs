@@ -43,8 +43,8 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
 
     void IOpenForms.Leave(Action inLeave) => Leave(inLeave);
 
-    /// <summary>Whoever is asked anyway before they leave reads there that something isn't saved, in place of a second question.</summary>
-    public static string Warn(string inQuestion) => Unsaved == null ? inQuestion : inQuestion + "\n" + UiTexts.Get("LeaveUnsavedToo");
+    /// <summary>Whoever is asked anyway before they leave, or has to, reads there that something isn't saved, in place of a second question.</summary>
+    public static string Warn(string inMessage) => Unsaved == null ? inMessage : inMessage + "\n" + UiTexts.Get("LeaveUnsavedToo");
 
     static void Ask(IForm inForm, Action inLeave) => Need<PlayerPopUpsSystem>().OpenPopup(inForm.Question with
     {

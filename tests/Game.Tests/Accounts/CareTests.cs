@@ -282,6 +282,26 @@ public class CareTests
         }
     }
 
+    [Fact]
+    public void WhoAgreesToLoseWordsIsNotAskedAgainForAWrongPassword()
+    {
+        using var game = HubGame.Open("en", 1);
+        Open(game, "Profile");
+        Enter(game, "Profile");
+        game.Tap("New school year");
+        game.Pass(0.5f);
+        Agree(game, "9999");
+        game.Tap("Change class");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("This is not your password."), "the refusal");
+        game.Tap("Digit 0");
+        game.Type(Password);
+        game.Pass(0.3f);
+        game.Tap("Change class");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.MainLoading);
+    }
+
     /// <summary>As when the session ends while the question stands there.</summary>
     [Fact]
     public void AQuestionThatWentWithItsSceneIsAskedAgainInTheNext()
@@ -619,6 +639,10 @@ public class CareTests
         game.Tap(inButton);
         game.WaitForScene(PlayerSceneName.Authentication);
         game.WaitFor(() => game.Sees("You are no longer signed in"), "the reason");
+        // Typed words have gone with their form.
+        Assert.Equal(inButton == "Save", game.Sees("Your changes aren’t saved."));
+        game.Pass(0.5f);
+        game.Picture("signed-out-" + inButton);
         game.Tap("Ok");
         ComeBack(game);
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);

@@ -10,6 +10,8 @@ public sealed partial class GraduationDialog : CareDialog
     const string Refused = "422";
 
     int levelId;
+    // To lose what is typed below.
+    bool hasAgreed;
 
     public Button returnButton = null!, submitButton = null!;
     public CustomDropDown levelsDropDown = null!;
@@ -48,6 +50,7 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void OpenGraduationDialog()
     {
+        hasAgreed = false;
         Speak();
         Show(true);
         consent.Focus();
@@ -70,11 +73,14 @@ public sealed partial class GraduationDialog : CareDialog
     /// <summary>In the new year all begins anew. Once it is changed, nobody can stay.</summary>
     public void SubmitGraduationRequest()
     {
-        if (submitButton.IsInteractable) UnsavedForms.Leave(SendGraduationRequest);
+        if (!submitButton.IsInteractable) return;
+        if (hasAgreed) SendGraduationRequest();
+        else UnsavedForms.Leave(SendGraduationRequest);
     }
 
     void SendGraduationRequest()
     {
+        hasAgreed = true;
         this.LeaveTrace("Submit Graduation Request");
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
         request.form.Add("newLevelId", levelId);
