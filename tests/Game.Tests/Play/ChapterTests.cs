@@ -47,7 +47,7 @@ public class ChapterTests
 
         play.KillAndReturn();
         // Game and back-end count by themselves.
-        Assert.Equal(play.Models.selectedLevel!.Subjects.First(other => other.id == subject.id).progress, subject.progress, 0.1f);
+        Assert.Equal(game.WaitForSubjects().First(other => other.id == subject.id).progress, subject.progress, 0.1f);
         Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements!.cakes, play.Models.achievements.stars));
         play.Open(inChapter);
         Assert.Equal((true, 2, 1, false), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes, play.Score(1).canUpdate));
