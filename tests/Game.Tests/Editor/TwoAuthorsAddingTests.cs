@@ -93,6 +93,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         var made = authors.Select(author =>
         {
             Switch(author);
+            author.WaitFor(static () => Texts().Count == 3, "the answers");
             WritingTests.WaitUntilSaved(author);
             var question = Menu.QuestionHolder!.Model;
             Assert.Equal(inIsWritten ? "Le héron nage." : "", Texts()[0].Field.Value);
