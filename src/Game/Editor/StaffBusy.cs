@@ -5,7 +5,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Editor;
 
-/// <summary>Three small lamps and a word, where an answer is awaited. It says so when there is no connection: then it goes on by itself later.</summary>
+/// <summary>Three small lamps and a word, where an answer is awaited. It says so when there is no connection, or the back-end refuses what was changed: then it goes on by itself later.</summary>
 public sealed class StaffBusy : Component
 {
     Text label = null!;
@@ -31,7 +31,8 @@ public sealed class StaffBusy : Component
         busy.label = card.Inside().Text("Label", inText, 28, 700, Look.Ink).Edge(Anchor.Bottom, 44, 16, 16, 20);
     }
 
-    protected override void OnUpdate() => label.Value = Application.GetSystem<SavingDesk>() is { IsOffline: true } ? "Waiting for the connection" : text;
+    protected override void OnUpdate() => label.Value = Application.GetSystem<SavingDesk>() is { IsOffline: true } ? "Waiting for the connection"
+        : DataBaseManager.Changes.Any(static change => change.IsRefused) ? "The server refuses. Trying again" : text;
 }
 
 public static class StaffBusyVerb

@@ -104,7 +104,7 @@ public static partial class DataBaseManager
 
     /// <summary>
     /// Nobody knows yet what has become of a change that staff have made. All of these do no harm twice, so they go out until
-    /// that is known. A back-end that breaks then says nothing of the tries before.
+    /// that is known. A back-end that breaks then says nothing of the tries before; when it does so again and again, their author reads that.
     /// </summary>
     static bool IsOpen(RestRequest inRequest, string inError) => inRequest is { IsChange: true, mayHaveArrived: true } && !GetStatusCode(inError).StartsWith('4');
 
@@ -125,6 +125,14 @@ public static partial class DataBaseManager
     public static void SendRefused()
     {
         foreach (var request in Take(static _ => true)) Host.Guard(request.Pupil == Pupil ? request.Resend : request.GiveUp);
+    }
+
+    /// <summary>Staff would rather not wait for the next try. They read that it goes on, until it is refused once more.</summary>
+    internal static void TryChangesAgain()
+    {
+        foreach (var change in State.Changes) change.refusals = Math.Min(change.refusals, RestRequest.Few - 1);
+        State.OnChange?.Invoke();
+        SendRefused();
     }
 
     /// <summary>The callers hear of the failure. Data that load in the background are still wanted and stay.</summary>

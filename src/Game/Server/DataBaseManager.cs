@@ -280,6 +280,7 @@ public static partial class DataBaseManager
             }
             if (!inIsHeard && IsOpen(inRequest, inMessage))
             {
+                if (GetStatusCode(inMessage).Length > 0 && ++inRequest.First.refusals == RestRequest.Few) State.OnChange?.Invoke();
                 // Whoever asked has logged out.
                 if (State.Token != null) Refuse(new RefusedRequest(pupil, true, null, false, () => Send(inRequest.Renewed(), true, inSuccess, inFailure), static () => { }));
                 return;

@@ -144,7 +144,7 @@ public static class Records
         var request = DataBaseManager.CreatePostRequest(inAddress);
         request.form = inForm;
         // There is one in each question.
-        request.subject = $"Situation of {inSituation.questionId}";
+        request.subject = SituationOf(inSituation.questionId);
         request.repeats = Repeats;
         return request;
     }
@@ -165,6 +165,8 @@ public static class Records
         GameHost.Current.Log.Error($"{inRecord.GetType().Name} {inRecord.GetId()} was not saved: {error}");
         inFailed?.Invoke(error);
     };
+
+    internal static string SituationOf(int inQuestion) => $"Situation of {inQuestion}";
 
     internal static string AddressOf(AppModel inRecord) => inRecord switch
     {

@@ -8,6 +8,9 @@ public sealed class RestRequest
     /// <summary>Seconds.</summary>
     const int Soon = 5;
 
+    /// <summary>So many refusals are no accident.</summary>
+    internal const int Few = 3;
+
     public string uri = "";
     public string method = "GET";
     public Form headers = [];
@@ -44,6 +47,9 @@ public sealed class RestRequest
     internal bool hasLeft;
     /// <summary>In the authoring tool: nobody has heard the answer to an earlier try.</summary>
     internal bool mayHaveArrived;
+    /// <summary>Nobody knows what has become of the first try, and so many later ones were refused.</summary>
+    internal int refusals;
+    RestRequest? first;
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
 
@@ -52,6 +58,12 @@ public sealed class RestRequest
 
     /// <summary>Seconds since it left, as long as the server has said nothing to it.</summary>
     internal double Silence => isOut ? GameHost.Current.Clock.Seconds - leftAt : 0;
+
+    /// <summary>The one that its caller has sent; all later ones are tries of it.</summary>
+    internal RestRequest First => first ?? this;
+
+    /// <summary>It still goes out by itself, but its author should know.</summary>
+    internal bool IsRefused => refusals >= Few;
 
     /// <summary>Somebody has changed something and has it nowhere else.</summary>
     internal bool IsChange => method != "GET" && !isSilent && !isSignIn;
@@ -93,6 +105,7 @@ public sealed class RestRequest
     internal RestRequest Renewed()
     {
         var (again, today) = ((RestRequest)MemberwiseClone(), DataBaseManager.CreateGetRequest(uri));
+        again.first = First;
         (again.headers, again.timeout, again.retries, again.retryDelay) = (today.headers, today.timeout, today.retries, today.retryDelay);
         return again;
     }

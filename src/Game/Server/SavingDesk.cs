@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 
 namespace Norvel.Server;
@@ -74,9 +75,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
     /// <summary>Of these, what is lost when the program ends now. The others lie on the device.</summary>
     public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.comesAgain));
-    /// <summary>Whether any answer is still to come.</summary>
-    public bool IsSaving => Count(Changed, DataBaseManager.Changes) > Refused;
-    public int Refused => drafts.Values.Count(static draft => draft.Standing == Standing.Refused);
+    public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record), DataBaseManager.Changes.Where(static change => change.IsRefused));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     static int Count(IEnumerable<AppModel> inRecords, IEnumerable<RestRequest> inRequests) =>
@@ -84,7 +83,15 @@ public sealed class SavingDesk : AppSystem, ITick
 
     IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance);
 
-    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused;
+    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
+
+    /// <summary>Whether any answer about it is still to come.</summary>
+    public bool IsSaving(AppModel inRecord) => !IsRefused(inRecord) && (IsUnsaved(inRecord) || DataBaseManager.Changes.Any(change => IsAbout(change, inRecord)));
+
+    /// <summary>Whether it changes the record, a question's situation, or what an exercise holds.</summary>
+    static bool IsAbout(RestRequest inChange, AppModel inRecord) => inChange.Subject.Equals(Records.AddressOf(inRecord))
+        || inRecord is QuestionModel question && inChange.Subject.Equals(Records.SituationOf(question.id))
+        || inRecord is ExerciseModel exercise && inChange.form.GetValueOrDefault("exerciseId") == exercise.id.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Whether the back-end may lack anything of it.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
@@ -284,7 +291,11 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>Sends again what was refused: one record, or all.</summary>
-    public void TryAgain(AppModel? inRecord = null) => Resend(draft => inRecord == null || draft.Record == inRecord);
+    public void TryAgain(AppModel? inRecord = null)
+    {
+        Resend(draft => inRecord == null || draft.Record == inRecord);
+        if (inRecord == null) DataBaseManager.TryChangesAgain();
+    }
 
     void Resend(Func<Draft, bool> inWhich)
     {

@@ -69,4 +69,42 @@ public class UnheardTests
         if (inFor == "Copy there") Assert.Equal(count + 1, stored.Exercises.OrderBy(static exercise => exercise.index).ElementAt(2).Questions.Count);
         else Assert.Equal(OrderOf(stored), OrderOf(Chapter));
     }
+
+    /// <summary>The line broke once, and now the back-end breaks each time.</summary>
+    [Theory]
+    [InlineData("no question", "DELETE")]
+    [InlineData("another template", "PUT")]
+    [InlineData("a new exercise", "POST")]
+    public void WhoeverIsRefusedAgainAndAgainReadsSoAndCanTryAgain(string inFor, string inMethod)
+    {
+        using var game = AwaitedTests.Open(out _);
+        var before = OrderOf(Stored(game));
+        game.Server.Fault("/v2/**", "cut", inMethod: inMethod);
+        game.Server.Fault("/v2/**", inStatus: 500, inTimes: -1, inMethod: inMethod);
+        LeavingTests.Ask(game, inFor);
+        game.WaitFor(() => game.Sees("1 change is not saved"), "the word about it", 20);
+        game.Picture("refused-" + inFor);
+        game.Pass(20);
+        Assert.True(game.Sees("1 change is not saved"));
+        game.Server.EndFaults();
+        game.Tap("Try again");
+        game.WaitFor(() => game.Sees("Saved"), "the save", 3);
+        Assert.NotEqual(before, OrderOf(Stored(game)));
+        Assert.Equal(OrderOf(Stored(game)), OrderOf(Chapter));
+    }
+
+    [Fact]
+    public void ACopyWaitsOnlyForWhatIsCopied()
+    {
+        using var game = AwaitedTests.Open(out _);
+        game.Server.Fault("/v2/questions/*", "lose", inTimes: -1, inMethod: "DELETE");
+        LeavingTests.Ask(game, "no question");
+        Application.GetSystem<MenuSystem>()!.OpenSelectedExercise(Chapter.Exercises[1], Chapter.Exercises[1].Questions[0]);
+        game.Tap("Arrange");
+        game.Pass(0.5f);
+        ArrangeTests.Choose(game, [.. river, "3"]);
+        game.Tap("Copy there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Question copied successfully !"), "the copy");
+    }
 }

@@ -180,7 +180,7 @@ public sealed partial class MenuElementEditor : AppPanel
             Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later), "copied"), null);
     }
 
-    /// <summary>Sends something once all changes are saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>
+    /// <summary>Sends something once all that was changed in it is saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>
     /// <param name="inQuestion">Nothing for the whole exercise.</param>
     /// <param name="inWhat">What was to be done with it.</param>
     void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, ChosenPlace inPlace, Action<Action<string?>> inSend, Action inDone, string inWhat)
@@ -193,11 +193,11 @@ public sealed partial class MenuElementEditor : AppPanel
 
         IEnumerator Wait()
         {
-            while (Desk.IsSaving) yield return null;
+            while (Parts().Exists(Desk.IsSaving)) yield return null;
             // A back-end that was busy may take by now what it has refused.
-            foreach (var part in Refused()) Desk.TryAgain(part);
-            while (Desk.IsSaving) yield return null;
-            if (Refused().Length > 0)
+            foreach (var part in Parts().FindAll(Desk.IsRefused)) Desk.TryAgain(part);
+            while (Parts().Exists(Desk.IsSaving)) yield return null;
+            if (Parts().Exists(Desk.IsRefused))
             {
                 Desk.EndPlan(record);
                 ShowWaiting(false);
@@ -215,7 +215,7 @@ public sealed partial class MenuElementEditor : AppPanel
 
         QuestionModel[] Questions() => inQuestion != null ? [inQuestion] : [.. inExercise.Questions];
 
-        AppModel[] Refused() => [.. Questions().SelectMany(static question => question.Fields.Prepend<AppModel>(question)).Append(record).Where(Desk.IsRefused)];
+        List<AppModel> Parts() => [.. Questions().SelectMany(static question => question.Fields.Prepend<AppModel>(question)).Append(record)];
 
         void Send(Action inEnd)
         {
