@@ -42,7 +42,7 @@ public sealed class UnsavedWork : AppSystem
             inGo();
             yield break;
         }
-        Need<EditorPopupsSystem>().YesOrNoWarning(inCloses ? SavingState.LeaveAllTheSame(Desk.Unkept, " and may get lost") : SavingState.LeaveAllTheSame(Desk.Unsaved), inGo, null, MayGo);
+        Need<EditorPopupsSystem>().YesOrNoWarning(SavingState.LeaveAllTheSame(Desk), inGo, null, MayGo);
 
         bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
     }

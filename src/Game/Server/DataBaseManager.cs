@@ -51,6 +51,7 @@ public static partial class DataBaseManager
     {
         Host.Log.Info("//. Remove Token!!");
         State.Token = null;
+        State.Person++;
         // What waited for that person, or for them to sign in again, has lost its meaning.
         State.Changes.Clear();
         State.Unauthorized.Clear();
@@ -76,6 +77,7 @@ public static partial class DataBaseManager
         };
         if (state.Token is { } token)
         {
+            request.person = state.Person;
             // Nobody but the back-end sees the token, whatever address a record names.
             if (IsBackEnd(request.uri))
             {
@@ -162,6 +164,13 @@ public static partial class DataBaseManager
         return true;
     }
 
+    /// <summary>Whoever asked for these has gone without waiting. They must not come later behind their back.</summary>
+    internal static void GiveUpChanges(Func<RestRequest, bool> inWhich)
+    {
+        foreach (var change in State.Changes.Where(inWhich)) change.isGivenUp = true;
+        State.Changes.RemoveAll(static change => change.isGivenUp);
+    }
+
     static void SendAndCount(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
         if (!inRequest.IsChange)
@@ -213,7 +222,9 @@ public static partial class DataBaseManager
 
         void Go(Action inEnd)
         {
-            if (inRequest.mayLeave?.Invoke() == false)
+            // Families' requests say themselves whose they are.
+            var isOver = inRequest.First.isGivenUp || Application.Section == AppSection.Editor && inRequest.person is { } person && person != State.Person;
+            if (isOver || inRequest.mayLeave?.Invoke() == false)
             {
                 inEnd();
                 return;
@@ -300,7 +311,7 @@ public static partial class DataBaseManager
                 }
             }
             inFailure?.Invoke(inMessage);
-            if (!inRequest.isSilent && !inRequest.isSignIn && inRequest.seesTo?.Invoke(inMessage) != true) RequestFailed(inMessage);
+            if (!inRequest.isSilent && !inRequest.isSignIn && !inRequest.First.isGivenUp && inRequest.seesTo?.Invoke(inMessage) != true) RequestFailed(inMessage);
             if (token != null && token == State.Token && MayBeOver(inRequest, inMessage)) CheckSession();
         }
     }

@@ -49,6 +49,10 @@ public sealed class RestRequest
     internal bool mayHaveArrived;
     /// <summary>Nobody knows what has become of the first try, and so many later ones were refused.</summary>
     internal int refusals;
+    /// <summary>Nobody waits for it any more: it goes out no more, either.</summary>
+    internal bool isGivenUp;
+    /// <summary>How many people had signed out before whoever asked for it signed in; nothing where nobody had to.</summary>
+    internal int? person;
     RestRequest? first;
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;

@@ -310,10 +310,12 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    /// <summary>The author goes. What is not saved stays on the device, and is sent when the same person opens the chapter again.</summary>
+    /// <summary>The author goes. What was written and is not saved stays on the device, and is sent when the same person opens the chapter again. All else is given up.</summary>
     public void ForgetAll()
     {
+        DataBaseManager.GiveUpChanges(static change => !change.comesAgain);
         planned.Clear();
+        going.Clear();
         foreach (var draft in drafts.Values) Late[KeptChange.PathOf(draft.Record)] = draft.Left;
         drafts.Clear();
         typedInto.Clear();

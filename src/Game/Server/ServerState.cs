@@ -12,6 +12,8 @@ sealed class ServerState
     /// <summary>How far the back-end's clock is ahead of this device's.</summary>
     public TimeSpan Ahead;
     public AccessToken? Token;
+    /// <summary>Grows whenever somebody signs out.</summary>
+    public int Person;
     /// <summary>The number of the last request. It follows the clock, so that it goes on growing after a restart.</summary>
     public long Order;
     /// <summary>Ends all that the screen is locked for.</summary>

@@ -80,7 +80,7 @@ public class LeavingTests
         game.Tap("Close");
         game.Pass(0.5f);
         game.Tap("Log out");
-        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
         game.Pass(0.5f);
         game.Tap("No");
         game.Pass(0.5f);
@@ -180,8 +180,76 @@ public class LeavingTests
         game.Picture("leaving-deleting");
         Assert.True(game.Sees("Saving") && game.Sees("Deleting"));
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
         game.Server.EndFaults();
         game.WaitForScene("MainEditor");
+    }
+
+    /// <summary>They would ask for it anew, and there would be two, or find something gone that they have gone on with.</summary>
+    [Theory]
+    [InlineData("a new exercise", "POST")]
+    [InlineData("no question", "DELETE")]
+    [InlineData("another template", "PUT")]
+    public void NothingComesBehindTheBackOfWhoeverLeftWithoutIt(string inFor, string inMethod)
+    {
+        using var game = AwaitedTests.Open(out _);
+        var before = UnheardTests.OrderOf(UnheardTests.Stored(game));
+        game.Server.Fault("/v2/**", "cut", inTimes: -1, inMethod: inMethod);
+        Ask(game, inFor);
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+        game.Server.EndFaults();
+        WritingTests.GoIn(game);
+        game.Pass(12);
+        Assert.Equal(before, UnheardTests.OrderOf(UnheardTests.Stored(game)));
+        Assert.Equal(before, UnheardTests.OrderOf(Application.GetEditorModel()!.selectedChapter!));
+    }
+
+    /// <summary>The first fields of a question are still being made.</summary>
+    [Fact]
+    public void WhoeverLeavesWhileFieldsAreMadeReadsOfNoError()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Tap("New question");
+        game.Server.Fault("/v2/fields", "lose", inTimes: 4, inMethod: "POST");
+        WritingTests.Choose(game, "Selecting", "Vrai ou faux");
+        game.Pass(2);
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Scene == "MainEditor" || game.Sees("Leave all the same?"), "the way out");
+        game.Pass(0.5f);
+        if (game.Find("Yes") != null) game.Tap("Yes");
+        game.WaitForScene("MainEditor");
+        game.Pass(12);
+        Assert.Null(game.Find("Ok"));
+    }
+
+    [Fact]
+    public void NothingIsSavedInTheNameOfWhoeverSignsInNext()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Hire("nadia");
+        var address = $"/v2/questions/{Application.GetSystem<MenuSystem>()!.QuestionHolder!.Model.id}";
+        game.Server.Fault(address, "pass", inDelayMs: 60000, inMethod: "PUT");
+        Application.GetPanel<EditModePanel>()!.questionForm.successMessage.Field.Value = "Bravo";
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitForScene("MainEditor");
+        game.Pass(0.5f);
+        game.Tap("Log out");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitForScene("EditorAuthentication");
+        StaffSignInTests.SignIn(game, "1234", "nadia");
+        game.WaitForScene("MainEditor");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Lines.Exists(line => line.Contains($"{address} failed", StringComparison.Ordinal)), "the refusal");
+        game.Pass(1);
+        Assert.Single(game.Server.Requests(), request => request.StartsWith("PUT " + address, StringComparison.Ordinal));
     }
 }

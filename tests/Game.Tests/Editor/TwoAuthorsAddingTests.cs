@@ -150,11 +150,13 @@ public class TwoAuthorsAddingTests : TwoAuthors
     public void NobodyTakesTheOwnLateTemplateForAColleagues(bool inIsWriting)
     {
         using var game = WritingTests.Open(river);
-        game.Server.Fault("/v2/questions/*", "cut", inTimes: -1, inMethod: "PUT");
+        // The last try is out when its author leaves.
+        game.Server.Fault("/v2/questions/*", "cut", inTimes: 3, inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", inIsWriting ? "lose" : "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Template");
         WritingTests.Choose(game, "Other", "Résumé");
         game.Tap("Yes");
-        game.Pass(0.6f);
+        game.WaitFor(() => game.Server.HasFaulted, "the last try");
         game.Tap("Leave chapter");
         game.Tap("Yes");
         game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter != null, "the way out");
@@ -164,10 +166,8 @@ public class TwoAuthorsAddingTests : TwoAuthors
         game.Server.EndFaults();
         if (inIsWriting)
         {
-            // It arrives, and its author hears nothing for long.
-            game.Server.Fault("/v2/questions/*", "lose", inMethod: "PUT");
-            game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-            game.WaitFor(() => game.Server.HasFaulted, "the next try");
+            // It arrives, and its author hears nothing.
+            game.WaitFor(() => game.Lines.Count(line => line.Contains($"/v2/questions/{question.id} failed", StringComparison.Ordinal)) == 4, "the lost answer");
             Texts()[0].Field.Value = "Son cheval";
         }
         game.WaitFor(() => question.templateId == 129, "the late template");

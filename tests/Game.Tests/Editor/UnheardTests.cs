@@ -12,10 +12,10 @@ public class UnheardTests
 
     static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
 
-    static string OrderOf(ChapterModel inChapter) => string.Join(' ', inChapter.Exercises.OrderBy(static exercise => exercise.index).Select(static exercise =>
+    internal static string OrderOf(ChapterModel inChapter) => string.Join(' ', inChapter.Exercises.OrderBy(static exercise => exercise.index).Select(static exercise =>
         $"{exercise.id}:{string.Join(',', exercise.Questions.OrderBy(static question => question.index).Select(static question => $"{question.id}({question.templateId};{question.Fields.Count})"))}"));
 
-    static ChapterModel Stored(GameSession inGame)
+    internal static ChapterModel Stored(GameSession inGame)
     {
         ChapterModel? stored = null;
         var (models, request) = (Application.GetEditorModel()!, $"/{Chapter.subjectId}/chapters/{Chapter.id}");

@@ -54,8 +54,12 @@ public sealed class SavingState : Component
 
     internal static string Changes(int inCount) => inCount == 1 ? "1 change" : $"{inCount} changes";
 
-    /// <param name="inFate">What becomes of them then.</param>
-    internal static string LeaveAllTheSame(int inCount, string inFate = "") => $"{Changes(inCount)} {(inCount == 1 ? "is" : "are")} not saved yet{inFate}. Leave all the same?";
+    /// <summary>What lies on the device is sent when the chapter is opened again; the rest is given up.</summary>
+    internal static string LeaveAllTheSame(SavingDesk inDesk)
+    {
+        var (count, fate) = inDesk.Unkept > 0 ? (inDesk.Unkept, " and may get lost") : (inDesk.Unsaved, "");
+        return $"{Changes(count)} {(count == 1 ? "is" : "are")} not saved yet{fate}. Leave all the same?";
+    }
 
     void ShowSaving() => Say(null, "Saving", Look.InkSoft, default);
 

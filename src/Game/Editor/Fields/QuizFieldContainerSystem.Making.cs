@@ -166,6 +166,8 @@ partial class QuizFieldContainerSystem
         underWay.Add(inQuestion);
         Records.Create(field, stored =>
         {
+            // Whoever opens the chapter again has the others made.
+            if (!this.IsAlive()) return;
             (field.id, field.index, field.textB) = (stored.id, stored.index, stored.textB);
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
@@ -176,6 +178,7 @@ partial class QuizFieldContainerSystem
             Finish(() => inMade(field));
         }, error =>
         {
+            if (!this.IsAlive()) return;
             Finish(inFailed);
             // Whoever has deleted the question knows.
             if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsWhole: DataBaseManager.IsTaken(error));

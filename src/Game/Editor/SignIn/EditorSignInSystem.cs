@@ -97,8 +97,8 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     /// <summary>Signs out, but not over changes that would be lost.</summary>
     public void TryLeave()
     {
-        if (GetSystem<SavingDesk>()?.Unsaved is not (> 0 and var count)) Leave();
-        else PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(count), Leave, null);
+        if (GetSystem<SavingDesk>() is { Unsaved: > 0 } desk) PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(desk), Leave, null);
+        else Leave();
     }
 
     /// <summary>On this device nobody is signed in any more.</summary>

@@ -218,7 +218,7 @@ public sealed partial class MainEditorPanel : AppPanel
         Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
     }
 
-    void Disconnect() => PopUps.YesOrNoInfo(Need<SavingDesk>().Unsaved is > 0 and var count ? SavingState.LeaveAllTheSame(count) : disconnectMessage, SignOut, null);
+    void Disconnect() => PopUps.YesOrNoInfo(Need<SavingDesk>() is { Unsaved: > 0 } desk ? SavingState.LeaveAllTheSame(desk) : disconnectMessage, SignOut, null);
 
     void SignOut()
     {
