@@ -55,7 +55,7 @@ partial class MenuSystem
         {
             if (!this.IsAlive()) return;
             Await(-1);
-            deafUntil = Host.Clock.Seconds + Deaf;
+            deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
             inTake(stored);
         }, error =>
         {
@@ -156,7 +156,7 @@ partial class MenuSystem
         // As long as nothing waits, the list stands here as the back-end has it, whatever has come and gone.
         if (!desk.IsUnsaved(entry.Model)) entry.Model.KnowStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
-        deafUntil = Host.Clock.Seconds + Deaf;
+        deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
         Records.Save(entry.Model);
     }
 

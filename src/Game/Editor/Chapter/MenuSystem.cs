@@ -9,14 +9,12 @@ namespace Norvel.Editor.Chapter;
 /// <summary>The list of exercises and questions of the chapter that is open, and which of them are chosen.</summary>
 public sealed partial class MenuSystem : AppSystem
 {
-    /// <summary>After a row has moved away under the pointer, the second half of a double click would choose its neighbour. Seconds.</summary>
-    const double Deaf = 0.4;
-
     readonly List<GroupQuestionButton> entries = [];
     MenuPanel panel = null!;
     EditModePanel editPanel = null!;
     PoolSystem pool = null!;
     SavingDesk desk = null!;
+    /// <summary>After a row has moved away under the pointer, the second half of a double click would choose its neighbour.</summary>
     double deafUntil;
 
     public int maxExercisesToLoad = 10;
