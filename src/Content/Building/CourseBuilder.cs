@@ -30,7 +30,7 @@ sealed partial class CourseBuilder
         Library = new PictureLibrary(folder, Faults);
         Icons = new IconBook(folder, Library, Faults);
         Voices = new VoiceBook(folder, Faults);
-        layouts = new LayoutBook(folder, Faults);
+        layouts = new LayoutBook(Faults);
         documents = [.. DocumentWriter.Names(folder)];
         DocumentWriter.Check(folder, Faults);
         templates = TemplateFile.ReadKinds(folder, Faults);

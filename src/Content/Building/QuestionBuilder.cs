@@ -32,7 +32,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             successIconId = inSource.successPicture == "" ? 0 : inChapter.Picture(inSource.successPicture),
             time = inSource.seconds, timerType = inSource.seconds switch { > 0 => 1, < 0 => 2, _ => 0 },
             useMathExpressions = inSource.mathSigns, isAutoPlay = inSource.autoPlay, difficultyLevel = inSource.difficulty,
-            srtUrl = inSource.subtitles, pdfUrl = inSource.document, additionalData = inLayouts.Write(kind, inSource.layout, inChapter.File, inChapter.Where),
+            srtUrl = inSource.subtitles, pdfUrl = inSource.document, additionalData = inLayouts.Write(kind, template.reference, inSource.layout, inChapter.File, inChapter.Where),
         };
         if (string.IsNullOrWhiteSpace(inSource.ask + inSource.then) && template is { verificationType: not 2, isRightOnceRead: false })
             inChapter.Fault("\"ask\" is missing: it tells pupils what to do, such as \"ask\": \"Which animal barks?\"", "ask");

@@ -1,34 +1,34 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Norvel.Exercises;
 
 namespace Norvel.Content.Templates;
 
 /// <summary>
-/// layouts.json: the layout record of every exercise kind with its usual values. Play takes a stored record as a whole,
-/// a missing key counts as 0, so a question that sets one value gets all the others written with it.
+/// The layout record of a question. Play takes a stored record as a whole, a missing key counts as 0, so a question that sets
+/// one value gets all the others written with it, as the game has them for its kind.
 /// </summary>
-sealed class LayoutBook(string inContentFolder, Faults inFaults)
+sealed class LayoutBook(Faults inFaults)
 {
     /// <summary>As far as the authoring tool lets authors go.</summary>
     const double Most = 1200, MostOfFont = 110;
 
-    readonly Dictionary<string, JsonObject> records = inFaults.Read<Dictionary<string, JsonObject>>(inContentFolder, "layouts.json") ?? [];
-
-    public string Write(TemplateName inKind, JsonObject? inValues, string inFile, string inPlace)
+    public string Write(TemplateName inKind, string inReference, JsonObject? inValues, string inFile, string inPlace)
     {
-        if (inValues is null)
+        // A class that is missing is named elsewhere.
+        if (inValues is null || !ExerciseAssets.References.Contains(inReference))
             return "";
-        if (!records.TryGetValue(inKind.ToString(), out var usual))
+        if (ExerciseAssets.UsualLayout(inReference) is not { } usual)
         {
             inFaults.Add(inFile, $"the kind {inKind} has no layout", inPlace);
             return "";
         }
 
-        var record = (JsonObject)usual.DeepClone();
+        var record = JsonNode.Parse(usual)!.AsObject();
         foreach (var (key, value) in inValues)
         {
             if (record[key] is not { } before)
-                inFaults.Add(inFile, $"the layout of {inKind} has no \"{key}\"{Guess.Ask(key, usual.Select(static known => known.Key), $": there are {string.Join(", ", usual.Select(static known => known.Key))}")}", inPlace);
+                inFaults.Add(inFile, $"the layout of {inKind} has no \"{key}\"{Guess.Ask(key, record.Select(static known => known.Key), $": there are {string.Join(", ", record.Select(static known => known.Key))}")}", inPlace);
             else if (IsSwitch(value) != IsSwitch(before) || !IsSwitch(value) && value?.GetValueKind() != JsonValueKind.Number)
                 inFaults.Add(inFile, $"\"{key}\" of the layout is {(IsSwitch(before) ? "true or false" : "a number")}, without quotation marks", inPlace);
             else if (!IsSwitch(value) && (key.Contains("font", StringComparison.OrdinalIgnoreCase) ? MostOfFont : Most) is var most && Math.Abs(value!.GetValue<double>()) > most)

@@ -27,7 +27,7 @@ public abstract class LayoutSettings
         OnPieceChanged?.Invoke();
     }
 
-    protected abstract string Text { get; }
+    internal abstract string Text { get; }
     /// <summary>Shorter texts hold no record.</summary>
     protected abstract int Shortest { get; }
     protected abstract void Use(string? inStored);
@@ -79,7 +79,7 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
 
     public ref readonly T Values => ref values;
 
-    protected override string Text => Json.Write(values);
+    internal override string Text => Json.Write(values);
     protected override int Shortest => inShortest;
     protected override void Use(string? inStored) => values = inStored == null ? defaults : Finite(Json.Read<T>(inStored));
 
