@@ -30,7 +30,12 @@ public partial class RoomTests
             if (inIsFull) Fill(question);
             var next = 0;
             string Write(string inText) => Word().Replace(inText, _ => words[next++ % words.Length]);
-            foreach (var field in question.Fields) (field.textA, field.textB, field.iconA, field.iconB) = (Write(field.textA), Write(field.textB), Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
+            foreach (var field in question.Fields)
+            {
+                // No mistake is its own correction.
+                if (field.isChild) next++;
+                (field.textA, field.textB, field.iconA, field.iconB) = (Write(field.textA), Write(field.textB), Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
+            }
             var template = app.Open(question, inLanguage);
             Assert.Empty(app.Errors);
             app.Pass(0.7f);
