@@ -135,21 +135,23 @@ public sealed class PlayTests : IAsyncLifetime
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "other"))).Data.Flag("takesBack"));
+        // An hour makes no new day.
+        await backend.Dev("POST /dev/clock", """{"addSeconds":-3600}""");
+        await Send(Score(602, 2, 40, inCanUpdate: false));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":3600}""");
+        Assert.False((await ScoreOf(601)).Flag("canUpdate"));
     }
 
     /// <summary>
     /// Without a connection one exercise was finished and the time used up in another. Then the exam was begun anew elsewhere, and there
-    /// the first one may be done by now. Or the old exam was left lying open, and all that comes from there has just happened.
+    /// the first one may be done by now.
     /// </summary>
     [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    [InlineData(true, true)]
-    public async Task WhatComesLateFromAnExamStaysOutOfTheNextOne(bool inIsDoneAgain, bool inIsLying)
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhatComesLateFromAnExamStaysOutOfTheNextOne(bool inIsDoneAgain)
     {
         var parent = await backend.SignIn(TestBackend.Other);
-        var old = 0;
         async Task<(int, int)> Had() => ((await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("cakes"),
             (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
         async Task<string> Exam()
@@ -157,14 +159,11 @@ public sealed class PlayTests : IAsyncLifetime
             var exam = (await backend.Send("GET /v3/students/1007/chapters/301", parent)).Data;
             return $"{exam.Int("totalTime")} s " + string.Join(", ", exam.List("exercises").Select(exercise => exercise.GetProperty("score")));
         }
-        async Task<int> Round() => (await backend.Send("GET /v3/students/1007/chapters/301", parent)).Data.GetProperty("exercises")[0].GetProperty("score").Int("round");
         async Task Bring(string inPayment, int inSecondsAgo, params string[] inScores)
         {
-            var (ago, round) = !inIsLying ? (inSecondsAgo, 0) : (0, inSecondsAgo == 0 ? await Round() : old);
-            await backend.Form("POST /v3/students/1007/scores", parent, ["sentAt", $"{9000 + ago}", .. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score[..^1] + $$""","endedAt":9000,"round":{{round}}}""" })]);
+            await backend.Form("POST /v3/students/1007/scores", parent, ["sentAt", $"{9000 + inSecondsAgo}", .. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score[..^1] + ""","endedAt":9000}""" })]);
             await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":2}""");
         }
-        old = await Round();
         await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
         await backend.Dev("POST /dev/clock", """{"addSeconds":1800}""");
         if (inIsDoneAgain) await Bring("new", 0, Score(601, 1, 20, inCanUpdate: false, inPayment: "new"));
@@ -178,6 +177,22 @@ public sealed class PlayTests : IAsyncLifetime
         // A third device was late as well.
         await Bring("third", 3000, Score(601, 3, 30, inCanUpdate: false, inPayment: "third"));
         Assert.Equal((exam, cakes + 2), (await Exam(), (await Had()).Item1));
+    }
+
+    /// <summary>One device was left lying in an exam, and saves itself. On another one the exam has begun anew since. What is finished then counts, wherever.</summary>
+    [Fact]
+    public async Task ADeviceThatWasLeftLyingBringsResultsButNoTime()
+    {
+        async Task<JsonElement> Begin(int inSeen) => (await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token, "round", $"{inSeen}")).Json;
+        static int RoundOf(JsonElement inExam) => inExam.List("exercises").First().GetProperty("score").Int("round");
+        var old = RoundOf((await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token)).Json);
+        Assert.Equal(old + 1, RoundOf(await Begin(old)));
+        string Old(string inScore) => inScore[..^1] + $$""","round":{{old}}}""";
+        await backend.Dev("POST /dev/clock", """{"addSeconds":60}""");
+        await Send(Old(Score(602, 0, 590, inCanUpdate: true, inIsDone: false)), Old(Score(601, 3, 600, inCanUpdate: false, inPayment: "lying")));
+        // Whoever begins anew there, or asks for it twice, hasn't heard of this one.
+        var exam = await Begin(old);
+        Assert.Equal((old + 1, 0, 3), (RoundOf(exam), exam.Int("totalTime"), exam.Int("collectedStars")));
     }
 
     /// <summary>Each device has paid when the exercise was finished there. The result and its gain come in any order, and again when an answer was lost.</summary>

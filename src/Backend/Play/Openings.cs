@@ -17,23 +17,26 @@ static class Openings
     public static int PresentRound(Call inCall, int inExercise) =>
         1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <summary>A device that was left lying goes on in its old round, and says so. For earlier ones, which don't, the time decides.</summary>
+    /// <summary>
+    /// The one that went on when it ended, also when somebody still played in an earlier one on a device that had been left lying. Times are
+    /// not exact, but no result comes from before the round that it names.
+    /// </summary>
     public static int RoundOf(Call inCall, Score inResult, DateTime inEnd)
     {
         var present = PresentRound(inCall, inResult.exerciseId);
-        return inResult.round > 0 ? Math.Min(inResult.round, present) : present - inCall.Db.First<int>(
+        return Math.Max(Math.Min(inResult.round, present), present - inCall.Db.First<int>(
             "SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @exerciseId AND begunAt > @end AND begunAt <= @now",
-            new { inCall.Pupil.id, inResult.exerciseId, end = Text(inEnd), now = Text(inCall.Time) });
+            new { inCall.Pupil.id, inResult.exerciseId, end = Text(inEnd), now = Text(inCall.Time) }));
     }
 
     /// <returns>False when the result was known: its answer got lost.</returns>
     public static bool Finish(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
         var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
-        // What lies a few days ahead was finished while the clock was wrong: it closes nothing when its day comes. What lies further ahead
-        // may be right, and the clock wrong now.
-        db.Execute("UPDATE finishes SET round = 0 WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
-            new { pupil, soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
+        // What lies a few days ahead was finished while the clock was wrong: it counts as finished now. What lies further ahead may be
+        // right, and the clock wrong now.
+        db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
+            new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
         // The first devices gave no numbers.
         var payment = inResult.payment != "" ? inResult.payment : $"{exercise} {end}";
         Counters.NoteReward(inCall, inResult);

@@ -32,9 +32,11 @@ static class Scores
             return;
         var end = EndOf(inCall, inSent);
         var round = Openings.RoundOf(inCall, inSent, end);
-        // Another device has begun the exam anew since: there it counts for nothing.
+        // It was begun anew since: there this counts for nothing.
         var isOver = round < Openings.PresentRound(inCall, key.exercise);
-        var counts = inSent.canUpdate ? !isOver && Openings.ClosedUntil(inCall, key.exercise) is null : Openings.Finish(inCall, inSent, round, end);
+        // The device was left lying meanwhile. What is finished there counts, but its clock ran on in an exam that is over.
+        var isBehind = inSent.round > 0 && inSent.round < round;
+        var counts = inSent.canUpdate ? !isOver && !isBehind && Openings.ClosedUntil(inCall, key.exercise) is null : Openings.Finish(inCall, inSent, round, end);
         if (!counts)
             return;
         var present = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
@@ -42,7 +44,7 @@ static class Scores
         var next = new StoredScore
         {
             id = present?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
-            time = Math.Max(Math.Min(inSent.time, LongestTime), best.time),
+            time = isBehind ? best.time : Math.Max(Math.Min(inSent.time, LongestTime), best.time),
             stars = Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), finishedAt = Clock.Text(end),
             isDone = inSent.isDone || best.isDone, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
             totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes), attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes),

@@ -34,9 +34,12 @@ static class PlayRequests
         return taken;
     }
 
+    /// <summary>Whoever comes again, or from a device that hasn't heard that the chapter has begun anew, gets it as it goes on.</summary>
     static Chapter ResetChapter(Call inCall)
     {
-        Scores.Reset(inCall, inCall.Id("c"));
-        return Chapters.ForPlay(inCall, inCall.Id("c"));
+        var (chapter, seen) = (inCall.Id("c"), inCall.Form.Number("round", int.MaxValue));
+        if (Chapters.ForPlay(inCall, chapter).exercises.TrueForAll(exercise => exercise.score!.round <= seen))
+            Scores.Reset(inCall, chapter);
+        return Chapters.ForPlay(inCall, chapter);
     }
 }

@@ -254,7 +254,7 @@ public class ExamTests
         Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
-    /// <summary>It was left lying open here, and begun anew on another device. What is done here has just happened, and belongs to the old one all the same.</summary>
+    /// <summary>It was left lying open here, and begun anew on another device. The time that passes here is none of the new one's.</summary>
     [Fact]
     public void AnExamBegunAnewElsewhereHasAllItsTime()
     {
@@ -278,6 +278,32 @@ public class ExamTests
         play.KillAndReturn();
         play.Open(Exam);
         Assert.Equal(0, Scores.TotalChapterTime);
+    }
+
+    /// <summary>It goes on already on another device, with one exercise done. What is finished here is never lost, whatever happens there.</summary>
+    [Fact]
+    public void WhoeverBeginsAnewJoinsTheExamThatGoesOnElsewhere()
+    {
+        using var play = new PlaySession();
+        var (game, pupil) = (play.Game, play.Models.currentStudent!.id);
+        void BeginElsewhere() => game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+        play.Open(Exam);
+        Spend(play, Seconds - 3);
+        game.Tap("Exercise3");
+        WaitForResult(game);
+        BeginElsewhere();
+        game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores", ("scores[0]", $$"""{"exerciseId":{{play.Models.selectedChapter!.exercises[0].id}},"stars":3,"isDone":true,"canUpdate":false,"payment":"there"}"""));
+        game.Tap("ExamAgain");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Find("ExamResult") == null, "the exam that goes on");
+        Assert.Equal(1, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+
+        BeginElsewhere();
+        play.Solve(2, 1);
+        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload", 90);
+        play.KillAndReturn();
+        play.Open(Exam);
+        Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
     }
 
     [Fact]

@@ -105,6 +105,8 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     void AskForReset()
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
+        // Where another device has begun the next one already, this one joins in.
+        request.form.Add("round", Models.selectedChapter.exercises.Max(static exercise => exercise.score?.round ?? 0));
         // Whoever leaves before the back-end is there again keeps this exam.
         request.mayLeave = this.IsAlive;
         // Forgotten, though the answer was lost: the same again brings it.
