@@ -87,10 +87,10 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "SelectPictures", "ask": "?", "fields": ["* cat", "dog", "cat"] }""", "fields 1 and 3 are the same, once right and once wrong" },
         { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a", "c", "c"] }, { "text": "B", "children": ["b"] }] }""", "children 2 and 3 of field 2 are the same (\"c\")" },
         { """{ "kind": "FillInTables", "ask": "?", "fields": [false, { "text": "A", "children": ["a"] }, { "text": "B" }] }""", "field 3 has no \"children\" yet, the words that belong to it" },
-        { """{ "kind": "SortingNumbers", "ask": "?", "fields": [false, "105", "501", "150", "510"] }""", "“501” stands before “150”" },
-        { """{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "x", "2", "* 11", "wheels"] }] }""", "“5 x 2 = 11” is wrong" },
+        { """{ "kind": "SortingNumbers", "ask": "?", "fields": [false, "105", "501", "150", "510"] }""", "\"501\" stands before \"150\"" },
+        { """{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "x", "2", "* 11", "wheels"] }] }""", "\"5 x 2 = 11\" is wrong" },
         { """{ "kind": "NumericalExpression", "ask": "?", "fields": [{ "text": "Wheels", "children": ["5", "2", "x", "* 10", "wheels"] }] }""", "a sum has 5 children" },
-        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["7 + 8 = [16]", "14"] }""", "“7 + 8 = 16” is wrong" },
+        { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["7 + 8 = [16]", "14"] }""", "\"7 + 8 = 16\" is wrong" },
         { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "scene-farm"] }""", "field 2 \"scene-farm\" should be words that fit nowhere" },
         { """{ "kind": "CompleteParagraphBySentence", "ask": "?", "fields": ["The [cat] sits.", "dog, sun"] }""", "part wrong words with |, such as \"dog | sun\"" },
         { """{ "kind": "TableC1", "ask": "?", "fields": ["In the water", "1 = fish", "1 = fish", "2 = cat"] }""", "field 2 \"1 = fish\" should be a heading" },
@@ -110,7 +110,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "SelectPhrases", "ask": "?", "seconds": 2, "fields": ["* a", "b"] }""", "nobody can answer in 2 seconds" },
         { """{ "kind": "DirectionArrows", "ask": "?", "fields": ["bee-grid", "R R U", "Bring the bee home."] }""", "fields 2 and 3 seem to have changed places" },
         { """{ "kind": "InstallPhrase", "ask": "?", "fields": ["The dog eats.", "eats."] }""", "the extra word \"eats.\" is an answer, too" },
-        { """{ "kind": "MathApproach", "ask": "?", "fields": ["36 : 3 = 13", "Each child gets", "12", "pears", "Each gets 12."] }""", "“36 : 3 = 13” is wrong" },
+        { """{ "kind": "MathApproach", "ask": "?", "fields": ["36 : 3 = 13", "Each child gets", "12", "pears", "Each gets 12."] }""", "\"36 : 3 = 13\" is wrong" },
         { """{ "kind": "SelectPhrases", "ask": "ما هذا؟", "fields": ["* a", "b"] }""", "this chapter is taught in English, and the question stands in other letters" },
     };
 

@@ -51,10 +51,10 @@ public partial class MissingTests
                 var mistake = fields.Find(static field => field is { isParent: true, toggleA: true })!;
                 fields.Find(field => field.toggleA && field.parentId == mistake.id)!.textA = mistake.textA + " ";
             }),
-            (119, "a wrong result", false, static fields => fields.FindAll(static field => field.isChild)[3].textA += "1"),
-            (121, "numbers in no order", false, static fields => (fields[^1].textA, fields[^2].textA) = (fields[^2].textA, fields[^1].textA)),
-            (121, "numbers from the largest to the smallest", true, static fields => fields.FindAll(static field => field.QFType == QuizFieldsType.Text).Index().ToList().ForEach(static number => number.Item.textA = $"{9 - number.Index}")),
-            (31, "a wrong sum", false, static fields => fields[0].textA = "7 + 8 =&16@"),
+            // Pupils then write or sort as their author did. Only the check of lessons calls it wrong.
+            (119, "a wrong result", true, static fields => fields.FindAll(static field => field.isChild)[3].textA += "1"),
+            (121, "numbers in no order", true, static fields => (fields[^1].textA, fields[^2].textA) = (fields[^2].textA, fields[^1].textA)),
+            (31, "a wrong sum", true, static fields => fields[0].textA = "7 + 8 =&16@"),
             (119, "no unit", true, static fields => fields.Last(static field => field.isChild).textA = ""),
             (119, "only four parts", false, static fields => fields.Remove(fields.Last(static field => field.isChild))),
             (119, "all given", false, static fields => fields.ForEach(static field => field.toggleA = false)),

@@ -31,11 +31,7 @@ public sealed class GapText
     /// <param name="inCanBeFilled">Whether a gap with this word is something to do.</param>
     public static string? Missing(QuestionModel inQuestion, Func<string, bool> inCanBeFilled) =>
         inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null)).Any(run => run.Kind == RunKind.Answer && inCanBeFilled(run.Text))
-            ? WrittenSum.WrongAmong(inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(LinesOf), (ContentLanguage)inQuestion.languageId)
-            : "The text has no gap yet: write a piece of it as a “Gap”.";
-
-    /// <summary>As they read once they are filled.</summary>
-    static IEnumerable<string> LinesOf(QuizFieldModel inField) => inField.textA.Split('_').Select(static line => line.Replace('&', ' ').Replace('@', ' '));
+            ? null : "The text has no gap yet: write a piece of it as a “Gap”.";
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
     public void Add(QuizFieldModel inField, Action<TextRun> inAnswer)

@@ -31,15 +31,8 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
 
     public static string? Missing(QuestionModel inQuestion) =>
         !SumsOf(inQuestion).Any() ? "Write a calculation with its five parts: the unit may stay empty."
-        : !SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? "Everything is given: switch on “To write” at a number or a sign."
-        : WrittenSum.WrongAmong(WholeOf(inQuestion), (ContentLanguage)inQuestion.languageId);
-
-    /// <summary>Where a part is missing nobody can calculate, and pupils write what their author did.</summary>
-    static IEnumerable<string> WholeOf(QuestionModel inQuestion) =>
-        from sum in SumsOf(inQuestion)
-        let parts = sum.parts.ConvertAll(static part => part.correctValue)
-        where !sum.parts[..^1].Exists(static part => part.IsMissing)
-        select $"{parts[0]} {parts[1]} {parts[2]} = {parts[3]}";
+        : SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? null
+        : "Everything is given: switch on “To write” at a number or a sign.";
 
     protected override void Build()
     {

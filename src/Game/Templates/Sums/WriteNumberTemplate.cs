@@ -29,8 +29,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { } number && TypedText.CanBeTyped(number.textA)
-        ? WrittenSum.WrongAmong([inQuestion.mainQuestion.Replace("?", number.textA)], (ContentLanguage)inQuestion.languageId) : "Write the number.";
+    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { } number && TypedText.CanBeTyped(number.textA) ? null : "Write the number.";
 
     protected override void Build()
     {
