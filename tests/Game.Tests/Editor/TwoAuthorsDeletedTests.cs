@@ -41,6 +41,19 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
+    /// <summary>Whoever says No knows which words that drops, and which question is gone: by then another one is on the screen.</summary>
+    [Fact]
+    public void WhatIsGoneAndWhatWasLeftOutIsNamed()
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{Menu.QuestionHolder!.Model.id}");
+        Form.mainQuestion.Field.Value = "Qui vole ?";
+        Texts()[0].Field.Value = "Le héron";
+        Texts()[1].Field.Value = "La loutre";
+        game.WaitFor(() => game.Sees("(“Qui vole ?”, “Le héron”, “La loutre”)"), "the offer");
+        Assert.True(game.Sees("“Qui vole ?”: " + EditorPopUpText.Deleted));
+    }
+
     /// <summary>What a colleague deletes gives way to the next question, in the middle of a sentence.</summary>
     [Theory]
     [InlineData("questions")]

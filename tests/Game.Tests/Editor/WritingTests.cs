@@ -276,7 +276,7 @@ public class WritingTests
         game.Tap("Ok");
         game.Pass(0.5f);
         Choose(game, "Other", "Résumé");
-        game.WaitFor(() => game.Sees("All that this question holds will be deleted."), "the question");
+        game.WaitFor(() => game.Sees("All answers and other fields of this question will be deleted."), "the question");
         game.Tap("Yes");
         game.WaitFor(() => first.templateId == 129 && game.Find("Templates") == null, "the other template");
         Assert.True(game.Sees("Résumé"));

@@ -32,7 +32,7 @@ partial class EditModeSystem : IOffersWords
                 Need<MenuSystem>().TakeOrder(whole, Json.Read<ExerciseModel>(reply).Questions);
                 Tell((whole == Need<MenuSystem>().SelectedGroupQuestion?.Model ? "" : NameOf(whole)) + EditorPopUpText.Reordered);
             }
-        }, () => Drop(whole.Questions, inIsTold: false, () => Need<MenuSystem>().Drop(whole)));
+        }, () => Drop(whole));
         else LoadAgain(first);
     }
 
@@ -49,7 +49,7 @@ partial class EditModeSystem : IOffersWords
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
-            Ask(exercise, _ => Drop([inQuestion], inIsTold, () => Need<MenuSystem>().Drop(inQuestion)), () => Drop(exercise.Questions, inIsTold, () => Need<MenuSystem>().Drop(exercise)));
+            Ask(exercise, _ => Drop(inQuestion, inIsTold), () => Drop(exercise, inIsTold));
         }, done);
 
         static List<KeyValuePair<string, string>> StoredIn(AppModel inRecord) => [.. inRecord.Stored ?? []];
@@ -95,12 +95,18 @@ partial class EditModeSystem : IOffersWords
     /// <summary>A message may be about another question than the one on the screen.</summary>
     string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : Quotation.Of(inQuestion.mainQuestion) + ": ";
 
-    internal void Drop(List<QuestionModel> inQuestions, bool inIsTold, Action inDrop)
+    /// <summary>What leaves the list is always named: by then another question may be on the screen.</summary>
+    static string NameOfGone(AppModel inWhole) => (inWhole is ExerciseModel exercise ? GroupQuestionButton.NameOf(exercise) : Quotation.Of(((QuestionModel)inWhole).mainQuestion)) + ": ";
+
+    /// <summary>A question or an exercise is no longer part of the chapter.</summary>
+    internal void Drop(AppModel inWhole, bool inIsTold = false)
     {
-        LostWords.Add(inQuestions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
-        inQuestions.ForEach(Need<EditorSituationSystem>().GiveUp);
-        if (!inIsTold) Tell(EditorPopUpText.Deleted);
-        inDrop();
+        List<QuestionModel> questions = inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
+        LostWords.Add(questions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
+        questions.ForEach(Need<EditorSituationSystem>().GiveUp);
+        if (!inIsTold) Tell(NameOfGone(inWhole) + EditorPopUpText.Deleted);
+        if (inWhole is ExerciseModel whole) Need<MenuSystem>().Drop(whole);
+        else Need<MenuSystem>().Drop(questions[0]);
     }
 
     /// <summary>Asks what there is of the record.</summary>
@@ -144,7 +150,7 @@ partial class EditModeSystem : IOffersWords
             OfferWords();
             return;
         }
-        var (told, own, theirs) = (string.Join(' ', news.Select(static tell => tell()).Where(static text => text.Length > 0).Distinct()), LostWords.Waiting, LostWords.Replaced);
+        var (told, own, theirs) = (string.Join('\n', news.Select(static tell => tell()).Where(static text => text.Length > 0).Distinct()), LostWords.Waiting, LostWords.Replaced);
         news.Clear();
         if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);
         else if (theirs.Count > 0) Offer(told, "what your colleague had written", theirs, LostWords.DropReplaced);
@@ -153,7 +159,7 @@ partial class EditModeSystem : IOffersWords
 
     void Offer(string inNews, string inWhat, List<string> inWords, Action<List<string>> inDrop)
     {
-        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nCopy {inWhat} ({Quotation.Of(inWords[0])}), to use it elsewhere?".Trim(), () =>
+        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nCopy {inWhat} ({KeptWork.Some(inWords.Select(static words => Quotation.Of(words)))}), to use it elsewhere?".Trim(), () =>
         {
             // Where the next question follows at once, nobody could use these before.
             copied.AddRange(inWords);

@@ -79,10 +79,11 @@ partial class EditModeSystem
         var now = question == null ? null : Json.Read<QuestionModel>(inReply);
         var (chapter, exercise) = (now?.chapterId ?? Json.Read<ExerciseModel>(inReply).chapterId, now?.exerciseId ?? place.exercise);
         if ((chapter, exercise) == place) return false;
-        if (exercise == place.exercise && Exercises.Find(shown => shown.id == exercise) is { } whole) Drop(whole.Questions, inIsTold: true, () => menu.Drop(whole));
+        var name = NameOfGone(inWhole);
+        if (exercise == place.exercise && Exercises.Find(shown => shown.id == exercise) is { } whole) Drop(whole, inIsTold: true);
         else if (chapter == place.chapter && Exercises.Find(shown => shown.id == exercise) is { } target) menu.Follow(question!, target);
-        else Drop([question!], inIsTold: true, () => menu.Drop(question!));
-        Tell(EditorPopUpText.MovedAway);
+        else Drop(question!, inIsTold: true);
+        Tell(name + EditorPopUpText.MovedAway);
         return true;
     }
 

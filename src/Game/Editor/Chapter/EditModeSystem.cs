@@ -23,7 +23,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     QuizFieldContainerSystem fields = null!;
     SavingDesk desk = null!;
 
-    public string changeMessage = "All that this question holds will be deleted. Change the template?";
+    public string changeMessage = "All answers and other fields of this question will be deleted. Change the template?";
 
     public QuestionModel? SelectedQuestion { get; private set; }
 

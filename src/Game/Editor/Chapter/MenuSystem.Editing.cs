@@ -62,7 +62,7 @@ partial class MenuSystem
             if (!this.IsAlive()) return;
             Await(-1);
             if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone && !desk.IsGoing(gone))
-                Need<EditModeSystem>().Drop(gone.Questions, inIsTold: false, () => Drop(gone));
+                Need<EditModeSystem>().Drop(gone);
         }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }
 
