@@ -95,7 +95,8 @@ public sealed class UserAchievementsSystem : AppSystem
     /// <summary>Shows the new counts on whichever screen is open.</summary>
     public static void ShowCounts()
     {
-        Application.GetPanel<LobbyHUDPanel>()?.UpdateVisuals();
+        var scenes = GameHost.Current.Scenes;
+        foreach (var counters in scenes.Additive.Prepend(scenes.Active).SelectMany(static scene => scene.GetAll<PupilCounters>(inInactive: true))) counters.Refresh();
         Application.GetPanel<TumboMainPanel>()?.UpdateVisuals();
         Application.GetPanel<HomePanel>()?.CheckRewards();
         Application.GetSystem<InAppNotificationSystem>()?.SetUnseenNotifications();
@@ -104,15 +105,16 @@ public sealed class UserAchievementsSystem : AppSystem
     /// <summary>Says what went wrong, unless the back-end was busy: then the pupil has been told.</summary>
     void Fail(string inStatus, Action<bool> inEnd)
     {
-        if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(Say);
-        else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) Say();
+        if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(static () => SayFailed("SomethingWrongText"));
+        else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) SayFailed("SomethingWrongText");
         inEnd(false);
+    }
 
-        void Say()
-        {
-            if (Application.CurrentScene == PlayerSceneName.InGame) PlayMessages.Say("SomethingWrongText", PopUpIconType.Error);
-            else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongText"));
-        }
+    /// <summary>Wherever the pupil is by now.</summary>
+    public static void SayFailed(string inTextId)
+    {
+        if (Application.CurrentScene == PlayerSceneName.InGame) PlayMessages.Say(inTextId, PopUpIconType.Error);
+        else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get(inTextId));
     }
 
     public override void ReleaseReferences() => waiting.Clear();

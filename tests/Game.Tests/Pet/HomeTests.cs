@@ -287,7 +287,60 @@ public class HomeTests
             game.Server.EndFaults();
         }
         game.WaitFor(() => game.Models.tumbo!.equippedItems.Exists(static item => item.id == Cap), "the cap");
+        game.Pass(0.5f);
+        Assert.True(Figure(game).Hat.Picture.IsAlive());
         Assert.Equal([Cap], Known(game).worn);
+    }
+
+    [Theory]
+    [InlineData(PlayerSceneName.MainApp)]
+    [InlineData(PlayerSceneName.SubjectChapterSelection)]
+    public void TheCountersFollowAPurchaseWhereverTheChildIs(PlayerSceneName inScene)
+    {
+        using var game = HubGame.Open();
+        var coins = game.Models.achievements!.coins;
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Fault("/v2/students/*/tumbo-item/**", "pass", inDelayMs: 60_000);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Server.HasFaulted, "the purchase");
+        game.Open(inScene);
+        game.WaitFor(() => game.Find("Coins") != null, "the counters");
+        // The hub asks for them by itself first.
+        game.Pass(1);
+        string Shown() => game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value;
+        Assert.Equal($"{coins}", Shown());
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Models.achievements!.coins == coins - 40, "the purchase");
+        game.Pass(0.5f);
+        Assert.Equal($"{coins - 40}", Shown());
+    }
+
+    /// <summary>What must be known before a purchase never arrives, or nobody says what became of the purchase.</summary>
+    [Theory]
+    [InlineData("/v2/students/*/achievements")]
+    [InlineData("/v2/students/*/tumbo-item/**")]
+    public void WhoHasLeftTheShopIsToldThatAPurchaseFailed(string inSilent)
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Fault(inSilent, "lose", inTimes: -1, inDelayMs: 3000, inMethod: "POST");
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(static () => Application.GetSystem<TumboShopSystem>()!.IsBuying, "the purchase");
+        game.Open(PlayerSceneName.MainApp);
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopStuck")), "a word");
+        game.Server.EndFaults();
+        game.Picture("shop-stuck");
+        game.Tap("Ok");
+        // There the child finds out what has become of it.
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Tap("Cap");
+        if (inSilent.Contains("tumbo-item", StringComparison.Ordinal)) game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
+        else game.WaitFor(() => game.Find("Yes") != null, "the question");
     }
 
     /// <summary>The same child has bought a cap on another device, for 40 of 45 coins.</summary>

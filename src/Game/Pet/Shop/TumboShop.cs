@@ -4,6 +4,7 @@ using Norvel.App.Loading;
 using Norvel.Figure;
 using Norvel.Pet.Home;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
@@ -211,9 +212,15 @@ public sealed partial class TumboShop : SceneBehaviour
         inCard.IsBusy = true;
         Need<TumboShopSystem>().BuyItem(inItem, end =>
         {
-            if (IsDestroyed) return;
+            if (IsDestroyed)
+            {
+                if (end is PurchaseEnd.Bought or PurchaseEnd.Refused) return;
+                // It may have been bought all the same: the next visit asks.
+                Models.loadedModules.isTumboShopLoaded = false;
+                UserAchievementsSystem.SayFailed("ShopStuck");
+                return;
+            }
             inCard.IsBusy = false;
-            home.UpdateVisuals();
             ShowCards();
             if (end == PurchaseEnd.Bought)
             {

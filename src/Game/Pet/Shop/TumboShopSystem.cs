@@ -37,6 +37,8 @@ public sealed class TumboShopSystem : AppSystem
         void End(PurchaseEnd inEnd)
         {
             IsBuying = false;
+            if (models.currentStudent?.id != pupil.id) return;
+            UserAchievementsSystem.ShowCounts();
             inDone(inEnd);
         }
         Need<TumboManager>().UpdateTumboServerData(isKnown =>
@@ -57,6 +59,7 @@ public sealed class TumboShopSystem : AppSystem
             if (result.tumbo != null) Need<TumboManager>().Adopt(inPupil.id, result.tumbo);
             // The back-end has put it on. The pupil may have left the shop meanwhile.
             if (inModels.tumbo is { } pet) pet.equippedItems = ItemsManager.With(inItem);
+            Need<TumboManager>().Pet?.ItemsManager.Refresh();
             inEnd(PurchaseEnd.Bought);
         }, error =>
         {
