@@ -119,6 +119,34 @@ public class LoadingTests
         Assert.True(game.Sees(models.levels.Find(level => level.id == models.currentStudent!.levelId)!.name));
     }
 
+    /// <summary>The line breaks each time, or is silent: doors open with the old words, and the new ones follow on the open screen.</summary>
+    [Theory]
+    [InlineData("cut", PlayerSceneName.SubjectChapterSelection, "Learn")]
+    [InlineData("cut", PlayerSceneName.Achievements, "Achievements")]
+    [InlineData("pass", PlayerSceneName.SubjectChapterSelection, "Learn")]
+    [InlineData("pass", PlayerSceneName.Achievements, "Achievements")]
+    public void NamesThatGotLostFollowBehindOpenDoors(string inTrouble, PlayerSceneName inScene, string inDoor)
+    {
+        using var game = HubGame.Open("ar");
+        game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "what comes behind the hub");
+        string Name() => inScene == PlayerSceneName.Achievements ? game.Models.rewardCategories[0].title : game.Models.selectedLevel!.subjects.First(static subject => !subject.isLanguage).title;
+        var old = Name();
+        foreach (var path in (string[])["/v3/students/*/subjects", "/v2/students/*/reward-categories"])
+            game.Server.Fault(path, inTrouble, inTimes: -1, inDelayMs: inTrouble == "pass" ? Never : 0);
+        game.Tap("Settings");
+        game.Tap("fr");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Apprendre") && game.Find("Download") == null, "the hub in the new language");
+        var start = Stopwatch.GetTimestamp();
+        game.Tap(inDoor);
+        game.WaitForScene(inScene);
+        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 4, "the door waits for names");
+        game.Pass(1);
+        Assert.True(game.Sees(old));
+        game.Server.EndFaults();
+        game.WaitFor(() => !game.Sees(old) && game.Sees(Name()), "the new words");
+    }
+
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
     [Theory]
     [InlineData(500)]

@@ -153,7 +153,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     }
 
     /// <summary>Nobody wants any more what is loaded for this target. What is still out reaches nobody.</summary>
-    void Drop(AddressableScenesList inTarget)
+    public void Drop(AddressableScenesList inTarget)
     {
         foreach (var command in commands.FindAll(command => command.Target == inTarget))
         {

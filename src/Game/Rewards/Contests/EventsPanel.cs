@@ -65,6 +65,12 @@ public sealed class EventsPanel : AppPanel
         CanvasGroup.LetPressSoon();
     }
 
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        if (!isFirstOpen) UpdateSection();
+    }
+
     public override void ClosePanel(Action? callback = null)
     {
         CanvasGroup.LetPress(false);

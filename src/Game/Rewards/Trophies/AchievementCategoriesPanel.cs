@@ -45,6 +45,12 @@ public sealed class AchievementCategoriesPanel : AppPanel
         this.LetScriptGoOn();
     }
 
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        if (tiles.Count > 0) ShowNearest();
+    }
+
     public void GenerateCategories()
     {
         Clear();

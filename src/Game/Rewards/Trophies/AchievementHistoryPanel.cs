@@ -20,7 +20,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     Badge unclaimedRewardsBubble = null!;
     Button claimAllBtn = null!;
     RewardAnimation rewardAnimation = null!;
-    IReadOnlyList<RewardCategoryModel> categories = [];
+    List<RewardCategoryModel> categories = [];
 
     public AchievementSectionType CurrentSection { get; private set; }
     public IReadOnlyList<RewardButton> Cards => cards;
@@ -41,6 +41,14 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         var category = Models.selectedRewardCategory!;
         categories = [category];
         header.Show(category.title, Models.rewardIconsHolder.GetIcon(category.iconId));
+    }
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        if (!IsOpen || categories.Count == 0) return;
+        if (categories is [var kind] && kind == Models.selectedRewardCategory) BindSelectedCategory();
+        ShowNote();
     }
 
     public override void OpenPanel(Action? callback = null)

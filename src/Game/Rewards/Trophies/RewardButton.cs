@@ -8,7 +8,7 @@ using SkiaSharp;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>A trophy: what to do for it, how far that has come, and what it pays.</summary>
-public sealed partial class RewardButton : SceneBehaviour
+public sealed partial class RewardButton : SceneBehaviour, ISpeaks
 {
     Text title = null!, description = null!, rewardAmount = null!, progressText = null!;
     Image icon = null!, rewardIcon = null!;
@@ -33,10 +33,7 @@ public sealed partial class RewardButton : SceneBehaviour
         RemoveEvents();
         Data = inReward;
         Data.OnUpdateReward += SetProgress;
-        Object.Name = title.Value = inReward.title;
-        // A number stays with what it counts.
-        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
-        description.PreferLines();
+        Speak();
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
         locked.Object.Active = inIsNext;
@@ -44,6 +41,14 @@ public sealed partial class RewardButton : SceneBehaviour
         if (Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
         IsBusy = false;
         SetProgress();
+    }
+
+    public void Speak()
+    {
+        Object.Name = title.Value = Data.title;
+        // A number stays with what it counts.
+        description.Value = Numbers().Replace(Data.isUnlocked ? Data.secondDescription : Data.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
+        description.PreferLines();
     }
 
     /// <summary>While the back-end is asked, lamps stand in the place of the word.</summary>

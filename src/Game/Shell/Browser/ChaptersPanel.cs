@@ -47,8 +47,19 @@ public sealed partial class ChaptersPanel : AppPanel
         look = BrowserGround.LookOf(Subject);
         ((SubjectChapterEP)Application.entryPoint).ground.Show(look);
         if (isReturning && SubjectChapterEP.IsBackFromPlay) TakeResults();
-        header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
+        ShowTitle();
         GenerateChapterGroups();
+    }
+
+    void ShowTitle() => header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
+
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        if (!IsOpen || groupButtons.Count == 0) return;
+        ShowTitle();
+        foreach (var tab in groupButtons) tab.BindData(tab.Data);
+        ArrangeGroups();
     }
 
     /// <summary>The list was made before the chapter was played: it learns what the pupil has won there.</summary>

@@ -45,8 +45,21 @@ partial class LoadMainApp
     static void Rename(List<SubjectModel> inSubjects)
     {
         // After play the open one may have left the list.
-        foreach (var subject in Models.selectedLevel!.subjects.Append(Models.selectedSubject).OfType<SubjectModel>())
+        foreach (var subject in (Models.selectedLevel?.subjects ?? []).Append(Models.selectedSubject).OfType<SubjectModel>())
             if (inSubjects.Find(named => named.id == subject.id) is { } named) (subject.title, subject.description) = (named.title, named.description);
+    }
+
+    /// <summary>An open screen goes on with the trophies that it shows.</summary>
+    static void Rename(List<RewardCategoryModel> inCategories)
+    {
+        foreach (var category in Models.rewardCategories)
+        {
+            if (inCategories.Find(named => named.id == category.id) is not { } other) continue;
+            (category.title, category.description) = (other.title, other.description);
+            foreach (var reward in category.rewards)
+                if (other.rewards.Find(named => named.id == reward.id) is { } named)
+                    (reward.title, reward.description, reward.secondDescription) = (named.title, named.description, named.secondDescription);
+        }
     }
 
     static void LoadSubjectIcons() =>

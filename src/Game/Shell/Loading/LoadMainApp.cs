@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Pet;
 using Norvel.Server;
+using Norvel.Shell.Settings;
 
 namespace Norvel.Shell.Loading;
 
@@ -10,6 +11,9 @@ public static partial class LoadMainApp
 {
     const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements,
         Contests = AddressableScenesList.Competition, Browser = AddressableScenesList.SubjectMenuSelection;
+
+    /// <summary>Of what is here already, in another language.</summary>
+    internal const AddressableScenesList Names = AddressableScenesList.Other;
 
     public sealed class CompetitionsData
     {
@@ -50,38 +54,37 @@ public static partial class LoadMainApp
             Messages(id),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
-                Trophies(id),
+                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
             new ParallelCommands(Contests,
-                Competitions(id),
+                new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests).Optional(),
                 new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, Contests))
         ];
     }
 
     /// <summary>
-    /// What the back-end has put into words for this pupil, anew in the language of the moment. The doors wait for it as for the
-    /// first time. Where it doesn't come, the old words stay.
+    /// What the back-end has put into words for this pupil, anew in the language of the moment. No door waits for it: the old
+    /// words stay until it comes, and open screens say it then.
     /// </summary>
     public static List<ICommand> GetNames(int inPupil)
     {
         List<ICommand> names =
         [
-            new LoadingCommand<SubjectModel>(ApiList.UserSubjects(inPupil), Rename, Browser).Optional(),
-            Messages(inPupil), Trophies(inPupil), Competitions(inPupil)
+            LanguageSwitch.Announce(new LoadingCommand<SubjectModel>(ApiList.UserSubjects(inPupil), Rename, Names)),
+            LanguageSwitch.Announce(new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(inPupil), Rename, Names)),
+            LanguageSwitch.Announce(new LoadingCommand<CompetitionsData>(ApiList.Competition(inPupil), AssignCompetitions, Names))
         ];
         var open = Models.selectedSubject;
         // The groups of the others get their names when they are entered again.
         foreach (var subject in Models.selectedLevel!.subjects) subject.isLoaded &= subject == open;
-        if (open is { isLoaded: true }) names.Add(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, open.id), (List<ChapterTypeModel> groups) =>
+        if (open is { isLoaded: true }) names.Add(LanguageSwitch.Announce(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, open.id), (List<ChapterTypeModel> groups) =>
         {
             foreach (var group in open.ChapterTypes) group.name = groups.Find(named => named.id == group.id)?.name ?? group.name;
-        }, AddressableScenesList.SubjectChapterSelection).Optional());
-        return names;
+        }, Names)));
+        return [new ParallelCommands(Names, names), Messages(inPupil)];
     }
 
     static LoadingCommand<NotificationModel> Messages(int inPupil) => new(ApiList.Notifications(inPupil), AssignNotifications, AddressableScenesList.InAppNotification);
-    static LoadingCommand<RewardCategoryModel> Trophies(int inPupil) => new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(inPupil), AssignRewardCategories, Rewards).Optional();
-    static LoadingCommand<CompetitionsData> Competitions(int inPupil) => new LoadingCommand<CompetitionsData>(ApiList.Competition(inPupil), AssignCompetitions, Contests).Optional();
 
     /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
     static string PetAddress(int inPupil)

@@ -47,16 +47,22 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         Ask(new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings));
         if (Models.country.id > 0) Ask(new LoadingCommand<Country>(ApiList.Country(Models.country.id), static (Country country) => Models.country = country));
         if (Models is not { currentStudent: { } pupil, selectedLevel: not null }) return;
-        Application.Need<AsyncBackgroundLoader>().AddCommands(LoadMainApp.GetNames(pupil.id));
+        // These go with the pupil. What is still out from an earlier change would hold them up.
+        var loader = Application.Need<AsyncBackgroundLoader>();
+        loader.Drop(LoadMainApp.Names);
+        loader.AddCommands(LoadMainApp.GetNames(pupil.id));
         // The shop asks for its things when it opens.
         Models.loadedModules.isTumboShopLoaded = false;
     }
 
-    static void Ask<T>(LoadingCommand<T> inNames) where T : notnull
+    static void Ask<T>(LoadingCommand<T> inNames) where T : notnull => Announce(inNames).Execute();
+
+    /// <summary>Open screens say the names as soon as they come.</summary>
+    internal static LoadingCommand<T> Announce<T>(LoadingCommand<T> inNames) where T : notnull
     {
         inNames.OnComplete += static _ => SayAnew();
         inNames.OnCompleteList += static _ => SayAnew();
-        inNames.Short().Execute();
+        return inNames.Short();
     }
 
     /// <summary>Everything that stays on the screen.</summary>
