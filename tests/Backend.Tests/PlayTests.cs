@@ -193,6 +193,10 @@ public sealed class PlayTests : IAsyncLifetime
         // Whoever begins anew there, or asks for it twice, hasn't heard of this one.
         var exam = await Begin(old);
         Assert.Equal((old + 1, 0, 3), (RoundOf(exam), exam.Int("totalTime"), exam.Int("collectedStars")));
+        // Once all of this one is done, there is nothing to join.
+        await Send([.. exam.List("exercises").Select(exercise => Score(exercise.Int("id"), 3, 5, inCanUpdate: false, inPayment: $"all {exercise.Int("id")}"))]);
+        exam = await Begin(old);
+        Assert.Equal((old + 2, 0), (RoundOf(exam), exam.Int("collectedStars")));
     }
 
     /// <summary>Each device has paid when the exercise was finished there. The result and its gain come in any order, and again when an answer was lost.</summary>

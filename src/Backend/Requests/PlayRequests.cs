@@ -34,12 +34,14 @@ static class PlayRequests
         return taken;
     }
 
-    /// <summary>Whoever comes again, or from a device that hasn't heard that the chapter has begun anew, gets it as it goes on.</summary>
+    /// <summary>Whoever comes again, or from a device that hasn't heard that the chapter has begun anew, gets it as long as it goes on.</summary>
     static Chapter ResetChapter(Call inCall)
     {
-        var (chapter, seen) = (inCall.Id("c"), inCall.Form.Number("round", int.MaxValue));
-        if (Chapters.ForPlay(inCall, chapter).exercises.TrueForAll(exercise => exercise.score!.round <= seen))
-            Scores.Reset(inCall, chapter);
-        return Chapters.ForPlay(inCall, chapter);
+        var (chapter, seen) = (Chapters.ForPlay(inCall, inCall.Id("c")), inCall.Form.Number("round", int.MaxValue));
+        var goesOn = !chapter.isDone && (chapter.chapterTime == 0 || chapter.totalTime < chapter.chapterTime);
+        if (goesOn && chapter.exercises.Exists(exercise => exercise.score!.round > seen))
+            return chapter;
+        Scores.Reset(inCall, chapter.id);
+        return Chapters.ForPlay(inCall, chapter.id);
     }
 }

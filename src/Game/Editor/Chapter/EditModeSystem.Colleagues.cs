@@ -96,12 +96,25 @@ partial class EditModeSystem : IOffersWords
     string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : Quotation.Of(inQuestion.mainQuestion) + ": ";
 
     /// <summary>What leaves the list is always named: by then another question may be on the screen.</summary>
-    static string NameOfGone(AppModel inWhole) => (inWhole is ExerciseModel exercise ? GroupQuestionButton.NameOf(exercise) : Quotation.Of(((QuestionModel)inWhole).mainQuestion)) + ": ";
+    static string NameOfGone(AppModel inWhole)
+    {
+        // The number of an exercise is the next one's by then.
+        var text = QuestionsOf(inWhole).Find(static question => !string.IsNullOrWhiteSpace(question.mainQuestion))?.mainQuestion;
+        return (inWhole is ExerciseModel, text) switch
+        {
+            (true, null) => "An exercise: ",
+            (true, _) => $"The exercise with {Quotation.Of(text)}: ",
+            (false, null) => "A question without a text: ",
+            _ => Quotation.Of(text) + ": "
+        };
+    }
+
+    static List<QuestionModel> QuestionsOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
 
     /// <summary>A question or an exercise is no longer part of the chapter.</summary>
     internal void Drop(AppModel inWhole, bool inIsTold = false)
     {
-        List<QuestionModel> questions = inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
+        var questions = QuestionsOf(inWhole);
         LostWords.Add(questions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
         questions.ForEach(Need<EditorSituationSystem>().GiveUp);
         if (!inIsTold) Tell(NameOfGone(inWhole) + EditorPopUpText.Deleted);
