@@ -13,7 +13,11 @@ public sealed class SessionEnd : AppSystem, ITick
 {
     public void Tick()
     {
-        if (!DataBaseManager.HasSessionEnded || Application.IsLoadingScene || Application.CurrentScene == PlayerSceneName.InGame) return;
+        if (DataBaseManager.HasSessionEnded && !Application.IsLoadingScene && Application.CurrentScene != PlayerSceneName.InGame) LeadToSignIn();
+    }
+
+    static void LeadToSignIn()
+    {
         // What could not be loaded was for somebody who is no longer here.
         GetSystem<ServerMessages>()?.lostInternetPanel?.ClosePopup();
         var models = Application.GetPlayerModel()!;
