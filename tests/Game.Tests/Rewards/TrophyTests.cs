@@ -61,6 +61,20 @@ public class TrophyTests
         Assert.DoesNotContain(game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>() ?? [], static badge => badge.Object.ActiveInTree);
     }
 
+    [Fact]
+    public void OnlyATrophyThatIsWonHasAHundredPercent()
+    {
+        using var game = HubGame.Open();
+        Visit(game, "TrophiesWon");
+        var trophy = game.Host.Scenes.Active.GetAll<RewardButton>(true).First(static button => !button.Data.isUnlocked);
+        foreach (var (progress, shown) in new[] { (0.125f, "12%"), (0.375f, "38%"), (344 / 345f, "99%"), (1, "100%") })
+        {
+            trophy.Data.progress = progress;
+            trophy.SetProgress();
+            Assert.Contains(shown, trophy.Object.GetAll<Text>(true).Select(static text => text.Value));
+        }
+    }
+
     /// <summary>Most chapters done, large counts: nothing is cut off, and there is always something to reach.</summary>
     [Theory]
     [InlineData("fr")]

@@ -80,7 +80,8 @@ public sealed partial class RewardButton : SceneBehaviour, ISpeaks
     public void SetProgress()
     {
         var progress = Data.isUnlocked ? 1 : Math.Clamp(Data.progress, 0, 1);
-        var percent = Percent.Of(progress);
+        // Rounded, but a hundred is only what is won.
+        var percent = progress < 1 ? Math.Min(99, (int)MathF.Round(progress * 100, MidpointRounding.ToEven)) : 100;
         progressText.Value = Reading.Program.FromRight ? $"%{percent}" : $"{percent}%";
         Host.Tweens.Kill(progression);
         Host.Tweens.To(progression, () => progression.Value, ShowPart, progress, duration).Ease(EaseType.CubicEaseIn);
