@@ -32,6 +32,9 @@ public sealed class TemplatesSystem : AppSystem
     /// <summary>What kind of question that is.</summary>
     public static TemplateModel KindOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model;
 
+    /// <summary>How an exercise with a question of this kind looks in the list.</summary>
+    public ExerciseButtonType TileOf(int templateId) => GetTemplateMap(templateId).model.tile;
+
     /// <summary>Whether anybody has built the kind of this id.</summary>
     public bool CanPlay(int templateId) => ExerciseAssets.References.Contains(GetTemplateMap(templateId).reference);
 
@@ -45,7 +48,7 @@ public sealed class TemplatesSystem : AppSystem
     }
 
     /// <summary>
-    /// Gives the exercises of a chapter the look and the number by which pupils know them. Only those with stars are counted;
+    /// Gives the exercises of a chapter the look and the number by which pupils know them. Only those of the usual kind are counted;
     /// the others go with the number before them. Those without a question aren't seen and have none.
     /// </summary>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
@@ -54,8 +57,7 @@ public sealed class TemplatesSystem : AppSystem
         foreach (var exercise in inExercises)
         {
             var isSeen = exercise.PlayableQuestions.Count > 0;
-            exercise.SetType(inIsSingleQuestion, id => GetTemplateMap(id).model);
-            if (exercise.IsScored && isSeen) number++;
+            if (exercise.SetType(inIsSingleQuestion, TileOf) == ExerciseButtonType.Index && isSeen) number++;
             exercise.displayIndex = isSeen ? number : 0;
         }
     }

@@ -10,17 +10,15 @@ public class RecordTests
     [InlineData(false, new[] { 50, 39 }, ExerciseButtonType.Exam)]
     [InlineData(false, new[] { 1, 4 }, ExerciseButtonType.Image)]
     [InlineData(false, new int[0], ExerciseButtonType.Index)]
-    [InlineData(true, new[] { 58, 58 }, ExerciseButtonType.Text)]
+    [InlineData(true, new[] { 70, 70 }, ExerciseButtonType.Index)]
     [InlineData(true, new[] { 50 }, ExerciseButtonType.Image)]
-    [InlineData(true, new[] { 4 }, ExerciseButtonType.Index)]
-    [InlineData(true, new[] { 58, 1 }, ExerciseButtonType.Index)]
     [InlineData(true, new[] { 71 }, ExerciseButtonType.Index)]
     [InlineData(true, new int[0], ExerciseButtonType.Index)]
     public void TheTemplatesChooseTheTile(bool inIsSingle, int[] inTemplates, ExerciseButtonType inExpected)
     {
         var exercise = new ExerciseModel { questions = [.. inTemplates.Select(template => new QuestionModel { templateId = template, fields = [new()] })] };
         var kinds = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates;
-        Assert.Equal(inExpected, exercise.SetType(inIsSingle, id => kinds.Find(kind => kind.model.id == id)?.model ?? new()));
+        Assert.Equal(inExpected, exercise.SetType(inIsSingle, id => kinds.Find(kind => kind.model.id == id)?.model.tile ?? default));
         Assert.Equal(inExpected, exercise.ButtonType);
     }
 

@@ -4,7 +4,6 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Hud;
-using Norvel.Play.List;
 using Norvel.Templates;
 using static Norvel.Tests.PlaySession;
 
@@ -26,7 +25,7 @@ public class ScoreTests
     static void LetPagesBePlayed(int inTemplate, TemplateVerificationType inVerification)
     {
         var templates = Application.GetSystem<TemplatesSystem>()!;
-        var tile = templates.GetTemplateMap(inTemplate).model.tile;
+        var tile = templates.TileOf(inTemplate);
         templates.templatesMapping.RemoveAll(map => map.model.id == inTemplate);
         var model = Json.Read<TemplateModel>(Json.Write(templates.GetTemplateMap(1).model));
         (model.id, model.verificationType, model.tile) = (inTemplate, inVerification, tile);
@@ -348,25 +347,20 @@ public class ScoreTests
         }
     }
 
-    /// <summary>A picture to explore is judged; pages aren't, however many there are. Numbers and stars stand where some can be won.</summary>
     [Fact]
-    public void OnlyWhatPaysStarsHasANumberAndStars()
+    public void AnExerciseWithAPictureForANumberIsNamedWithoutOne()
     {
         using var play = new PlaySession();
         var game = play.Game;
-        play.Open(Exercise(1, Page(), Page()), Exercise(2, Page(4)));
+        play.Open(Exercise(1, Ask(), Ask()), Exercise(2, Page(4)));
         LetPagesBePlayed(4, TemplateVerificationType.Auto);
-        game.Picture("tiles");
-        Assert.Equal((false, true), (HasStars("Exercise1"), HasStars("Exercise2")));
         game.Tap("Exercise2");
         play.Give(true);
-        Assert.Null(game.Find("Kind"));
+        Assert.NotNull(game.Find("Kind"));
         game.Picture("badge");
         game.Tap("Validate");
         WaitForResult(game);
-        Assert.True(game.Sees("Exercice 1 terminé sans aucune erreur"));
-
-        bool HasStars(string inTile) => game.Find(inTile)!.Get<ExerciseButton>()!.stars.Object.ActiveInTree;
+        Assert.True(game.Sees("Exercice terminé sans aucune erreur"));
     }
 
     [Fact]

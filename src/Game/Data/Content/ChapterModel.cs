@@ -60,8 +60,10 @@ public sealed class ChapterModel : AppModel
     /// <summary>All of it is done. Before its exercises are here, nothing can be said of a chapter.</summary>
     public bool IsComplete => PlayableExercises is { Count: > 0 } playable && playable.TrueForAll(static exercise => exercise.IsDone);
 
-    /// <summary>Everything in it that is scored has been solved. Where nothing is, such as in an exam on paper, all of it was read.</summary>
-    public bool IsExamDone => PlayableExercises.FindAll(static exercise => exercise.IsScored) is { Count: > 0 } scored ? scored.TrueForAll(static exercise => exercise.IsDone) : IsComplete;
+    /// <summary>Everything in it that is scored has been solved.</summary>
+    public bool IsExamDone => PlayableExercises.FindAll(IsScored) is { Count: > 0 } scored && scored.TrueForAll(static exercise => exercise.IsDone);
+
+    static bool IsScored(ExerciseModel inExercise) => inExercise.buttonType is not (ExerciseButtonType.Text or ExerciseButtonType.Story);
 
     /// <summary>Built from the exercises at the first look-up; exercises added later are not found here.</summary>
     public Dictionary<int, ExerciseModel> ExerciseMap => map ??= MapById(exercises);
@@ -69,7 +71,7 @@ public sealed class ChapterModel : AppModel
     public ExerciseModel? GetExercise(int holderId) => ExerciseMap.GetValueOrDefault(holderId);
 
     /// <summary>Texts and stories are read, not scored.</summary>
-    public int GetExercisesCount() => exercises.Count(static exercise => exercise.IsScored);
+    public int GetExercisesCount() => exercises.Count(IsScored);
 
     public void Clear_Exercises() => exercises.Clear();
 

@@ -41,23 +41,19 @@ public sealed class ExerciseModel : AppModel
 
     public QuestionModel? GetQuestionHolder(int questionId) => QuestionsMap.GetValueOrDefault(questionId);
 
-    /// <summary>It can give stars, and pupils know it by its number. The others have the picture of what they are.</summary>
-    public bool IsScored => buttonType == ExerciseButtonType.Index;
-
     /// <summary>Chooses the look of the tile by the templates of the questions, keeps it and returns it.</summary>
-    /// <param name="isSingleQuestion">One question that is judged is enough for a number and stars. Else one with a picture is enough for that.</param>
-    /// <param name="inKindOf">By the id of a template.</param>
-    public ExerciseButtonType SetType(bool isSingleQuestion, Func<int, TemplateModel> inKindOf)
+    /// <param name="inTileOf">By the id of a template.</param>
+    public ExerciseButtonType SetType(bool isSingleQuestion, Func<int, ExerciseButtonType> inTileOf)
     {
-        var kinds = PlayableQuestions.ConvertAll(question => inKindOf(question.templateId));
-        if (isSingleQuestion && kinds.Exists(static kind => !kind.IsPage))
-            return buttonType = ExerciseButtonType.Index;
+        var playable = PlayableQuestions;
+        if (isSingleQuestion)
+            return buttonType = playable is [var only] ? inTileOf(only.templateId) : ExerciseButtonType.Index;
 
         // A text to read shows before a story, a story before an exam, an exam before a picture.
         ReadOnlySpan<ExerciseButtonType> order =
             [ExerciseButtonType.Text, ExerciseButtonType.Story, ExerciseButtonType.Exam, ExerciseButtonType.Image];
         foreach (var tile in order)
-            if (kinds.Exists(kind => kind.tile == tile))
+            if (playable.Exists(question => inTileOf(question.templateId) == tile))
                 return buttonType = tile;
         return buttonType = ExerciseButtonType.Index;
     }

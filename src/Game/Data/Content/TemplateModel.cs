@@ -21,7 +21,7 @@ public sealed class TemplateModel
     public TemplateType type;
     public int phases = 1;
     public TemplateVerificationType verificationType;
-    /// <summary>How an exercise looks in the list that has nothing but such questions, and no stars.</summary>
+    /// <summary>How an exercise with such a question looks in the list.</summary>
     public ExerciseButtonType tile;
     /// <summary>The right answer doesn't end the question: the pupil compares, and goes on reading.</summary>
     public bool staysOpen;

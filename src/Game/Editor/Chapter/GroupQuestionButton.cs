@@ -30,11 +30,11 @@ public sealed partial class GroupQuestionButton : SelectableButton
     }
 
     /// <summary>The others say what they are.</summary>
-    public static bool HasNumber(ExerciseModel inExercise) => inExercise is { IsScored: true, displayIndex: > 0 };
+    public static bool HasNumber(ExerciseModel inExercise) => inExercise is { buttonType: ExerciseButtonType.Index, displayIndex: > 0 };
 
     public void SetIndexText()
     {
-        indexText.Value = HasNumber(Model) ? ShortNameOf(Model) : Model.IsScored ? "–" : "";
+        indexText.Value = HasNumber(Model) ? ShortNameOf(Model) : Model.buttonType == ExerciseButtonType.Index ? "–" : "";
         LabelText.Value = KindOf(Model);
         ShowKind();
     }

@@ -49,7 +49,8 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     {
         var exercise = Need<GameplaySystem>().CurrentExercise!;
         var mistakes = Results?.ScoreNumberOfMistakes ?? 0;
-        var sentence = "Feedback" + mistakes switch { 0 => Results?.Stars < stars.Count ? "Done" : "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
+        // The others have a picture on their tile.
+        var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => Results?.Stars < stars.Count ? "Done" : "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
         // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
         rewardBox.Object.Active = Pays;
         newStars.Play(Pays ? null : exercise.score?.nextTimeResetAt);

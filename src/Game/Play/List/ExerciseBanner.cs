@@ -27,7 +27,7 @@ public sealed class ExerciseBanner : Component
 
     public void BindData(ExerciseModel inExercise, bool isEditor)
     {
-        var isNumbered = inExercise.IsScored;
+        var isNumbered = inExercise.buttonType == ExerciseButtonType.Index;
         exerciseIndex.Object.Active = stars.Object.Active = isNumbered;
         displayIcon.Object.Active = !isNumbered;
         if (!isNumbered) displayIcon.Picture = Host.Pictures.Get(ExerciseButton.pictures[inExercise.buttonType]);

@@ -65,7 +65,7 @@ public sealed class ExerciseButton : SceneBehaviour
         var face = mainButton.Get<Box>()!;
         face.Border = isDone ? 0 : 4;
         face.BorderColor = Look.Line;
-        var isNumbered = exercise.IsScored;
+        var isNumbered = exercise.buttonType == ExerciseButtonType.Index;
         displayedIndex.Object.Active = stars.Object.Active = isNumbered;
         plate.Object.Active = !isNumbered;
         // Only a story has a name by which pupils know it.
