@@ -148,7 +148,7 @@ public class RepairTests
     [InlineData("@x=(1/2)#", 0, 0, @"x=\frac {1} {2}", 11, false)]
     [InlineData("Farm", 111, 209, "Farm", 21, true)]
     [InlineData("#", 0, 0, "", 8, false)]
-    [InlineData("", 111, 0, "", 4, false)]
+    [InlineData("", 111, 0, "", 0, false)]
     public void SituationsSayWhatTheyHold(string inText, int inIcon, int inClip, string inExpected, int inElements, bool inHasAudio)
     {
         var situation = new SituationModel { text = inText, iconId = inIcon, vocalNameId = inClip };

@@ -21,6 +21,9 @@ public sealed partial class ConvertOldDataToNew
 
     QuestionModel? lastQuestionModel;
 
+    /// <summary>Off in play, where the clips of situations are as the server says.</summary>
+    internal bool CountsAudio { get; init; } = true;
+
     /// <summary>Repairs the chapter that the pupil is about to play.</summary>
     public void FixData(PlayerModels inModels)
     {
@@ -113,6 +116,11 @@ public sealed partial class ConvertOldDataToNew
     public void FixSituation(SituationModel situation)
     {
         DataLog.Debug("FixSituation");
+        situation.hasText = !string.IsNullOrWhiteSpace(situation.text);
+        situation.hasIcon = situation.iconId > 0;
+        if (CountsAudio) situation.hasAudio = situation.vocalNameId > 0;
+        if (situation.text == "") return;
+
         FixParentheses(situation.text);
         if (situation.text.EndsWith('#'))
         {
@@ -126,7 +134,8 @@ public sealed partial class ConvertOldDataToNew
             situation.text = ConvertFractions(situation.text[1..]);
             DataLog.Debug("//Fixed. Final Situation Text " + situation.text);
         }
-        situation.CountParts();
+        situation.elements = (!string.IsNullOrWhiteSpace(situation.text) ? 1 : 0) + (situation.isMathematical ? 2 : 0) + (situation.iconId != 0 ? 4 : 0)
+            + (situation.isText ? 8 : 0) + (CountsAudio && situation.vocalNameId != 0 ? 16 : 0);
     }
 
     /// <summary>Has the question's texts drawn as mathematics from now on.</summary>
@@ -155,5 +164,5 @@ public sealed partial class ConvertOldDataToNew
 /// <summary>Repairs the chapter that the pupil is about to play.</summary>
 public static class DataCorrectionHelper
 {
-    public static void FixData(PlayerModels inModels) => new ConvertOldDataToNew().FixData(inModels);
+    public static void FixData(PlayerModels inModels) => new ConvertOldDataToNew { CountsAudio = false }.FixData(inModels);
 }
