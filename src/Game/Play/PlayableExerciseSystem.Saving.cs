@@ -52,10 +52,9 @@ partial class PlayableExerciseSystem
         {
             if (playerModels!.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
             var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
-            // The exam was begun anew on another device: what is finished here counts there, but the time that passed doesn't.
-            var isBehind = record.round < score.round;
-            if (isBehind && record.canUpdate) continue;
-            (score.score, score.time, score.isDone) = (record.score, isBehind ? score.time : record.time, record.isDone);
+            // The exam was begun anew on another device. Whether this was finished before or after that, the back-end will say.
+            if (record.round < score.round) continue;
+            (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
         }
         if (playerModels!.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;

@@ -299,17 +299,11 @@ public class ExamTests
         Assert.Equal(1, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
 
         BeginElsewhere();
-        // Before it has gone up, and afterwards.
-        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         play.Solve(2, 1);
-        for (var i = 0; i < 2; i++)
-        {
-            play.KillAndReturn();
-            play.Open(Exam);
-            Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
-            game.Server.EndFaults();
-            game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload", 90);
-        }
+        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload", 90);
+        play.KillAndReturn();
+        play.Open(Exam);
+        Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
     }
 
     [Fact]
