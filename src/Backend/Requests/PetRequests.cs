@@ -1,8 +1,10 @@
+using Norvel.Data;
+
 namespace Norvel.Backend.Requests;
 
 static class PetRequests
 {
-    const int Outfit = 2, FirstKind = 1, LastKind = 6;
+    const int FirstKind = 1, LastKind = 6;
 
     public static void Map(Api inApi)
     {
@@ -78,7 +80,7 @@ static class PetRequests
             if (!isPaid)
                 throw Refused.Conflict();
             // What is bought is worn, also when nobody hears the answer any more.
-            var inItsWay = items.Where(other => other.categoryItem == item.categoryItem || other.categoryItem == Outfit || item.categoryItem == Outfit).Select(other => other.id);
+            var inItsWay = items.Where(other => Wardrobe.AreInTheWay(other.categoryItem, item.categoryItem)).Select(other => other.id);
             inCall.Db.Execute("""
                 UPDATE ownedItems SET place = 0, decidedAt = @Ticks, token = @token WHERE pupilId = @pupil AND itemId IN @inItsWay;
                 INSERT INTO ownedItems (pupilId, itemId, place, decidedAt, token)
@@ -98,7 +100,7 @@ static class PetRequests
         var (form, wanted) = (inCall.Form, inCall.Form.Numbers("selectedItems").Distinct().ToList());
         var owned = Pets.AllItems(inCall, inCall.Pupil).Where(item => item.isUnlocked).ToList();
         var kinds = owned.Where(item => wanted.Contains(item.id)).Select(item => item.categoryItem).ToList();
-        if (kinds.Count < wanted.Count || kinds.Distinct().Count() < kinds.Count || (kinds.Contains(Outfit) && kinds.Count > 1))
+        if (kinds.Count < wanted.Count || kinds.Index().Any(kind => kinds.Take(kind.Index).Any(other => Wardrobe.AreInTheWay(other, kind.Item))))
             throw Refused.Value();
         var saysWhen = form.Has("pet");
         // The pupil may have another pet by now.

@@ -10,11 +10,8 @@ public sealed class ItemsManager
 
     public static bool Wears(TumboItemModel inItem) => Worn.Exists(worn => worn.id == inItem.id);
 
-    /// <summary>Whether nobody can wear both.</summary>
-    public static bool AreInTheWay(ItemCategory inOne, ItemCategory inOther) => inOne == inOther || inOne == ItemCategory.SpecialOutfit || inOther == ItemCategory.SpecialOutfit;
-
     /// <summary>All that the pet would wear with this, too.</summary>
-    public static List<TumboItemModel> With(TumboItemModel inItem) => [.. Worn.Where(worn => !AreInTheWay(worn.ItemCategory, inItem.ItemCategory)), inItem];
+    public static List<TumboItemModel> With(TumboItemModel inItem) => [.. Worn.Where(worn => !Wardrobe.AreInTheWay(worn.categoryItem, inItem.categoryItem)), inItem];
 
     /// <summary>To be called when the pet has another record, and with it other clothes.</summary>
     public void Refresh() => OnChanged?.Invoke(null);

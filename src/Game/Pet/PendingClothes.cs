@@ -37,7 +37,7 @@ public sealed class PendingClothes : RequestLine
         // Whatever is put on takes off what is in its way, also what only another device knows of.
         var isPutOn = clothes.worn.Exists(item => item.ItemCategory == inKind);
         foreach (var kind in Enum.GetValues<ItemCategory>())
-            if (kind == inKind || isPutOn && ItemsManager.AreInTheWay(kind, inKind)) clothes.changedAt[(int)kind] = Now;
+            if (kind == inKind || isPutOn && Wardrobe.AreInTheWay((int)kind, (int)inKind)) clothes.changedAt[(int)kind] = Now;
         Host.Settings.Set(key, Json.Write(clothes));
         Upload(inPupil);
     }

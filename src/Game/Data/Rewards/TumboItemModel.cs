@@ -1,7 +1,7 @@
 namespace Norvel.Data;
 
 /// <summary>An outfit replaces everything else the pet wears.</summary>
-public enum ItemCategory { Hats = 0, Glasses = 1, SpecialOutfit = 2 }
+public enum ItemCategory { Hats = 0, Glasses = 1, SpecialOutfit = Wardrobe.Outfit }
 
 /// <summary>Where on the pet a piece is placed.</summary>
 public enum EquipmentSection { LeftHand = 0, RightHand = 1, Head = 2, Eyes = 3, Legs = 4 }
