@@ -3,10 +3,14 @@ using Norvel.App;
 namespace Norvel.Server;
 
 /// <summary>What the server refused, or never answered, stays open until it is sent again or given up.</summary>
-/// <param name="Pupil">The one it belongs to; 0 before a pupil was chosen.</param>
+/// <param name="Pupil">The one who was there; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
 /// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
-sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Action Resend, Action GiveUp);
+sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Action Resend, Action GiveUp)
+{
+    /// <summary>It goes with whoever was there. What loads behind families' screens is nobody's: its command knows until when it is wanted.</summary>
+    public bool IsPersonal => !IsBackground || Application.Section == AppSection.Editor;
+}
 
 public static partial class DataBaseManager
 {
@@ -121,10 +125,10 @@ public static partial class DataBaseManager
     internal static void DownloadFailed(Action inTryAgain, AddressableScenesList? inGroup = null) =>
         Refuse(new RefusedRequest(Pupil, true, inGroup, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }));
 
-    /// <summary>All that was refused goes out again, in its order. What belongs to another pupil has lost its meaning.</summary>
+    /// <summary>All that was refused goes out again, in its order. What another pupil asked for has lost its meaning.</summary>
     public static void SendRefused()
     {
-        foreach (var request in Take(static _ => true)) Host.Guard(request.Pupil == Pupil ? request.Resend : request.GiveUp);
+        foreach (var request in Take(static _ => true)) Host.Guard(request.IsPersonal && request.Pupil != Pupil ? request.GiveUp : request.Resend);
     }
 
     /// <summary>Staff would rather not wait for the next try. They read that it goes on, until it is refused once more.</summary>

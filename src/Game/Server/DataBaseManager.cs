@@ -55,7 +55,7 @@ public static partial class DataBaseManager
         // What waited for that person, or for them to sign in again, has lost its meaning.
         State.Changes.Clear();
         State.Unauthorized.Clear();
-        State.Refused.Clear();
+        State.Refused.RemoveAll(static request => request.IsPersonal);
     }
 
     public static RestRequest CreateGetRequest(string? inAddress) => Create("GET", inAddress, "application/json");

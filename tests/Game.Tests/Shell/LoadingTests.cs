@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using Norvel.Accounts;
+using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
@@ -145,6 +147,47 @@ public class LoadingTests
         Assert.True(game.Sees(old));
         game.Server.EndFaults();
         game.WaitFor(() => !game.Sees(old) && game.Sees(Name()), "the new words");
+    }
+
+    /// <summary>Years, countries, languages and settings are nobody's: whoever comes before the line is back has them in the new language.</summary>
+    [Theory]
+    [InlineData("cut", false)]
+    [InlineData("cut", true)]
+    [InlineData("status", false)]
+    [InlineData("status", true)]
+    public void NamesThatAreNobodysFollowWhoeverIsThere(string inTrouble, bool inSignsOut)
+    {
+        using var game = HubGame.Open("ar");
+        var models = game.Models;
+        game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "what comes behind the hub");
+        (string path, Func<string> name)[] lists =
+        [
+            ("/v3/levels", () => models.levels[0].name),
+            ("/v3/countries", () => models.availableCountries[0].name),
+            ("/v2/getConfig", () => models.remoteConfig!.feedTumboMessage)
+        ];
+        var arabic = lists.Select(static list => list.name()).ToList();
+        foreach (var (path, _) in lists) game.Server.Fault(path, inTrouble, inTimes: -1);
+        game.Tap("Settings");
+        game.Tap("fr");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Apprendre") && game.Find("Download") == null, "the hub in the new language");
+        game.WaitFor(static () => DataBaseManager.HasRefused, "the loss of the names");
+        if (inSignsOut)
+        {
+            models.ForgetParent();
+            models.GoToSignIn();
+            game.WaitForScene(PlayerSceneName.Authentication);
+        }
+        else
+        {
+            models.Enter(models.parentChildren![1]);
+            game.Open(PlayerSceneName.MainLoading);
+            game.WaitForScene(PlayerSceneName.MainApp);
+        }
+        game.Pass(6);
+        game.Server.EndFaults();
+        foreach (var (place, (path, name)) in lists.Index()) game.WaitFor(() => name() != arabic[place], "the names of " + path);
     }
 
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>

@@ -90,6 +90,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.queryParams = queryParams;
         request.isBackground = true;
         request.group = Target;
+        request.mayLeave = () => IsWanted;
         if (isShort) request.ExpectSoon();
         if (inTimeout > 0) request.timeout = inTimeout;
         var (token, language) = (DataBaseManager.GetToken(), DataBaseManager.Language);

@@ -29,6 +29,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
         request.isBackground = true;
         request.group = Target;
+        request.mayLeave = () => !isDisposed;
         DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
         {
             if (!isDisposed) inLoad.onCompleteMulti?.Invoke(reply);
