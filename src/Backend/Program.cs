@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using System.Text.Json;
 using Norvel.Backend;
 
 // dotnet run --project src/Backend -- --port 5099 --data FOLDER [--content FOLDER] [--dev-key KEY]
@@ -10,16 +11,27 @@ if (Option("--data") is not { } folder || !int.TryParse(Option("--port") ?? "0",
     return 1;
 }
 
-await using var server = await BackendServer.StartAsync(new()
+BackendServer started;
+try
 {
-    Port = port,
-    DataFolder = folder,
-    ContentFolder = Option("--content"),
-    DevKey = Option("--dev-key"),
-    Log = Console.Out.Print,
-    // Codes open accounts: only whoever holds the key gets to see them.
-    Sms = Option("--dev-key") is null ? null : (phone, code) => Console.Out.Print($"Text message to {phone}: your code is {code}."),
-});
+    started = await BackendServer.StartAsync(new()
+    {
+        Port = port,
+        DataFolder = folder,
+        ContentFolder = Option("--content"),
+        DevKey = Option("--dev-key"),
+        Log = Console.Out.Print,
+        // Codes open accounts: only whoever holds the key gets to see them.
+        Sms = Option("--dev-key") is null ? null : (phone, code) => Console.Out.Print($"Text message to {phone}: your code is {code}."),
+    });
+}
+// Whoever started it can mend these: other data, another port, the accounts file.
+catch (Exception error) when (error is NewerDataException or IOException or UnauthorizedAccessException or JsonException)
+{
+    Console.Error.Print(error.Message);
+    return 1;
+}
+await using var server = started;
 Console.Out.Print($"Listening on {server.BaseAddress}; staff sign in as {folder}/accounts.json says. Ctrl+C ends.");
 
 var end = new TaskCompletionSource();
