@@ -1,11 +1,10 @@
+using Norvel.Data;
+
 namespace Norvel.Backend.Http;
 
 /// <summary>One request while it is being answered, inside its transaction.</summary>
 sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashes)
 {
-    // Longer than the summer holidays.
-    static readonly TimeSpan LongestWait = TimeSpan.FromDays(100);
-
     Form? query;
     User? user, pupil;
 
@@ -17,10 +16,8 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public DateTime Time { get; } = site.Clock.Now;
     public string Now => Clock.Text(Time);
 
-    /// <summary>When something was done that had to wait for the connection. How long, the device's clock knows, also when it is wrong.</summary>
-    public DateTime Before(double inSeconds) =>
-        // Else that clock was set in between.
-        inSeconds > 0 && inSeconds < LongestWait.TotalSeconds ? Time.AddSeconds(-inSeconds) : Time;
+    /// <summary>When something was done that had to wait for the connection.</summary>
+    public DateTime Before(double inSeconds) => LateResult.Before(Time, inSeconds);
 
     /// <summary>The status of a good answer.</summary>
     public int Status { get; set; } = 200;

@@ -17,17 +17,10 @@ static class Openings
     public static int PresentRound(Call inCall, int inExercise) =>
         1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <summary>
-    /// The one that went on when it ended, also when somebody still played in an earlier one on a device that had been left lying. Times are
-    /// not exact, but no result comes from before the round that it names.
-    /// </summary>
-    public static int RoundOf(Call inCall, Score inResult, DateTime inEnd)
-    {
-        var present = PresentRound(inCall, inResult.exerciseId);
-        return Math.Max(Math.Min(inResult.round, present), present - inCall.Db.First<int>(
-            "SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @exerciseId AND begunAt > @end AND begunAt <= @now",
-            new { inCall.Pupil.id, inResult.exerciseId, end = Text(inEnd), now = Text(inCall.Time) }));
-    }
+    /// <summary>When it began, after those before it. What lies ahead began while the clock was wrong.</summary>
+    public static List<string> Begun(Call inCall, int inExercise) => inCall.Db.Query<string>(
+        "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt",
+        new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
     /// <returns>False when the result was known: its answer got lost.</returns>
     public static bool Finish(Call inCall, Score inResult, int inRound, DateTime inEnd)

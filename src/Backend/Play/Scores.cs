@@ -1,3 +1,5 @@
+using Norvel.Data;
+
 namespace Norvel.Backend.Play;
 
 /// <summary>
@@ -14,7 +16,7 @@ static class Scores
     {
         var score = inCall.Db.First<Score>($"SELECT *, stars * {PointsPerStar} AS score FROM scores WHERE pupilId = @id AND exerciseId = @inExercise",
             new { inCall.Pupil.id, inExercise }) ?? new() { exerciseId = inExercise };
-        score.round = Openings.PresentRound(inCall, inExercise);
+        (score.round, score.roundBegunAt) = (Openings.PresentRound(inCall, inExercise), Openings.Begun(inCall, inExercise).LastOrDefault(""));
         if (Openings.ClosedUntil(inCall, inExercise) is { } next)
             (score.canUpdate, score.nextTimeResetAt) = (false, Clock.Text(next));
         else if (!score.canUpdate)
@@ -30,12 +32,12 @@ static class Scores
         // What was finished counts also when an author has deleted it meanwhile.
         if (db.First<int>(inSent.canUpdate ? "SELECT id FROM exercises WHERE id = @exercise" : "SELECT @exercise BETWEEN 1 AND seq FROM sqlite_sequence WHERE name = 'exercises'", key) == 0)
             return;
-        var end = EndOf(inCall, inSent);
-        var round = Openings.RoundOf(inCall, inSent, end);
+        var end = LateResult.EndOf(inSent.endedAt, inCall.Form.Decimal("sentAt", 0), inCall.Time);
+        var presentRound = Openings.PresentRound(inCall, key.exercise);
+        var round = LateResult.RoundOf(inSent.round, end, presentRound, Openings.Begun(inCall, key.exercise));
         // It was begun anew since: there this counts for nothing.
-        var isOver = round < Openings.PresentRound(inCall, key.exercise);
-        // The device was left lying meanwhile. What is finished there counts, but its clock ran on in an exam that is over.
-        var isBehind = inSent.round > 0 && inSent.round < round;
+        var isOver = round < presentRound;
+        var isBehind = LateResult.IsBehind(inSent.round, round);
         var counts = inSent.canUpdate ? !isOver && !isBehind && Openings.ClosedUntil(inCall, key.exercise) is null : Openings.Finish(inCall, inSent, round, end);
         if (!counts)
             return;
@@ -74,9 +76,6 @@ static class Scores
         else
             inDb.Update("scores", inScore);
     }
-
-    /// <summary>Both are whole seconds. It was rather later than earlier: what belongs to a new exam must not count for the old one.</summary>
-    static DateTime EndOf(Call inCall, Score inSent) => inCall.Before(inSent.endedAt == 0 ? 0 : inCall.Form.Decimal("sentAt", 0) - inSent.endedAt - 1);
 
     public static void Reset(Call inCall, int inChapter)
     {

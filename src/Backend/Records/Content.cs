@@ -84,6 +84,8 @@ class Score
     public long endedAt;
     /// <summary>Which time the chapter is taken, from 1. Devices send it back; 0 from earlier ones.</summary>
     public int round;
+    /// <summary>When that time began, exactly; empty for the first.</summary>
+    public string roundBegunAt = "";
 }
 
 /// <summary>How results were taken.</summary>

@@ -52,9 +52,12 @@ partial class PlayableExerciseSystem
         {
             if (playerModels!.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
             var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
-            // The exam was begun anew on another device. Whether this was finished before or after that, the back-end will say.
-            if (record.round < score.round) continue;
-            (score.score, score.time, score.isDone) = (record.score, record.time, record.isDone);
+            var end = LateResult.EndOf(record.endedAt, PendingScores.Now, DataBaseManager.Now);
+            var round = LateResult.RoundOf(record.round, end, score.round, [score.roundBegunAt]);
+            var isBehind = LateResult.IsBehind(record.round, round);
+            // The exam was begun anew on another device, or the exercise is finished there.
+            if (round < score.round || (record.canUpdate && (isBehind || !score.canUpdate))) continue;
+            (score.score, score.time, score.isDone) = (record.score, isBehind ? score.time : Math.Max(record.time, score.time), record.isDone || score.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
         }
         if (playerModels!.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;

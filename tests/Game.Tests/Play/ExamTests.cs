@@ -306,6 +306,79 @@ public class ExamTests
         Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
     }
 
+    /// <summary>
+    /// The exam lies open here, and nothing goes up, while another device plays it and begins it anew. An hour lies between two steps. Before the
+    /// results have gone up the list shows what the back-end counts afterwards.
+    /// </summary>
+    /// <param name="inSteps">An exercise is finished here ("2"), only begun here ("2?") or finished there ("there2"); the exam begins anew there; the results go up.</param>
+    /// <param name="inDone">The exercises that count in the end.</param>
+    [Theory]
+    [InlineData("2 anew", "")]
+    [InlineData("anew 2", "2")]
+    [InlineData("anew 2 anew 3", "3")]
+    [InlineData("2 up anew 3", "3")]
+    [InlineData("anew 2 up 3", "2 3")]
+    [InlineData("anew there2 3", "2 3")]
+    [InlineData("3? there3", "3")]
+    public void TwoDevicesAgreeOnWhatCountsInAnExam(string inSteps, string inDone)
+    {
+        using var play = new PlaySession();
+        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        play.Open(Exam);
+        LetNothingUp();
+        foreach (var step in inSteps.Split(' '))
+        {
+            if (step == "anew") game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+            else if (step == "up")
+            {
+                LetUp();
+                LetNothingUp();
+            }
+            else if (step.StartsWith("there", StringComparison.Ordinal))
+            {
+                game.Server.EndFaults();
+                game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores",
+                    ("scores[0]", $$"""{"exerciseId":{{play.Score(step[^1] - '0').exerciseId}},"stars":3,"isDone":true,"canUpdate":false,"payment":"there","time":20}"""));
+                LetNothingUp();
+            }
+            else if (step.EndsWith('?'))
+            {
+                game.Tap("Exercise" + step[0]);
+                game.Pass(15);
+                game.Tap("List");
+            }
+            else if (step == "3") play.Solve(3, 2);
+            else
+            {
+                play.Solve(2, 1);
+                game.Tap("List");
+            }
+            game.Server.PassTime(TimeSpan.FromHours(1));
+            var kept = PendingScores.Read(key);
+            kept.ForEach(static score => score.endedAt -= 3600);
+            PendingScores.Write(key, kept);
+        }
+        var before = Shown();
+        Assert.NotEmpty(PendingScores.Read(key));
+        LetUp();
+        Assert.Equal(before, Shown());
+        Assert.Equal(inDone, string.Join(' ', before.Split('\n').Where(static line => line.Contains("done")).Select(static line => line[0])));
+
+        void LetNothingUp() => game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        void LetUp()
+        {
+            game.Server.EndFaults();
+            game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
+        }
+        string Shown()
+        {
+            play.KillAndReturn();
+            play.Open(Exam);
+            return string.Join('\n', play.Models.selectedChapter!.PlayableExercises.Select(static (exercise, i) =>
+                exercise.score is { } score ? $"{i + 1}: {(score.isDone ? "done, " : "")}{score.stars} stars, open: {score.canUpdate}, {score.totalMistakes} mistakes, {score.time} s" : "")) + $"\n{Scores.TotalChapterTime} s";
+        }
+    }
+
     [Fact]
     public void WhoeverLooksInAgainSeesHowAnArabicExamWent()
     {

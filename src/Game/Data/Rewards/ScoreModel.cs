@@ -25,6 +25,8 @@ public sealed class ScoreModel : AppModel
     public long endedAt;
     /// <summary>Which time the chapter is taken, as the back-end has said: another device may have begun it anew since.</summary>
     public int round;
+    /// <summary>When that time began, by the back-end's clock; empty for the first.</summary>
+    public string roundBegunAt = "";
     /// <summary>Earlier versions reported that gain together with others, and said here what it was.</summary>
     public RewardTypes rewardType;
     public int reward;
