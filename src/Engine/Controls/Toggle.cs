@@ -38,7 +38,8 @@ public class Toggle : Button
 
     void Flip()
     {
-        if (isOn && group is { AllowsNone: false }) return;
+        // Of a group one stays on.
+        if (isOn && group?.Members.Exists(other => other != this && other.IsOn) == false) return;
         IsOn = !isOn;
     }
 
@@ -50,8 +51,6 @@ public sealed class ToggleGroup : Component
 {
     internal List<Toggle> Members { get; } = [];
 
-    /// <summary>Whether a tap on the chosen one may leave none chosen.</summary>
-    public bool AllowsNone { get; set; }
     public Toggle? Chosen => Members.Find(static t => t.IsOn);
 
     internal void TurnOthersOff(Toggle inChosen, bool inTell)

@@ -89,6 +89,14 @@ public class ControlTests
         host.Tap(tabs[1].Rect);
         Assert.Equal(["now False", "next True"], heard);
         Assert.Equal(tabs[1], choice.Chosen);
+
+        // Two were on when they joined: one can go, the last one stays.
+        tabs[0].Group = null;
+        tabs[0].IsOn = true;
+        tabs[0].Group = choice;
+        host.Tap(tabs[0].Rect);
+        host.Tap(tabs[1].Rect);
+        Assert.Equal((false, true), (tabs[0].IsOn, tabs[1].IsOn));
     }
 
     [Fact]
