@@ -122,6 +122,46 @@ public class BrowserTests
         Assert.Equal(inFault == "pass" ? 1 : 2, game.Server.Requests().Count(static r => r.Contains("chapter-types", StringComparison.Ordinal)));
     }
 
+    /// <summary>In another language, too, what was open before opens at once, with its old names. The new ones follow where the child is by then.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASubjectThatWasOpenBeforeWaitsForNoNames(bool inIsStillOnCard)
+    {
+        using var game = AtSubjects();
+        foreach (var (subject, group) in (ReadOnlySpan<(string, string)>)[("Sciences", "La matière"), ("Maths", "Nombres")])
+        {
+            game.Tap(subject);
+            game.Tap("Go");
+            game.Tap(group);
+            game.Tap("Back");
+        }
+        game.WaitFor(() => game.Find("Maths") != null, "the subjects");
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        foreach (var path in (string[])["/v3/students/*/subjects", "/v3/students/*/subjects/*/chapter-types"]) game.Server.Fault(path, "pass", inTimes: -1, inDelayMs: 600_000);
+        game.Tap("Settings");
+        game.Tap("en");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Learn") && game.Find("Download") == null, "the hub in the new language");
+        game.Tap("Learn");
+        game.Tap("Sciences");
+        game.WaitFor(() => game.Sees("Let’s go!"), "the card");
+        if (!inIsStillOnCard)
+        {
+            game.Tap("Go");
+            game.Pass(1);
+            Assert.NotNull(game.Find("La matière"));
+            game.Tap("La matière");
+        }
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees("Science") && !game.Sees("Sciences"), "the subject's new name");
+        if (inIsStillOnCard) return;
+        game.WaitFor(() => game.Sees("Matter") && game.Sees("Living things"), "the new names of the groups");
+        Assert.Equal("Matter", game.Models.selectedChapterGroup!.name);
+        Assert.True(game.Sees(game.Models.selectedChapterGroup.chapters[0].title));
+    }
+
     [Fact]
     public void WhoWasDeletedOnAnotherDeviceIsLedBackToTheOtherChildren()
     {

@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Norvel.Shell.Browser;
 
 /// <summary>A chapter by its picture and name.</summary>
-public sealed class ChapterButton : SceneBehaviour
+public sealed class ChapterButton : SceneBehaviour, ISpeaks
 {
     const int English = 10, French = 15;
     static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
@@ -43,11 +43,8 @@ public sealed class ChapterButton : SceneBehaviour
     public void BindData(ChapterModel inChapter, SubjectLook inLook)
     {
         Data = inChapter;
-        Object.Name = inChapter.title;
+        Speak();
         icon.Picture = BrowserGround.PictureOf(inChapter.iconId, inLook);
-        var layout = inChapter.subjectId is English or French || inChapter.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;
-        title.SetText(inChapter.title, MultiStyleText.KindFor(layout), layout);
-        title.Renderer.PreferLines();
         var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
         lockedMask.Show(inChapter.isComingSoon ? inChapter.Language : null);
@@ -55,6 +52,14 @@ public sealed class ChapterButton : SceneBehaviour
         button.Dress().Colours = isClosed ? lockedLook : Look.White;
         title.SetTextColor(button.Dress().Colours.Text);
         plate.Color = isClosed ? Look.LockedGround : inLook.Pale;
+    }
+
+    public void Speak()
+    {
+        Object.Name = Data.title;
+        var layout = Data.subjectId is English or French || Data.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;
+        title.SetText(Data.title, MultiStyleText.KindFor(layout), layout);
+        title.Renderer.PreferLines();
     }
 
     /// <summary>As a tap would.</summary>

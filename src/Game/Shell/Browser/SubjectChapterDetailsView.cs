@@ -16,7 +16,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     /// <summary>Above the highest screen.</summary>
     static readonly Vector2 offScreenPosition = new(0, 1400);
 
-    Action? confirm;
+    Action? confirm, describe;
 
     public float backgroundFadeDuration = 0.15f, dropRiseDuration = 0.35f;
     public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
@@ -38,7 +38,8 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         Dress(subject.iconId, look, subject.isSpecial);
         // Nobody expects a lesson of French in another language.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
-        Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description);
+        describe = () => Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description);
+        describe();
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress * 0.01f);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
@@ -47,11 +48,19 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     public void BindData(ChapterModel inChapter)
     {
         Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!), false);
-        Describe(inChapter.title, inChapter.description);
+        describe = () => Describe(inChapter.title, inChapter.description);
+        describe();
         ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress * 0.01f);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
         confirmButton.SetButtonState(state, Models.selectedSubject!, state == ButtonState.Unlocked, inChapter);
         confirm = state == ButtonState.Unlocked ? () => StartChapter(inChapter) : null;
+    }
+
+    /// <summary>New names may come while the card is open.</summary>
+    public override void UpdateLanguageLayout()
+    {
+        base.UpdateLanguageLayout();
+        describe?.Invoke();
     }
 
     void EnterSubject(SubjectModel inSubject)

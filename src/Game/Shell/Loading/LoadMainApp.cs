@@ -74,13 +74,8 @@ public static partial class LoadMainApp
             LanguageSwitch.Announce(new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(inPupil), Rename, Names)),
             LanguageSwitch.Announce(new LoadingCommand<CompetitionsData>(ApiList.Competition(inPupil), AssignCompetitions, Names))
         ];
-        var open = Models.selectedSubject;
-        // The groups of the others get their names when they are entered again.
-        foreach (var subject in Models.selectedLevel!.subjects) subject.isLoaded &= subject == open;
-        if (open is { isLoaded: true }) names.Add(LanguageSwitch.Announce(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, open.id), (List<ChapterTypeModel> groups) =>
-        {
-            foreach (var group in open.ChapterTypes) group.name = groups.Find(named => named.id == group.id)?.name ?? group.name;
-        }, Names)));
+        foreach (var subject in Subjects.Where(static subject => subject.isLoaded))
+            names.Add(LanguageSwitch.Announce(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, subject.id), (List<ChapterTypeModel> groups) => Rename(subject, groups), Names)));
         return [new ParallelCommands(Names, names), Messages(inPupil)];
     }
 

@@ -51,8 +51,6 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         var loader = Application.Need<AsyncBackgroundLoader>();
         loader.Drop(LoadMainApp.Names);
         loader.AddCommands(LoadMainApp.GetNames(pupil.id));
-        // The shop asks for its things when it opens.
-        Models.loadedModules.isTumboShopLoaded = false;
     }
 
     static void Ask<T>(LoadingCommand<T> inNames) where T : notnull => Announce(inNames).Execute();
