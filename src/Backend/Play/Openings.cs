@@ -17,7 +17,7 @@ static class Openings
     public static int PresentRound(Call inCall, int inExercise) =>
         1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <summary>When it began, after those before it. What lies ahead began while the clock was wrong.</summary>
+    /// <summary>When the rounds after the first began, the present one last. What lies ahead was noted while the clock was wrong.</summary>
     public static List<string> Begun(Call inCall, int inExercise) => inCall.Db.Query<string>(
         "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt",
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });

@@ -29,6 +29,24 @@ public sealed class PendingScores : RequestLine
         Host.Settings.Flush();
     }
 
+    /// <summary>Results that the back-end did not know when it sent the chapter take their place in it again. A chapter that they complete has been counted.</summary>
+    public static void Show(List<ScoreModel> inResults, ChapterModel inChapter)
+    {
+        foreach (var record in inResults)
+        {
+            if (inChapter.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
+            var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
+            var end = LateResult.EndOf(record.endedAt, Now, DataBaseManager.Now);
+            var round = LateResult.RoundOf(record.round, end, score.round, [score.roundBegunAt]);
+            var isBehind = LateResult.IsBehind(record.round, round);
+            // The exam was begun anew on another device, or the exercise is finished there.
+            if (round < score.round || (record.canUpdate && (isBehind || !score.canUpdate))) continue;
+            (score.score, score.time, score.isDone) = (record.score, isBehind ? score.time : Math.Max(record.time, score.time), record.isDone || score.isDone);
+            (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
+        }
+        if (inChapter.IsComplete) inChapter.isDone = true;
+    }
+
     /// <summary>Sends what is stored for the present pupil.</summary>
     /// <param name="inDone">Told once whether everything arrived; a failed upload is repeated with the next one.</param>
     public void Upload(Action<bool>? inDone = null)

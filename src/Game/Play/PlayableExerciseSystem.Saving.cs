@@ -45,24 +45,6 @@ partial class PlayableExerciseSystem
 
     List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
 
-    /// <summary>Results that the back-end does not know yet take their place in the chapter again. A chapter that they complete has been counted.</summary>
-    void LoadCachedScores()
-    {
-        foreach (var record in Pending)
-        {
-            if (playerModels!.selectedChapter?.exercises.Find(e => e.id == record.exerciseId) is not { } exercise) continue;
-            var score = exercise.score ??= new ScoreModel { exerciseId = exercise.id };
-            var end = LateResult.EndOf(record.endedAt, PendingScores.Now, DataBaseManager.Now);
-            var round = LateResult.RoundOf(record.round, end, score.round, [score.roundBegunAt]);
-            var isBehind = LateResult.IsBehind(record.round, round);
-            // The exam was begun anew on another device, or the exercise is finished there.
-            if (round < score.round || (record.canUpdate && (isBehind || !score.canUpdate))) continue;
-            (score.score, score.time, score.isDone) = (record.score, isBehind ? score.time : Math.Max(record.time, score.time), record.isDone || score.isDone);
-            (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
-        }
-        if (playerModels!.selectedChapter is { IsComplete: true } chapter) chapter.isDone = true;
-    }
-
     /// <summary>The chapter begins anew: nothing of what was reached in it goes up any more. Other chapters keep theirs.</summary>
     public void ResetExamScore(ChapterModel inChapter)
     {

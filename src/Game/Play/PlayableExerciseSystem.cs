@@ -25,7 +25,6 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
         base.Initialize();
         Stage.Ready += OnReady;
         playerModels = Application.GetPlayerModel();
-        LoadCachedScores();
     }
 
     public void Assign()

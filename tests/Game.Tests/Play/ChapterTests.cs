@@ -149,6 +149,25 @@ public class ChapterTests
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
     }
 
+    /// <summary>On a slow line results arrive while the chapter is on its way here: the back-end has sent it without them.</summary>
+    [Fact]
+    public void ResultsThatGoUpWhileTheChapterLoadsAreSeen()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(329);
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        play.Solve(2, 1);
+        play.KillAndReturn();
+        game.Server.EndFaults();
+        game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1500);
+        game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 3000, inTimes: -1);
+        PendingScores.Current.Upload();
+        play.Open(329);
+        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));
+    }
+
     [Fact]
     public void AnswersWaitForTheirOwnPupil()
     {

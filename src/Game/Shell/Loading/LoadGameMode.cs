@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Play;
 
 namespace Norvel.Shell.Loading;
 
@@ -12,11 +13,16 @@ public static class LoadGameMode
 
     public static List<ICommand> GetCommands()
     {
-        var chapterId = Models.selectedChapter!.id;
+        // They may go up meanwhile: the back-end sends the chapter as it was before.
+        var (chapterId, kept) = (Models.selectedChapter!.id, PendingScores.Read(Models.playerPrefKeys.scoreKey));
         return
         [
             new ParallelCommands(Play,
-                new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), AssignExercises, Play).Optional(),
+                new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), chapter =>
+                {
+                    AssignExercises(chapter);
+                    PendingScores.Show(kept, chapter);
+                }, Play).Optional(),
                 new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
                 new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play))
         ];
