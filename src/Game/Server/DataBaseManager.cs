@@ -235,8 +235,17 @@ public static partial class DataBaseManager
             var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
             if (locks) call.Stop = State.Patience.Token;
             inRequest.hasLeft = true;
+
+            // Before anybody hears of the answer: what follows from it may lock anew.
+            void Unlock()
+            {
+                if (locks) Application.Interactive = true;
+                locks = false;
+            }
+
             Host.Web.Send(call, reply =>
             {
+                Unlock();
                 if (!IsOurs(inRequest, reply))
                 {
                     Fail(StrangeAnswer);
@@ -247,6 +256,7 @@ public static partial class DataBaseManager
                 inSuccess(reply);
             }, message =>
             {
+                Unlock();
                 // Nothing has reached the server: the request waits with the others until it is back.
                 waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
                 if (waits) inRequest.Return();
@@ -256,7 +266,6 @@ public static partial class DataBaseManager
                 if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message, isHeard);
             }, () =>
             {
-                if (locks) Application.Interactive = true;
                 Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, BenchmarkSystem.SecondsSince(start));
                 if (waits) gate!.ConnectionLost(turn, Go);
                 inEnd();
@@ -286,7 +295,8 @@ public static partial class DataBaseManager
             {
                 var again = inRequest.Renewed();
                 again.repeats--;
-                Send(again, inSkipLock, inSuccess, inFailure);
+                // Staff go on meanwhile: it may take long.
+                Send(again, inSkipLock || Application.Section == AppSection.Editor, inSuccess, inFailure);
                 return;
             }
             if (!inIsHeard && IsOpen(inRequest, inMessage))

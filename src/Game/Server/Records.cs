@@ -51,7 +51,7 @@ public static class Records
 
     /// <summary>Makes the record known to the back-end.</summary>
     /// <param name="inStored">Gets the one that exists there now, with its id.</param>
-    /// <param name="inComesAgain">Whoever finds it missing has it made, without anybody's word.</param>
+    /// <param name="inComesAgain">Whoever finds it missing has it made, without anybody's word. So nobody waits for it.</param>
     /// <param name="inSeesTo">Refusals that the caller speaks of.</param>
     /// <param name="inIsOnly">There is room for one in its place: the one that a colleague has made there meanwhile is meant.</param>
     public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null, bool inComesAgain = false, Predicate<string>? inSeesTo = null, bool inIsOnly = false) where T : AppModel
@@ -59,7 +59,7 @@ public static class Records
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
-        Send(request, inRecord, inStored, inFailed);
+        Send(request, inRecord, inStored, inFailed, inSkipLock: inComesAgain);
     }
 
     internal static RestRequest CreationRequest(string inAddress, Form inForm) => Once(DataBaseManager.CreatePostRequest(inAddress), inForm);
@@ -149,7 +149,7 @@ public static class Records
         return request;
     }
 
-    static void Send<T>(RestRequest inRequest, T inRecord, Action<T>? inStored, Action<string>? inFailed) where T : AppModel
+    static void Send<T>(RestRequest inRequest, T inRecord, Action<T>? inStored, Action<string>? inFailed, bool inSkipLock = false) where T : AppModel
     {
         DataBaseManager.LogRequestBody(inRequest);
         DataBaseManager.SendRequest(inRequest, reply =>
@@ -157,7 +157,7 @@ public static class Records
             var stored = Json.Read<T>(reply);
             stored.KnowStored(stored.ToForm());
             inStored?.Invoke(stored);
-        }, Failure(inRecord, inFailed));
+        }, Failure(inRecord, inFailed), inSkipLock);
     }
 
     static Action<string> Failure(AppModel inRecord, Action<string>? inFailed) => error =>

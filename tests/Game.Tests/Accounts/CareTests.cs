@@ -213,6 +213,33 @@ public class CareTests
         }, "the end of the form");
     }
 
+    /// <summary>What is typed while a form is still being saved would be lost, whichever of its requests that is, and however many came before.</summary>
+    /// <param name="inLost">The answer that gets lost first.</param>
+    /// <param name="inLast">The request that takes long.</param>
+    [Theory]
+    [InlineData("Account", "/v3/auth/parent", "/v3/auth/parent", "POST")]
+    [InlineData("Phone number", "/v3/auth/parent/update-phone", "/v3/auth/parent", "GET")]
+    [InlineData("School year", "/v3/students/*/update-level", "/v3/students/*", "GET")]
+    [InlineData("Add child", "", "/v3/students", "POST")]
+    public void AFormIsHeldUntilItIsSaved(string inForm, string inLost, string inLast, string inMethod)
+    {
+        using var game = inForm == "School year" ? HubGame.Open("en", 1) : new GameSession(inParent: Parent, inLanguage: "en");
+        // Nobody else is in that year.
+        if (inForm == "Add child") game.Server.Delete(1003);
+        if (inForm != "School year") game.LeaveIntro();
+        Open(game, inForm);
+        Enter(game, inForm);
+        if (inLost.Length > 0) game.Server.Fault(inLost, "lose", inMethod: "POST");
+        game.Server.Fault(inLast, "pass", inMethod: inMethod, inDelayMs: 60_000);
+        game.Tap(FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name is "Save" or "Change class"));
+        game.WaitFor(() => game.Server.HasFaulted, "the last request");
+        game.Pass(1);
+        Assert.True(game.Sees("One moment"));
+        game.Server.EndFaults();
+        game.WaitFor(() => inForm == "School year" ? game.Find("Ok") != null : !((AppPanel)FormOf(inForm)).IsOpen, "the end of the form");
+        Assert.True(Application.Interactive);
+    }
+
     static SceneBehaviour FormOf(string inForm) => inForm switch
     {
         "Account" => Application.Need<ParentAccountSettingsPanel>(),

@@ -281,10 +281,15 @@ public class ChildrenTests
         game.Type("Nour");
         string[] names = ["Omar Trabelsi", "مي"];
         names[saved] = "Nour";
+        game.Server.Fault("/v3/auth/verify-students", "pass", inDelayMs: 60_000);
         game.Tap("All correct");
-        game.WaitFor(() => names.All(name => game.Find(name) != null), "the home");
+        game.WaitFor(() => names.All(name => game.Find(name) != null) && game.Server.HasFaulted, "the home");
         game.Pass(1);
         game.Picture("check-children-done");
+        // That needs no answer.
+        Assert.True(Application.Interactive);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Students verified", StringComparison.Ordinal)), "the back-end's word");
 
         Restart(game);
         Assert.Equal(names, Children(game).Select(static child => child.fullName));

@@ -70,7 +70,7 @@ public sealed class EditStudentSystem : AppSystem
 
     /// <summary>The parent has confirmed all children. When nobody hears of it, the question comes again with the next visit.</summary>
     public void RequestVerifyStudents() => DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.VerifyStudents()),
-        _ => Host.Log.Info("//. Students verified"), error => Host.Log.Error("//. Students verification Faild: " + error));
+        _ => Host.Log.Info("//. Students verified"), error => Host.Log.Error("//. Students verification Faild: " + error), skipLock: true);
 
     public override void ReleaseReferences() { }
 }

@@ -74,7 +74,7 @@ public sealed class TumboShopSystem : AppSystem
                 void EndUnknown() => inEnd(PurchaseEnd.Unknown);
                 Need<UserProgressTracker>().UpdateAchievements(EndUnknown, EndUnknown);
             }
-        });
+        }, skipLock: true);
     }
 
     public override void ReleaseReferences() { }
