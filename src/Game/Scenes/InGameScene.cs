@@ -90,9 +90,10 @@ public sealed class InGameEP : AppEntry
         Need<SelectExerciseSystem>().Execute();
     }
 
-    /// <summary>Music is as loud as before again, whichever way leads out of play.</summary>
+    /// <summary>Whichever way leads out of play: no voice goes on, and music is as loud as before again.</summary>
     public override void ReleaseReferences()
     {
+        AudioSystem.StopAllAudio();
         AudioSystem.SoftenMusic(1);
         base.ReleaseReferences();
     }

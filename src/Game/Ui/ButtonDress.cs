@@ -38,8 +38,8 @@ public sealed class ButtonDress : Component
         set { isSelected = value; Show(Control.State); }
     }
 
-    /// <summary>What a press sounds like. The one next step sounds a little fuller than the others.</summary>
-    public AudioList? Sound { get; set; }
+    /// <summary>What a press sounds like. The one next step sounds a little fuller than the others, a way out a little lower.</summary>
+    AudioList Sound(Button inButton) => inButton.IsWayOut ? AudioList.BackClick : look == Look.Primary ? AudioList.MajorButtonClick : AudioList.NormalClick;
 
     public void SetGlyph(string inGlyph)
     {
@@ -50,7 +50,7 @@ public sealed class ButtonDress : Component
     protected override void OnCreated()
     {
         Control.OnStateChanged += Show;
-        if (Control is Button button) button.OnClick += () => UiSounds.Play(Sound ?? (look == Look.Primary ? AudioList.MajorButtonClick : AudioList.NormalClick));
+        if (Control is Button button) button.OnClick += () => UiSounds.Play(Sound(button));
         Show(Control.State);
     }
 

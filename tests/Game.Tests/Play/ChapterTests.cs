@@ -168,6 +168,18 @@ public class ChapterTests
         Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));
     }
 
+    /// <summary>A message can lead out past all buttons of play.</summary>
+    [Fact]
+    public void NoVoiceGoesOnOutsidePlay()
+    {
+        using var play = new PlaySession();
+        play.Open(321);
+        AudioSystem.PlayAudio(play.Models.audioModelHolder.AudioClips[0].audioClip, null, inLoop: true);
+        Assert.True(AudioSystem.IsSpeaking);
+        play.Game.Open(PlayerSceneName.MainApp);
+        Assert.False(AudioSystem.IsSpeaking);
+    }
+
     [Fact]
     public void AnswersWaitForTheirOwnPupil()
     {

@@ -31,8 +31,8 @@ public sealed class NotificationButton : SceneBehaviour
         row.background.BorderColor = Look.Line;
         row.isSeenIndicator = inside.Box("New", Look.Coral, 14).Size(28, 28).Untouchable();
         row.label = inside.Text("Title", "", 40, 700, Look.Ink);
-        row.label.Overflow = TextOverflow.Ellipsis;
-        row.label.Wrap = false;
+        // Nothing else says the title whole.
+        row.label.Overflow = TextOverflow.Shrink;
         row.onward = inside.Image("Onward").Size(48, 48).Untouchable();
         button.OnStateChanged += state => row.Show(state.HasFlag(ControlState.Hovered));
         return row;
