@@ -230,6 +230,41 @@ public class SituationWritingTests
         Assert.Equal((false, -1), (question.HasSituation, question.situationId));
     }
 
+    static T Fresh<T>(GameSession inGame, Func<T, bool> inIsFresh) where T : Component
+    {
+        T? Find() => inGame.Host.Scenes.Active.GetAll<T>().FirstOrDefault(item => item.Object.ActiveInTree && inIsFresh(item));
+        inGame.WaitFor(() => Find() != null, "something that the chapter doesn't have yet");
+        return Find()!;
+    }
+
+    /// <summary>Nobody has stored them in this chapter yet, so they don't come with it.</summary>
+    [Fact]
+    public void ADraftBringsItsPictureAndItsVoice()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        static EditorModels Models() => Application.GetEditorModel()!;
+        Open(game, 0, 0);
+        game.Tap("Choose picture");
+        game.Tap(Fresh<RecyclableIconItem>(game, static item => !Models().chapterIconsHolder.HasIcon(item.IconModel.id)));
+        game.Tap("Choose");
+        game.Pass(1);
+        game.Tap("Choose voice");
+        game.Pass(1);
+        game.Tap(Fresh<CategoryButton>(game, static button => button.Id == (int)ContentLanguage.English));
+        game.Tap(Fresh<RecyclableAudioItem>(game, static item => item.AudioModel.category?.id == (int)ContentLanguage.English && !Models().audioModelHolder.HasAudioClip(item.AudioModel.id)));
+        game.Tap("Choose");
+        game.Pass(1);
+        var (icon, clip) = (View.GetCurrentIcon, View.selectAudio.GetCurrentAudio);
+        KeptWorkTests.StartAgain(game);
+        game.WaitForScene("InEditor");
+        game.Tap("Ok");
+        Open(game, 0, 0);
+        Assert.Equal((icon, clip), (View.GetCurrentIcon, View.selectAudio.GetCurrentAudio));
+        game.WaitFor(() => Models().chapterIconsHolder.HasIcon(icon) && Models().audioModelHolder.HasAudioClip(clip), "both", 10);
+        game.Picture("situation-draft-files");
+        Assert.Contains(View.Object.GetAll<Image>(), image => image.Picture == Application.GetChapterIcon(icon));
+    }
+
     /// <summary>The program was killed, and a colleague has written there since.</summary>
     [Fact]
     public void ADraftLeavesWhatAColleagueHasChanged()

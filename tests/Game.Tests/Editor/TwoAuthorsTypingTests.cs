@@ -57,6 +57,23 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
+    /// <summary>The chapter came without them.</summary>
+    [Fact]
+    public void APictureAndAVoiceThatAColleagueHasChosenArrive()
+    {
+        const int Icon = 14002, Clip = 301;
+        using var game = WritingTests.Open(river);
+        var (question, models) = (Menu.QuestionHolder!.Model, Application.GetEditorModel()!);
+        Assert.False(models.chapterIconsHolder.HasIcon(Icon) || models.audioModelHolder.HasAudioClip(Clip));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successIconId", $"{Icon}"), ("successVocalId", $"{Clip}"), ("successMessage", "Bien !"));
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap("Yes");
+        game.WaitFor(() => models.chapterIconsHolder.HasIcon(Icon) && models.audioModelHolder.HasAudioClip(Clip), "both", 10);
+        game.Pass(0.5f);
+        game.Picture("two-authors-files");
+        Assert.Contains(Form.Object.GetAll<Image>(), static image => image.Picture == Application.GetChapterIcon(Icon));
+    }
+
     /// <summary>Both write in one answer, and the colleague also elsewhere in the question.</summary>
     [Fact]
     public void WhoeverIsOvertakenSeesAllOfTheQuestionAsItStandsNow()

@@ -175,14 +175,6 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         if (Exercises.SelectMany(static exercise => exercise.Questions).FirstOrDefault(question => question.id == inQuestion) is { } shown) LoadAgain(shown);
     }
 
-    /// <summary>A question as the back-end has it by now.</summary>
-    static QuestionModel Read(string inReply)
-    {
-        var question = Json.Read<QuestionModel>(inReply);
-        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, question);
-        return question;
-    }
-
     /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>
     void Change(QuestionModel inQuestion, Action inChange)
     {

@@ -121,7 +121,7 @@ partial class MenuSystem
     {
         // An own one comes with the answer to its creation.
         if (awaited > 0) return;
-        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inQuestion);
+        Need<EditModeSystem>().Receive(inQuestion);
         Take(inExercise, inQuestion);
     }
 

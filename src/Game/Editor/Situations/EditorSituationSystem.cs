@@ -15,6 +15,15 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
     const string Drafts = "SituationDraft", NoPlace = "Some words have no place any more.";
 
+    /// <summary>The chosen picture and clip lie there as well: the back-end doesn't name them among those of the chapter before they are saved.</summary>
+    sealed class Draft
+    {
+        /// <summary>What was written, what the author saw there before, and all that was sent since: it may have arrived.</summary>
+        public List<SituationModel> Items = [];
+        public IconModel? icon;
+        public AudioModel? clip;
+    }
+
     // By which the back-end tells this tool's new situations from a colleague's.
     readonly string number = Guid.NewGuid().ToString("N");
     /// <summary>Questions whose situation the back-end still has to delete.</summary>
@@ -43,6 +52,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
         question = selected;
         TakeModel();
+        if (Host.Settings.Read<Draft>(DraftKey(selected)) is { } kept)
+        {
+            if (kept.icon != null) Need<EditModeSystem>().Keep(kept.icon);
+            if (kept.clip != null) Need<EditModeSystem>().Keep(kept.clip);
+        }
         View.OpenDialog(Model, DraftOf(selected, Model));
     }
 
@@ -87,9 +101,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Host.Settings.Delete(key);
     }
 
-    /// <summary>With what the author saw there before, and all that was sent since: it may have arrived.</summary>
-    internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) =>
-        Host.Settings.Set(DraftKey(question!), Json.WriteList([inDraft, Model, .. SentFor(question!).Concat(inSent).DistinctBy(ValuesOf)]));
+    internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) => Host.Settings.Set(DraftKey(question!), Json.Write(new Draft
+    {
+        Items = [inDraft, Model, .. SentFor(question!).Concat(inSent).DistinctBy(ValuesOf)],
+        icon = Models.chapterIconsHolder.Icons.Find(icon => icon.id == inDraft.iconId),
+        clip = Models.audioModelHolder.AudioClips.Find(clip => clip.id == inDraft.vocalNameId),
+    }));
     internal List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
     /// <summary>Whether the back-end may have more of it than was answered.</summary>
     internal bool HasSent => SentFor(question!).Count > 0;
@@ -211,9 +228,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <param name="inShown">Called when the author is still there.</param>
     void ShowOther(QuestionModel mine, Action? inShown = null) => Need<EditModeSystem>().Ask(mine, reply =>
     {
-        var stored = Json.Read<QuestionModel>(reply);
-        new ConvertOldDataToNew().FixData(Models, stored);
-        if (stored.situation is not { id: > 0 } other) return;
+        if (Need<EditModeSystem>().Read(reply).situation is not { id: > 0 } other) return;
         var isOpen = View.IsOpen && question == mine;
         if (!isOpen) GiveUp(mine);
         Attach(mine, other, other.id);

@@ -67,6 +67,14 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         Explain("");
     }
 
+    /// <summary>Its picture or its clip may have arrived.</summary>
+    internal void ShowFiles()
+    {
+        if (!IsOpen) return;
+        selectAudio.Show(selectAudio.GetCurrentAudio);
+        ShowState();
+    }
+
     void BindData(SituationModel inModel)
     {
         isBinding = true;
