@@ -244,6 +244,46 @@ public class SignUpTests
         Hear("Next");
     }
 
+    /// <summary>A newer code than this device has heard of: its answer got lost, or another device has asked for it.</summary>
+    [Theory]
+    [InlineData("lose")]
+    [InlineData("half")]
+    [InlineData("elsewhere")]
+    public void TheCodeOnTheTelephoneIsTheRightOne(string inWay)
+    {
+        using var game = SignInTests.AtSignIn("en");
+        AskForCode(game);
+        var old = CodeOnTelephone(game);
+        if (inWay == "elsewhere") game.Server.Read($"{game.Server.Address}/v3/auth/check-phone?phone={New}&countryCode=TN");
+        else
+        {
+            game.WaitFor(() => game.Find("New code")!.Get<Button>()!.IsInteractable, "another code", 60);
+            game.Server.Fault("/v3/auth/check-phone", inWay, inMethod: "GET");
+            game.Tap("New code");
+            game.Tap("Ok");
+        }
+        game.WaitFor(() => CodeOnTelephone(game) != old, "its message");
+        game.Pass(0.5f);
+        GoToYears(game);
+    }
+
+    /// <summary>All answers got lost, and with them how many codes were sent.</summary>
+    [Fact]
+    public void TheLastCodeIsReadAlsoByWhoHasHeardOfNone()
+    {
+        using var game = SignInTests.AtSignIn("en");
+        AskForCode(game);
+        game.WaitFor(() => game.Find("New code")!.Get<Button>()!.IsInteractable, "another code", 60);
+        game.Server.Fault("/v3/auth/check-phone", "lose", inTimes: 3, inMethod: "GET");
+        for (var sent = 1; sent <= 3; sent++)
+        {
+            game.Tap("New code");
+            game.Tap("Ok");
+        }
+        game.Tap("New code");
+        game.WaitFor(() => game.Find("Code to read") != null, "the last code", 5);
+    }
+
     [Fact]
     public void AForgottenPasswordGivesWayToANewOne()
     {

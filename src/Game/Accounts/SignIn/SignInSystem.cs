@@ -205,6 +205,12 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }, (error, status) =>
         {
             if (status == NothingPending) AskForNewCode();
+            else if (status == spamErrorCode)
+            {
+                // More were sent than this device has heard of.
+                resendSmsCount = 0;
+                ShowPasswordPopUp();
+            }
             else CodeFailed(error, status);
         });
     }
@@ -220,7 +226,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
     }
 
-    /// <summary>The last code, as long as it is good: only the back-end knows.</summary>
+    /// <summary>The last code, as long as it is good.</summary>
     public void ShowPasswordPopUp()
     {
         if (resendSmsCount >= 1) return;
@@ -228,25 +234,40 @@ public sealed class SignInSystem : AppSystem, IAssignable
         // Else the end of the wait would show it again, over whoever is typing it.
         section.getAccessCodeButton.Stop();
         // What it says must not lie over whatever comes after the code.
-        bool IsSeen() => section.IsAlive() && Host.Input.IsReachable(section.returnButton);
+        LearnCode(() => section.IsAlive() && Host.Input.IsReachable(section.returnButton), () => AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
+        {
+            var panel = Need<AccessCodePopUpPanel>();
+            panel.BindData(AccessCode);
+            panel.OpenPanel();
+        }));
+    }
+
+    /// <summary>Tells whether these digits are the code. There may be a newer one than this device has heard of: its answer got lost, or another device has asked for it.</summary>
+    public void CheckCode(string inDigits, Action<bool> inThen)
+    {
+        if (IsRight()) inThen(true);
+        else LearnCode(static () => true, () => inThen(IsRight()), inLocks: true);
+
+        bool IsRight() => AccessCode.Trim() == inDigits;
+    }
+
+    /// <summary>Which code is good, only the back-end knows.</summary>
+    /// <param name="inIsWanted">Whether somebody still waits for the answer.</param>
+    void LearnCode(Func<bool> inIsWanted, Action inThen, bool inLocks = false)
+    {
         var request = AskAbout(Phone, CountryId);
         var isAwaited = Await(request);
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
             if (!isAwaited()) return;
             AccessCode = reply.data?.accessCode ?? "";
-            if (!IsSeen()) return;
+            if (!inIsWanted()) return;
             if (AccessCode.Length == 0) AskForNewCode();
-            else AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
-            {
-                var panel = Need<AccessCodePopUpPanel>();
-                panel.BindData(AccessCode);
-                panel.OpenPanel();
-            });
+            else inThen();
         }, (error, status) =>
         {
-            if (isAwaited() && IsSeen()) CodeFailed(error, status);
-        }, skipLock: true);
+            if (isAwaited() && inIsWanted()) CodeFailed(error, status);
+        }, skipLock: !inLocks);
     }
 
     void CodeFailed(string inError, string inStatus)

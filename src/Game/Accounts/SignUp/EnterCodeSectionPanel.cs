@@ -126,15 +126,18 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
     {
         if (!IsOpen || !submitAccessCodeButton.IsInteractable) return;
         this.LeaveTrace("Submit Access Code");
-        if (SignIn.AccessCode.Trim() != accessCodeFields.Value)
+        SignIn.CheckCode(accessCodeFields.Value, isRight =>
         {
+            if (isRight)
+            {
+                // The last code would be shown over the next steps.
+                getAccessCodeButton.Stop();
+                AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () => Need<SavePasswordPanel>().Open(accessCodeFields.Value, OpenSelectLevel));
+                return;
+            }
             accessCodeFields.SetAsWrong();
             SayWrong(true);
-            return;
-        }
-        // The last code would be shown over the next steps.
-        getAccessCodeButton.Stop();
-        AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () => Need<SavePasswordPanel>().Open(accessCodeFields.Value, OpenSelectLevel));
+        });
     }
 
     void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
