@@ -16,7 +16,7 @@ namespace Norvel.Tests;
 public class HomeTests
 {
     const int TopHat = 101, Cap = 102, Sunglasses = 202, Bell = 304;
-    const string Equip = "/v2/students/*/tumbo/items/equip";
+    const string Equip = "/v2/students/*/tumbo/items/equip", Shelves = "/v2/students/*/item-categories";
 
     static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
 
@@ -207,6 +207,54 @@ public class HomeTests
         game.Tap("Understood");
         game.Tap("Cap");
         game.WaitFor(() => game.Find("Yes") != null, "the question");
+    }
+
+    /// <summary>The shop takes long to come. The hand waits for a child who is there.</summary>
+    [Fact]
+    public void WhoHasLeftTheShopIsShownNothingOfIt()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        game.Host.Settings.Delete(game.Models.playerPrefKeys.tumboShopTutorialKey);
+        game.Server.Fault(Shelves, "pass", inDelayMs: 60_000);
+        game.Tap("Shop");
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        game.Tap("Back");
+        game.Pass(0.5f);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Models.loadedModules.isTumboShopLoaded, "the shop");
+        game.Pass(1.5f);
+        Assert.Null(game.Find("Understood"));
+        game.Tap("Shop");
+        game.Tap("Understood");
+    }
+
+    /// <summary>The question about another pet was there before the hand.</summary>
+    [Fact]
+    public void AnotherPetStaysAlsoWhenItComesWhileTheHandShowsClothes()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        game.Host.Settings.Delete(game.Models.playerPrefKeys.tumboShopTutorialKey);
+        game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
+        game.Server.Fault(Shelves, "pass", inDelayMs: 60_000);
+        var (old, happiness) = (game.Models.tumbo!.id, game.Models.tumbo.happiness);
+        game.Tap("Shop");
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        game.Tap("Exchange");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Server.EndFaults();
+        game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "a hat to try");
+        game.Tap("Yes");
+        game.Tap("Right");
+        game.Pass(0.5f);
+        game.Tap("Choose");
+        game.WaitFor(() => game.Find("Pets") == null && game.Find("Feed joy") != null, "the new pet at home");
+        game.Pass(1);
+        Assert.NotEqual(old, game.Models.tumbo!.id);
+        Assert.Equal((game.Models.currentStudent!.tumboId, happiness), (game.Models.tumbo.id, game.Models.tumbo.happiness));
+        Assert.Equal(game.Models.tumbo.id, Figure(game).Variant);
+        Assert.False(Figure(game).Hat.Picture.IsAlive());
     }
 
     /// <summary>The hand points at the shop, and the child is quicker than the hand.</summary>

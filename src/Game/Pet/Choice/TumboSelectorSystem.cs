@@ -46,12 +46,14 @@ public sealed class TumboSelectorSystem : AppSystem
     /// <summary>The new pet comes where the old one was, as happy and as hungry. Its clothes are cut anew when the shop opens.</summary>
     void LoadNewTumbo(PlayerModels inModels, TumboModel inPet)
     {
+        var pets = Need<TumboManager>();
+        // A lesson may be going on behind the choice. Its end would bring the old pet back.
+        pets.EndShow();
         PendingPets.Know(inPet);
         if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);
         inModels.tumbo = inPet;
         inModels.itemCategories = [];
         inModels.loadedModules.isTumboShopLoaded = false;
-        var pets = Need<TumboManager>();
         pets.StopSystem(true);
         pets.WakePet(() =>
         {

@@ -113,7 +113,8 @@ public sealed partial class TumboShop : SceneBehaviour
         if (AllItems.Count == 0)
             foreach (var (category, _, _) in shelves) InitialiseCategoryItems(category);
         OpenSection(Models.tumbo?.equippedItems.FirstOrDefault()?.ItemCategory ?? ItemCategory.Hats);
-        if (Host.Settings.Get(Models.playerPrefKeys.tumboShopTutorialKey).Length > 0) return;
+        // Whoever has left before it was there is shown it the next time.
+        if (!IsOpen || Host.Settings.Get(Models.playerPrefKeys.tumboShopTutorialKey).Length > 0) return;
         lesson.Rest(animationTime + 0.2f);
         CallLater(nameof(PlayTutorial), PlayTutorial, animationTime + 0.1f);
     }
