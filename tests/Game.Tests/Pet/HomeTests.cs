@@ -602,6 +602,33 @@ public class HomeTests
         Assert.Empty(Known(game).worn);
     }
 
+    /// <summary>The password was changed on another device. What its child has done here waits for it, and nobody else gets it.</summary>
+    [Fact]
+    public void TheNextFamilyHereGetsNothingOfTheLastPet()
+    {
+        using var game = HubGame.Open("en");
+        VisitTumbo(game);
+        game.Tap("Feed joy");
+        game.Pass(0.5f);
+        var (first, joy) = (game.Models.currentStudent!.id, game.Models.tumbo!.happiness);
+        game.Server.ChoosePassword("20000001");
+        game.Tap("Back");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        SignUpTests.AskForCode(game);
+        game.Type(SignUpTests.CodeOnTelephone(game));
+        SignUpTests.GoOnToYears(game);
+        game.Tap("Level");
+        game.Tap("Scrim");
+        game.Tap("Choose");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Pass(2);
+        var second = game.Models.currentStudent!.id;
+        Assert.DoesNotContain(game.Server.Requests(), request => request.StartsWith($"POST /v2/students/{second}/tumbo ", StringComparison.Ordinal));
+        Assert.Equal(joy, TumboManager.Stored(PlayerPrefKeys.For(first).tumboKey)?.happiness);
+    }
+
     [Fact]
     public void APetChosenElsewhereComesHereToo()
     {

@@ -42,6 +42,8 @@ public static class StudentChange
 
     public static void ForgetStudent(this PlayerModels inModels)
     {
+        // Whoever comes next must not be taken for its owner. How it is lies on the device.
+        Application.Need<TumboManager>().StopSystem(false);
         Application.Need<UserProgressTracker>().SaveLocalData();
         inModels.playerPrefKeys.ClearKeys();
         inModels.currentStudent = null;

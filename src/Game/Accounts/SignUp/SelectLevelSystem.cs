@@ -1,3 +1,4 @@
+using Norvel.Accounts.Children;
 using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Pet.Choice;
@@ -75,9 +76,7 @@ public sealed class SelectLevelSystem : AppSystem
         var models = Application.GetPlayerModel()!;
         models.parentUser = inParent;
         models.parentChildren = [inStudent];
-        models.currentStudent = inStudent;
-        models.selectedLevel = models.levels.Find(level => level.id == inStudent.levelId);
-        models.playerPrefKeys.SetKeys(inStudent.id);
+        models.Enter(inStudent);
         DataBaseManager.SetToken(new AccessToken { type = "Bearer", token = inToken.token });
         SignIn.SetConnectionToken(inToken.token);
         Need<TumboSelectorSystem>().LoadRenderer(inStudent);
