@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Messages.Notifications;
@@ -110,9 +111,10 @@ public sealed class UserAchievementsSystem : AppSystem
         inEnd(false);
     }
 
-    /// <summary>Wherever the pupil is by now.</summary>
+    /// <summary>Wherever the pupil is by now. Parents have asked for nothing.</summary>
     public static void SayFailed(string inTextId)
     {
+        if (Application.CurrentScene.IsOfParents()) return;
         if (Application.CurrentScene == PlayerSceneName.InGame) PlayMessages.Say(inTextId, PopUpIconType.Error);
         else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get(inTextId));
     }

@@ -391,6 +391,22 @@ public class HomeTests
         else game.WaitFor(() => game.Find("Yes") != null, "the question");
     }
 
+    [Fact]
+    public void AParentHearsNothingOfAPurchaseThatFailed()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Server.Fault("/v2/students/*/tumbo-item/**", "lose", inTimes: -1, inDelayMs: 2000);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(static () => Application.GetSystem<TumboShopSystem>()!.IsBuying, "the purchase");
+        game.Open(PlayerSceneName.ParentHome);
+        game.WaitFor(() => !game.Models.loadedModules.isTumboShopLoaded, "its end");
+        game.Pass(1);
+        Assert.Null(game.Find("Ok"));
+    }
+
     /// <summary>The same child has bought a cap on another device, for 40 of 45 coins.</summary>
     [Fact]
     public void CoinsSpentElsewhereAreGoneHereToo()
