@@ -214,6 +214,61 @@ public partial class EveryKindTests
         static string WordsIn(string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
     }
 
+    /// <summary>All that authors can give a voice to gets one of its own, in a question of every kind. Then somebody listens.</summary>
+    [Fact]
+    public void EveryVoiceThatIsOfferedIsHeard()
+    {
+        var spoken = new List<(QuestionModel question, List<int> clips)>();
+        using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
+        {
+            // The back-end doesn't know these questions.
+            game.Server.Fault("/v2/*", "pass", inTimes: 10000, inDelayMs: 60000);
+            foreach (var question in ExerciseApp.EveryKind())
+            {
+                foreach (var field in question.Fields) (field.iconA, field.iconB, field.textAVocal, field.textBVocal, field.audioData) = (Math.Min(field.iconA, 1), Math.Min(field.iconB, 1), 0, 0, "");
+                QuestionFieldTests.Bind(game, question);
+                List<VoiceButton> Offered() => [.. Application.GetPanel<FieldsContainer>()!.Object.GetAll<VoiceButton>().Where(static voice => voice.Get<Button>()!.Interactable)];
+                var clips = new List<int>();
+                while (clips.Count < Offered().Count)
+                {
+                    clips.Add(9001 + clips.Count);
+                    Offered()[clips.Count - 1].SubmitAudio(new(clips[^1]));
+                }
+                game.Picture($"voices-{question.templateId}");
+                spoken.Add((question, clips));
+                Fields.ClearAllFields();
+            }
+        }
+
+        using var app = new ExerciseApp();
+        app.Models.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
+        var heard = new HashSet<int>();
+        app.Host.Log.OnEntry += entry =>
+        {
+            if (entry.Text.StartsWith("Getting audio clip: ", StringComparison.Ordinal)) heard.Add(int.Parse(entry.Text.Split(' ')[^1]));
+        };
+        var silent = new List<string>();
+        foreach (var (question, clips) in spoken)
+        {
+            heard.Clear();
+            var template = app.Open(question)!;
+            // Until the cards can be turned.
+            if (template is MatchCardsTemplate) app.WaitFor(() => template.Area.Interactable);
+            foreach (var button in template.Object.GetAll<Button>().Where(button => button.Object.Get<ImageZoomElement>() == null && app.Host.Input.IsReachable(button)).ToList()) app.Tap(button);
+            if (template is CorrectMistakeTemplate)
+                foreach (var part in template.Object.GetAll<SelectablePhraseBlock>().Where(static phrase => phrase.Model!.isParent).ToList())
+                {
+                    template.RestartTemplate();
+                    app.Tap(part);
+                    template.NextPhase();
+                }
+            // Beside their own answer pupils hear these.
+            heard.UnionWith(template.GetCorrectAudios());
+            silent.AddRange(clips.Except(heard).Select(clip => $"{template.Model.templateName}: voice {clip - 9000} of {clips.Count}"));
+        }
+        Assert.True(silent.Count == 0, string.Join('\n', silent));
+    }
+
     /// <summary>With their sizes on the question's card. Many lie elsewhere each time.</summary>
     static List<(string name, Vector2 size)> PiecesOf(TemplateBase inTemplate)
     {
@@ -345,8 +400,8 @@ public partial class EveryKindTests
             Type(inGame, line, word.TextValue);
             inGame.Press(Key.Enter);
         }
-        foreach (var (place, word) in words.Where(static word => word.Type != WordType.Line).Index().ToList())
-            if (word.AudioId > 0) Parts<VoiceButton>(inEditor).ElementAt(place).SubmitAudio(new(word.AudioId));
+        foreach (var (place, word) in words.Index())
+            if (word.AudioId > 0) Parts<WordElement>(inEditor).ElementAt(place).Object.GetAll<VoiceButton>().Single().SubmitAudio(new(word.AudioId));
     }
 
     static void WriteBoard(GameSession inGame, QuizFieldBase inEditor, LetterBoard inBoard)

@@ -44,17 +44,21 @@ public class QuestionFieldTests
         return question!;
     }
 
-    [Fact]
-    public void TwoPicturesSpeakWithOneVoice()
+    /// <summary>The first voice that can be chosen gets number 201. Those that can't were stored before, and stay.</summary>
+    [Theory]
+    [InlineData(31, "Le chat&dort@ici&", "0&202@203&", "201&202@203&")]
+    [InlineData(31, "Hier&le chat&dort@", "0&202&203@", "0&201&203@")]
+    [InlineData(59, "le@chat@dort@", "0@202@203@", "0@201@203@")]
+    public void AnotherVoiceLeavesThoseThatNobodyHears(int inTemplate, string inText, string inBefore, string inAfter)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        var question = New(game, 148);
+        var question = New(game, inTemplate);
         Bind(game, question);
-        var add = Shown<Button>().First(static button => button.Name == "Add a field");
-        game.Tap(add);
-        game.WaitFor(() => question.Fields.Count == 3, "the pictures");
-        Shown<ImageABField>().Single().Object.GetAll<Norvel.Editor.Pickers.VoiceButton>().Single().SubmitAudio(new(205));
-        Assert.Equal((205, 205), (question.Fields[2].textAVocal, question.Fields[2].textBVocal));
+        Fields.ClearAllFields();
+        (question.Fields[0].textA, question.Fields[0].audioData) = (inText, inBefore);
+        Bind(game, question);
+        Shown<VoiceButton>().First().SubmitAudio(new(201));
+        Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
     [Fact]

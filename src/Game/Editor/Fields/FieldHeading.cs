@@ -5,8 +5,9 @@ namespace Norvel.Editor.Fields;
 /// <param name="Off">While it is off; none where one sentence says both.</param>
 /// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
 /// <param name="IsSilent">No pupil would ever hear a voice there.</param>
+/// <param name="HasOneVoice">A single voice reads the whole text: its pieces have none of their own.</param>
 /// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The check and the recording of lessons go by this.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool IsSought = false)
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool IsSought = false)
 {
     const string ToWrite = "To write";
 
@@ -27,7 +28,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ConnectImageToImage] = [pairs],
         [TemplateName.ConnectTextToText] = [pairs],
         [TemplateName.ConnectImageToText] = [pairs],
-        [TemplateName.CompleteParagraphByWriting] = [gaps, picture],
+        [TemplateName.CompleteParagraphByWriting] = [gaps with { HasOneVoice = true }, picture],
         [TemplateName.CompleteParagraphBySentence] = [gaps, decoys, picture],
         [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", "The mistake?")],
         [TemplateName.WriteOnPicture] = [picture, typing, places],
@@ -44,10 +45,10 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.WriteExplanation] = [picture, new("Question"), models],
         [TemplateName.WriteNumber] = [new("Number", IsSought: true)],
         [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
-        [TemplateName.SelectWord] = [text],
+        [TemplateName.SelectWord] = [text with { IsSilent = true }],
         [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true), pairs],
         [TemplateName.CrossWords] = [new("Board"), new("Clues across"), new("Clues down")],
-        [TemplateName.DisassembleSentence] = [text],
+        [TemplateName.DisassembleSentence] = [text with { HasOneVoice = true }],
         [TemplateName.FillInTables] = [new("Order", "Words must stand in the order given here"), new("Columns")],
         [TemplateName.CompleteFields] = [new("Picture", "Without lines", "With lines"), new("Labels")],
         [TemplateName.ViewImage] = [picture, text],
@@ -81,8 +82,21 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     public string? WordForNone => IsAnswer ? "Right?" : NoneOn;
     /// <summary>Whether pupils read its text before they answer.</summary>
     public bool IsRead(bool inIsOn) => !IsSought && WordFor(inIsOn) != ToWrite;
+    /// <summary>Whether pupils can hear its voice. What they have to write isn't told.</summary>
+    public bool IsHeard(bool inIsOn) => !IsSilent && WordFor(inIsOn) != ToWrite;
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;
+
+    /// <summary>The pieces of a text whose voices pupils can hear: words that speak for themselves, and one that reads the whole text, the first that has a voice, else the first of all.</summary>
+    public IEnumerable<WordModel> HeardIn(IReadOnlyCollection<WordModel> inText)
+    {
+        if (IsSilent) return [];
+        var reader = inText.FirstOrDefault(static piece => piece.AudioId > 0);
+        if (reader == null || SpeaksForItself(reader)) reader = inText.FirstOrDefault(static piece => piece.Type != WordType.Line);
+        return inText.Where(piece => piece == reader || SpeaksForItself(piece));
+    }
+
+    bool SpeaksForItself(WordModel inPiece) => !HasOneVoice && inPiece.Type is not (WordType.Static or WordType.Line);
 
     /// <summary>The heading for the field at this place. The last one of a kind serves all further places.</summary>
     public static FieldHeading Of(TemplateName inTemplate, int inPlace, bool inIsInside)

@@ -13,7 +13,7 @@ public sealed class TextTextField() : QuizFieldBase(TextA, VoiceA, TextB, VoiceB
 public sealed class ParagraphField() : QuizFieldBase(Paragraph, VoiceA) { protected override Needs All => Needs.TextA; }
 
 public sealed class ImageField() : QuizFieldBase(PictureA) { protected override Needs All => Needs.SpriteA; }
-public sealed class ImageABField() : QuizFieldBase(PictureA, PictureB, VoiceA) { protected override Needs All => Needs.SpriteAB; }
+public sealed class ImageABField() : QuizFieldBase(PictureA, PictureB) { protected override Needs All => Needs.SpriteAB; }
 public sealed class ImageTextField() : QuizFieldBase(PictureA, TextA, VoiceA) { protected override Needs One => Needs.TextSprite; }
 public sealed class ImageABTextABField() : QuizFieldBase(PictureA, TextA, VoiceA, PictureB, TextB, VoiceB) { protected override Needs One => Needs.TextABImageAB; }
 

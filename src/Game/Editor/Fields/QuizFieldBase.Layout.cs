@@ -64,7 +64,7 @@ partial class QuizFieldBase
             case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
-            case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, SetVoice); break;
+            case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
             case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
             case FieldPart.Switch: if (!inHeading.HidesSwitch) Switch(inHeading); break;
             case FieldPart.Font: TakeFont(FontButton.Build(row.Inside(), "Font", model.fontFamily)); break;
@@ -141,13 +141,6 @@ partial class QuizFieldBase
         return voice;
     }
 
-    /// <summary>Where one button serves two pictures, both get its voice.</summary>
-    void SetVoice(int inClip)
-    {
-        model.textAVocal = inClip;
-        if (parts.Contains(FieldPart.PictureB) && !parts.Contains(FieldPart.VoiceB)) model.textBVocal = inClip;
-    }
-
     void TakeFont(FontButton inButton) => row.Put(inButton).OnChosen += font =>
     {
         model.fontFamily = font;
@@ -181,6 +174,7 @@ partial class QuizFieldBase
         textA?.IsNeeded = inMissing.HasFlag(QuizFieldDataType.TextA);
         textB?.IsNeeded = inMissing.HasFlag(QuizFieldDataType.TextB);
         voiceA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.VoiceA);
+        voiceA?.Get<Button>()!.Interactable = heading.IsHeard(model.toggleA);
         pictureA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteA);
         pictureB?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteB);
         if (switchWord == null) return;

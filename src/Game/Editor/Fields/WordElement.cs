@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and who speaks it is chosen here.</summary>
+/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and who speaks it is chosen here if pupils can hear that.</summary>
 sealed class WordElement : Component
 {
     public const float Height = 76;
@@ -24,7 +24,7 @@ sealed class WordElement : Component
         _ => (Look.Paper, StaffLook.Frame),
     };
 
-    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, Reading inReading, float inMost)
+    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, bool inIsHeard, Reading inReading, float inMost)
     {
         var (face, frame) = ColoursOf(inWord.Type);
         var button = inInside.Button("WordElement", face, StaffLook.Corner);
@@ -47,14 +47,17 @@ sealed class WordElement : Component
             text.Overflow = TextOverflow.Ellipsis;
             var width = MathF.Min(text.PreferredWidth + 2, inMost - 2 * Edge - Side - Cross);
             text.Size(width, Height).At(inReading, Anchor.Left, at);
-            at += width + 12;
-            var voice = Voice(inside, inWord.AudioId, inReading).At(inReading, Anchor.Left, at);
+            at += width;
+        }
+        if (inIsHeard)
+        {
+            var voice = Voice(inside, inWord.AudioId, inReading).At(inReading, Anchor.Left, at + 12);
             voice.OnChosen += clip =>
             {
                 inWord.AudioId = clip;
                 chip.OnChangeAudio?.Invoke();
             };
-            at += Side;
+            at += 12 + Side;
         }
         var cross = inside.Button("Remove word").Size(Cross, Height).At(inReading, Anchor.Left, at);
         cross.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("close", Look.InkSoft)).Size(24, 24).Untouchable();

@@ -42,7 +42,11 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         holder.OnClickWord += Click;
         holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null, inForm: this);
         // Another voice is saved without touching what is being typed.
-        holder.OnChangeAudio += Write;
+        holder.OnChangeAudio += () =>
+        {
+            Write();
+            Show();
+        };
         MLSystem.OnLanguageChanged += Mirror;
         Select(null);
     }
@@ -52,7 +56,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Show()
     {
         inspector.ShowWays(Words.IndexOf(selected!), Words.Count);
-        holder.Show(Words, selected, inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
+        holder.Show(Words, selected, heading.HeardIn(Words), inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
     }
 
     void Click(WordModel inWord)
