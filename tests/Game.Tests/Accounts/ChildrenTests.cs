@@ -296,6 +296,22 @@ public class ChildrenTests
         Assert.False(game.Models.parentUser!.fixStudents);
     }
 
+    /// <summary>The first answer would free all cards, and the next one empty what is typed there.</summary>
+    [Fact]
+    public void NoCardTakesAnythingBeforeAllAreSaved()
+    {
+        using var game = AtHome(Unchecked);
+        game.Tap(Application.GetPanel<StudentDataVerificationPanel>()!.Object.GetAll<StudentDataVerificationCard>().ElementAt(1).nameField.InputField);
+        game.Type("Mia");
+        game.Server.Fault($"/v3/students/{Children(game)[1].id}", "pass", inDelayMs: 60_000, inMethod: "POST");
+        game.Tap("All correct");
+        game.WaitFor(() => game.Server.HasFaulted, "the second child");
+        game.Pass(1);
+        Assert.True(game.Sees("One moment"));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("Mia") != null, "the home");
+    }
+
     /// <summary>Whatever head a child began with or chose, the form shows the one that it will have.</summary>
     [Fact]
     public void AHeadIsShownAsItIsStored()

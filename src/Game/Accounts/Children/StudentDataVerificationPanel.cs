@@ -58,8 +58,12 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
             card.RequestStudentEdit = (shown, typed, done) => Need<EditStudentSystem>().RequestStudentEdit(shown, typed, stored =>
             {
                 done(stored);
-                UpdateLastStudent();
-            }, Say);
+                if (isConfirmed) SaveNext();
+            }, refusal =>
+            {
+                isConfirmed = false;
+                Say(refusal);
+            });
             card.BindData(child);
             generatedCards.Add(card);
         }
@@ -107,14 +111,15 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
         }
         Say("");
         isConfirmed = true;
-        foreach (var card in generatedCards.Where(static card => !card.isUpdated).ToList()) card.SaveButtonClicked();
-        UpdateLastStudent();
+        SaveNext();
     }
 
-    /// <summary>The last child was saved.</summary>
-    void UpdateLastStudent()
+    /// <summary>One after the other: each holds the screen, so nobody types in a card that is about to be saved.</summary>
+    void SaveNext()
     {
-        if (IsOpen && isConfirmed && generatedCards.TrueForAll(static card => card.isUpdated)) ClosePanel();
+        if (!IsOpen) return;
+        if (generatedCards.Find(static card => !card.isUpdated) is { } next) next.SaveButtonClicked();
+        else ClosePanel();
     }
 
     public override void ClosePanel(Action? callback = null)
