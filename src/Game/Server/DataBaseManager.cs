@@ -291,7 +291,7 @@ public static partial class DataBaseManager
                 if (!inRequest.isSilent) return;
             }
             inRequest.mayHaveArrived |= !inIsHeard && Application.Section == AppSection.Editor && GetStatusCode(inMessage).Length == 0;
-            if (inRequest.repeats > 0 && GetStatusCode(inMessage).Length == 0)
+            if (inRequest.repeats > 0 && inMessage != Web.NoConnection && GetStatusCode(inMessage).Length == 0)
             {
                 var again = inRequest.Renewed();
                 again.repeats--;

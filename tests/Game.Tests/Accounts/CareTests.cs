@@ -240,6 +240,45 @@ public class CareTests
         Assert.True(Application.Interactive);
     }
 
+    /// <summary>Sent once the connection is back, the old words would replace what somebody has typed since, or come after all to who has left.</summary>
+    [Theory]
+    [InlineData("Account")]
+    [InlineData("Edit child")]
+    [InlineData("Add child")]
+    public void WithoutAConnectionAFormSaysThatNothingIsSaved(string inForm)
+    {
+        using var game = new GameSession(inParent: Parent, inLanguage: "en");
+        game.LeaveIntro();
+        Open(game, inForm);
+        Enter(game, inForm);
+        game.Server.Stop();
+        // The message about the connection may lie over it already.
+        FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name == "Save").Click();
+        game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
+        game.Server.Start();
+        game.WaitFor(static () => Application.GetSystem<Norvel.Server.InternetCheckSystem>() is { Status: Norvel.Server.ConnectionStatus.Connected }, "the connection");
+        game.Pass(2);
+        Assert.True(FormOf(inForm) is IForm { IsOpen: true, IsUnsaved: true });
+        Assert.DoesNotContain(game.Server.Requests(), static request => request.StartsWith("POST /v3/auth/parent", StringComparison.Ordinal) || request.StartsWith("POST /v3/students", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void WhoeverSavesOverADeadLineSeesThatItGoesOn()
+    {
+        using var game = new GameSession(inParent: Parent, inLanguage: "en");
+        game.LeaveIntro();
+        Open(game, "Account");
+        Enter(game, "Account");
+        game.Server.Stop();
+        using var door = game.Server.Silence();
+        game.WaitFor(static () => Application.GetSystem<Norvel.Server.InternetCheckSystem>() is { Status: Norvel.Server.ConnectionStatus.NoConnection }, "the loss");
+        game.Pass(1);
+        game.Tap("Retry");
+        game.Tap("Save");
+        game.Pass(1.5f);
+        Assert.True(game.Sees("One moment"));
+    }
+
     static SceneBehaviour FormOf(string inForm) => inForm switch
     {
         "Account" => Application.Need<ParentAccountSettingsPanel>(),

@@ -30,10 +30,10 @@ public sealed class ParentAccountSettingsSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
         request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
-        // It may wait for the connection. Whoever has left by then was never told that it is saved.
-        request.mayLeave = this.IsAlive;
         // Saved, though the answer was lost: the same again says so.
         request.repeats = 1;
+        // Whoever has left by then was never told that it is saved.
+        request.isImpatient = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {

@@ -28,6 +28,7 @@ public sealed class AddStudentSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.Students());
         request.form = inNewStudent.ToStudentForm();
         request.form.Add("number", number);
+        request.isImpatient = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
@@ -64,13 +65,14 @@ public sealed class AddStudentSystem : AppSystem
     public void OnceAllAreKnown(Action inThen)
     {
         if (isUnheard) inThen();
-        else LookForOthers(inThen, Refuse, false);
+        else LookForOthers(inThen, (error, status) => Refuse(error, status.Length > 0 ? status : CareVerbs.NotDone), false);
     }
 
     void LookForOthers(Action inThen, Action<string, string> inFail, bool inSkipLock)
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.isSilent = true;
+        request.isImpatient = !inSkipLock;
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {
             if (reply.data == null)
