@@ -183,6 +183,15 @@ public class ChildrenTests
         Choose(game, "Class", "Year 5");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Lina Haddad") == true, "the child that is there");
+        Assert.True(game.Sees("You already have a child in Year 3"));
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        // Another one in another year.
+        game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", "Lina Haddad"), ("levelId", "5"));
+        game.Tap("Save");
+        game.WaitFor(() => game.Sees("This name is already here"), "both children");
+        game.Pass(0.5f);
+        game.Picture("add-child-same-name");
     }
 
     [Fact]

@@ -46,8 +46,9 @@ public sealed class AlertPopUp : CardScreen
     {
         (confirm, back) = (inConfirm, inReturn);
         var reading = Reading.Program;
-        var year = Application.GetPlayerModel()!.levels.Find(level => level.id == inChildren[0].levelId)?.name;
-        Head(string.Format(null, UiTexts.Get(inChildren.Count == 1 ? "AddChildSameYearOne" : "AddChildSameYearSeveral"), year));
+        // Those of one name may be in several.
+        var year = Application.GetPlayerModel()!.levels.Find(level => inChildren.All(child => child.levelId == level.id))?.name;
+        Head(string.Format(null, UiTexts.Get(year == null ? "AddChildSameName" : inChildren.Count == 1 ? "AddChildSameYearOne" : "AddChildSameYearSeveral"), year));
         advice.Value = UiTexts.Get("AddChildSameYearText");
         advice.Anchor = reading.Start;
         advice.At(reading, Anchor.UpperLeft, Edge + 8, -124);
