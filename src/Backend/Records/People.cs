@@ -44,6 +44,8 @@ sealed class LoginResult
     public User? parent;
     public string accessCode = "";
     public int resendSmsCount;
+    /// <summary>A code to confirm the phone is with the parent, or on its way there.</summary>
+    public bool codeSent;
 }
 
 sealed class Registration

@@ -47,13 +47,18 @@ static class SignInRequests
         return Welcome(inCall, Passwords.SignInParent(inCall, Phones.Read(inCall, inCall.Form), inCall.Form.Text("password")));
     }
 
-    public static LoginResult Welcome(Call inCall, User inUser)
+    public static LoginResult Welcome(Call inCall, User inUser) =>
+        new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser, codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
+
+    /// <summary>The first code to verify the phone comes by itself; further ones are asked for.</summary>
+    static bool HasCode(Call inCall, Phone inPhone)
     {
-        // The first code to verify the phone comes by itself; further ones are asked for.
-        if (inUser is { role: Role.Parent, verified: false }
-            && Codes.Remind(inCall, Phone.Of(inUser), Codes.Verification) is null && Codes.Left(inCall, Phone.Of(inUser)) > 0)
-            Codes.Send(inCall, Phone.Of(inUser), Codes.Verification);
-        return new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser };
+        if (Codes.Remind(inCall, inPhone, Codes.Verification) is not null)
+            return true;
+        if (Codes.Left(inCall, inPhone) <= 0)
+            return false;
+        Codes.Send(inCall, inPhone, Codes.Verification);
+        return true;
     }
 
     /// <summary>Ends the token, and the messages to the device that names itself. Staff leave the chapters that they have open.</summary>

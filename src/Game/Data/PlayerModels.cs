@@ -54,11 +54,11 @@ public sealed class PlayerModels : ModelHolder
     /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
     public (string phone, int country) codeSentTo;
 
-    /// <summary>A parent who signs in with a phone that isn't confirmed gets a code at once.</summary>
-    public void SignIn(UserModel? inParent)
+    /// <param name="inHasCode">A parent who signs in with a phone that isn't confirmed gets a code at once, unless there were too many.</param>
+    public void SignIn(UserModel? inParent, bool inHasCode)
     {
         parentUser = inParent;
-        codeSentTo = (inParent?.phone ?? "", inParent?.countryId ?? 0);
+        codeSentTo = inHasCode ? (inParent?.phone ?? "", inParent?.countryId ?? 0) : default;
     }
 
     public void AssignDataContainer(LanguagesDataContainer data) => appLanguagesData = data;

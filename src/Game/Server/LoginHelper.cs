@@ -41,7 +41,7 @@ public sealed class LoginHelper
             }
             DataBaseManager.SetToken(access);
             DataBaseManager.ResumeSession();
-            Models.SignIn(result.parent);
+            Models.SignIn(result.parent, result.codeSent);
             Host.Settings.SetSecret(TokenKey, access.token);
             inThen(result);
         }, (_, status) =>
@@ -68,7 +68,7 @@ public sealed class LoginHelper
                 CheckStoredToken(inFinish);
                 return;
             }
-            Models.SignIn(result.parent);
+            Models.SignIn(result.parent, result.codeSent);
             Host.Settings.SetSecret(TokenKey, access.token);
             DataBaseManager.SetToken(access.token, "Bearer");
             inFinish(PlayerSceneName.ParentHomeLoading);

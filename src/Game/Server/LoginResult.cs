@@ -9,4 +9,6 @@ public sealed class LoginResult
     public UserModel? parent;
     public string accessCode = "";
     public int resendSmsCount;
+    /// <summary>A parent whose phone isn't confirmed has a code for that. It may not be said.</summary>
+    public bool codeSent = true;
 }

@@ -412,6 +412,21 @@ public class ChildrenTests
         Assert.True(game.Find("Confirm phone") == null && game.Models.parentUser!.verified);
     }
 
+    /// <summary>The phone has had its share of messages for this hour, and the last code is too old.</summary>
+    [Fact]
+    public void NobodyWaitsForACodeThatWasNotSent()
+    {
+        using var game = SignInTests.AtSignIn();
+        for (var i = 0; i < 3; i++) game.Server.ElsewhereAs(Unconfirmed, HttpMethod.Post, "/v3/auth/parent-verify/resend");
+        game.Server.PassTime(TimeSpan.FromMinutes(11));
+        SignInTests.EnterPhone(game, Unconfirmed);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitFor(static () => Application.GetPanel<AccountVerificationPanel>() is { IsOpen: true }, "the question for the code");
+        game.Pass(0.5f);
+        Assert.True(game.Sees("Demandez un nouveau code"));
+    }
+
     /// <summary>Such as the first child of a family that has just signed up.</summary>
     [Fact]
     public void AChildWithoutANameIsAskedForIt()

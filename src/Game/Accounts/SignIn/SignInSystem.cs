@@ -317,7 +317,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             }
             Phone = inPhone;
             DataBaseManager.SetToken(token);
-            Models.SignIn(result.parent);
+            Models.SignIn(result.parent, result.codeSent);
             SetConnectionToken(token.token);
             Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
         }, (error, status) =>
