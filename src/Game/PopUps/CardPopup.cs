@@ -2,13 +2,17 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>A pop-up on a card that is as high as its words need.</summary>
+/// <summary>A pop-up on a card that is as high as its words need. What the screen has no room for scrolls.</summary>
 public abstract partial class CardPopup : PopupBase
 {
+    /// <summary>Free above and below the card, and what words leave to their scroll bar.</summary>
+    const float Margin = 40, BarRoom = 40;
+
     /// <summary>Room that is kept free above the words, for a figure on the edge or a picture.</summary>
     internal float headRoom;
     Control? before;
     internal PopupStyle style = null!;
+    internal ScrollView words = null!;
 
     public PopUpIcon icon = null!;
     public Text titleValue = null!, textValue = null!;
@@ -58,27 +62,42 @@ public abstract partial class CardPopup : PopupBase
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;
         var room = style.Width - 2 * style.Edge - beside;
         titleValue.Anchor = textValue.Anchor = !icon.HasIcon && !style.IsForStaff ? TextAnchor.UpperCenter : reading.Of(TextAnchor.UpperLeft);
+        var gap = style.IsForStaff ? 20 : 40;
+        var below = gap + style.Buttons.Height + style.Edge;
+        var most = Rect.Parent!.Height - 2 * Margin - top - below;
+        var height = PlaceWords(room);
+        // What fits is neither cut nor pulled.
+        var isLong = words.Enabled = words.Get<ClipArea>()!.Enabled = height > most;
+        if (isLong) height = PlaceWords(room - BarRoom);
+        words.Turn(reading, isLong ? BarRoom : 0);
+        words.Content.Height = height;
+        height = MathF.Min(height, most);
+        words.At(reading, Anchor.Top, beside / 2, -top - (icon.HasIcon ? MathF.Max(0, (style.Icon - height) / 2) : 0)).Size(room, height);
+        words.VerticalPosition = 1;
+        if (icon.HasIcon)
+        {
+            height = MathF.Max(height, style.Icon);
+            icon.At(reading, Anchor.UpperLeft, style.Edge, -top);
+        }
+        PlaceButtons(inButtons, top + height + gap, reading);
+        this.Size(style.Width, top + height + below);
+    }
+
+    /// <returns>How high they are together.</returns>
+    float PlaceWords(float inWidth)
+    {
         titleValue.Size = style.TitleSize;
-        var titleHeight = Measure(titleValue, room);
+        var titleHeight = Measure(titleValue, inWidth);
         // A whole paragraph is read better in smaller letters.
         if (titleHeight > style.TitleSize * 4.2f)
         {
             titleValue.Size = style.BodySize;
-            titleHeight = Measure(titleValue, room);
+            titleHeight = Measure(titleValue, inWidth);
         }
-        var textHeight = textValue.Value.Length == 0 ? 0 : Measure(textValue, room) + 8;
-        var words = titleHeight + textHeight;
-        var start = top + (icon.HasIcon ? MathF.Max(0, (style.Icon - words) / 2) : 0);
-        titleValue.At(reading, Anchor.Top, beside / 2, -start).Size(room, titleHeight);
-        textValue.At(reading, Anchor.Top, beside / 2, -start - titleHeight - 8).Size(room, MathF.Max(0, textHeight - 8));
-        if (icon.HasIcon)
-        {
-            words = MathF.Max(words, style.Icon);
-            icon.At(reading, Anchor.UpperLeft, style.Edge, -top);
-        }
-        top += words + (style.IsForStaff ? 20 : 40);
-        PlaceButtons(inButtons, top, reading);
-        this.Size(style.Width, top + style.Buttons.Height + style.Edge);
+        var textHeight = textValue.Value.Length == 0 ? 0 : Measure(textValue, inWidth) + 8;
+        titleValue.At(Anchor.Top).Size(inWidth, titleHeight);
+        textValue.At(Anchor.Top, 0, -titleHeight - 8).Size(inWidth, MathF.Max(0, textHeight - 8));
+        return titleHeight + textHeight;
     }
 
     static float Measure(Text inText, float inWidth)

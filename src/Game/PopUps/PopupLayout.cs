@@ -30,8 +30,11 @@ static class PopupLayout
         // Parents and staff get fades only.
         popup.tweenConfig = new TweenConfig { startScale = new Vector2(inStyle.Next == Look.Primary ? 0.8f : 1) };
         var inside = card.Inside();
-        popup.titleValue = inside.Text("Title", "", inStyle.TitleSize, inStyle.TitleWeight, Look.Ink);
-        popup.textValue = inside.Text("Text", "", inStyle.BodySize, 500, Look.InkSoft);
+        popup.words = inside.Scroll("Words");
+        popup.words.VerticalBar!.AddKeys();
+        var words = popup.words.Content.Object.Inside();
+        popup.titleValue = words.Text("Title", "", inStyle.TitleSize, inStyle.TitleWeight, Look.Ink);
+        popup.textValue = words.Text("Text", "", inStyle.BodySize, 500, Look.InkSoft);
         popup.icon = Icon(inside, inStyle);
         return popup;
     }

@@ -39,6 +39,13 @@ sealed class SeenContent
 
     public void Add(SeenContent inOther) => prints.UnionWith(inOther.prints);
 
+    /// <returns>Itself, without what the other one knows.</returns>
+    public SeenContent Without(SeenContent inOther)
+    {
+        prints.ExceptWith(inOther.prints);
+        return this;
+    }
+
     public void GoWith(RestRequest inRequest)
     {
         inRequest.form.AddList("known", prints.Chunk(MostTogether).Select(static some => string.Join(',', some)).DefaultIfEmpty(""));

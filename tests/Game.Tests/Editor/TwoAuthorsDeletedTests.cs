@@ -54,6 +54,54 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.True(game.Sees("“Qui vole ?”: " + EditorPopUpText.Deleted));
     }
 
+    /// <summary>The answers to the first two come one after the other, and only then is there time to use the words.</summary>
+    [Fact]
+    public void WordsThatAreCopiedLaterJoinThoseThatStillLieThere()
+    {
+        using var game = WritingTests.Open(river);
+        foreach (var (own, copied) in new[] { ("Le héron", "Le héron"), ("La loutre", "Le héron\nLa loutre"), ("Le brochet", "Le brochet") })
+        {
+            if (own == copied) game.Host.WriteClipboard("Lina");
+            game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{Menu.QuestionHolder!.Model.id}");
+            Form.successMessage.Field.Value = own;
+            game.Tap("Yes");
+            game.WaitFor(() => game.Host.ReadClipboard() == copied, "the words");
+            game.Pass(2);
+        }
+    }
+
+    /// <summary>It was made, nobody here heard of it, and the colleague deletes it before it is asked for again. Its place is still there.</summary>
+    [Theory]
+    [InlineData("New question", "The new question: This has been deleted meanwhile.")]
+    [InlineData("Copy there", "The copy has been deleted meanwhile.")]
+    public void WhatIsGoneBeforeItsAuthorHeardOfItTakesNothingAlong(string inMade, string inTold)
+    {
+        using var game = WritingTests.Open(river);
+        var (before, exercises) = (Stored(game), Chapter.Exercises.Count);
+        game.Server.Fault("/v2/**", "lose", inMethod: "POST");
+        game.Server.Fault("/v2/**", "pass", inDelayMs: 60000, inMethod: "POST");
+        if (inMade == "New question")
+        {
+            game.Tap(inMade);
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
+        else
+        {
+            game.Tap("Arrange");
+            game.Pass(0.6f);
+            ArrangeTests.Choose(game, [.. river, "3"]);
+            game.Tap(inMade);
+            game.Tap("Yes");
+        }
+        game.WaitFor(() => game.Server.HasFaulted, "the second try");
+        var made = Stored(game).Keys.First(key => key.StartsWith(nameof(QuestionModel), StringComparison.Ordinal) && !before.ContainsKey(key)).Split(' ')[1];
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{made}");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("Ok") != null, "the word about it");
+        Assert.True(game.Sees(inTold));
+        Assert.Equal(exercises, Chapter.Exercises.Count);
+    }
+
     /// <summary>What a colleague deletes gives way to the next question, in the middle of a sentence.</summary>
     [Theory]
     [InlineData("questions")]

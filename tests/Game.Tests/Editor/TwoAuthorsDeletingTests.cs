@@ -142,6 +142,27 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.True(Stored(game).ContainsKey(Name(field, "textA")));
     }
 
+    /// <summary>Both have written in one answer. The author says Yes to everything, and reads nothing of a question that is gone.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WordsThatAreOnlyShownForAMomentAreUnseen(bool inAreShown)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "La loutre"));
+        Texts()[0].Field.Value = "Le héron";
+        if (inAreShown) game.WaitFor(static () => Texts()[0].Field.Value == "La loutre", "the colleague's words");
+        game.Tap("Delete question");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
+        Assert.True(game.Sees("“La loutre”"));
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        Assert.DoesNotContain(question, Chapter.Exercises[0].Questions);
+        Assert.False(game.Sees(EditorPopUpText.Overtaken));
+    }
+
     /// <summary>The list showed it elsewhere.</summary>
     [Fact]
     public void AQuestionThatAColleagueHasMovedIntoAnExerciseIsSeenThereBeforeItGoes()

@@ -74,6 +74,29 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Contains(Form.Object.GetAll<Image>(), static image => image.Picture == Application.GetChapterIcon(Icon));
     }
 
+    /// <summary>Without a line the author goes on writing, and hears of all at once. The buttons stay in reach.</summary>
+    [Fact]
+    public void ManyQuestionsAreOneSentence()
+    {
+        using var game = WritingTests.Open(river);
+        List<QuestionModel> questions = [.. Chapter.Exercises.SelectMany(static exercise => exercise.Questions).Take(8)];
+        game.Server.Stop();
+        foreach (var question in questions)
+        {
+            GoTo(question);
+            Form.successMessage.Field.Value = $"Bravo, Lina ! {question.id}";
+        }
+        game.Pass(1);
+        game.Server.Start();
+        foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        game.WaitFor(() => game.Sees("and 5 more: " + EditorPopUpText.Overtaken), "the word about them", 60);
+        game.Pass(0.6f);
+        game.Picture("two-authors-many");
+        Assert.Single(game.Texts, static text => text.Contains(EditorPopUpText.Overtaken, StringComparison.Ordinal));
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard().Split('\n').Length == questions.Count, "the own words");
+    }
+
     /// <summary>Both write in one answer, and the colleague also elsewhere in the question.</summary>
     [Fact]
     public void WhoeverIsOvertakenSeesAllOfTheQuestionAsItStandsNow()

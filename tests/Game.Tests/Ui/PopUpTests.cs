@@ -146,6 +146,36 @@ public class PopUpTests
         Assert.Equal("still here", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
     }
 
+    /// <summary>Its buttons stay on the screen, and its last words can be read.</summary>
+    [Theory]
+    [InlineData("fr")]
+    [InlineData("ar")]
+    public void AMessageThatIsTooLongForTheScreenScrolls(string inLanguage)
+    {
+        using var app = Open(inLanguage);
+        var text = T("SignInWrongTitle") + "\n" + string.Join('\n', Enumerable.Repeat(T("ServerBusyText"), 30));
+        foreach (var (name, say) in (ValueTuple<string, Action>[])
+            [("Message", () => System.QuickInfo(text)), ("Question", () => System.QuickChoice(text, null, null)), ("Details", () => System.Details(T("SignInWrongTitle"), text, app.Host.Pictures.Get("trophy")))])
+        {
+            say();
+            app.Pass(1);
+            var (card, words) = (app.Find(name), app.Find(name).Find("Text")!);
+            app.Picture($"popup-too-long-{inLanguage}-{name}");
+            Assert.InRange(card.Rect.Height, 600, 1080);
+            Assert.All(card.GetAll<Button>(), button => Assert.True(button.Object.IsWithin(app.Host.Display.Hit(button.Rect.ToWorld(button.Rect.Center))!.Object)));
+            var middle = card.Rect.ToWorld(card.Rect.Center) * app.Host.Display.PixelsPerUnit;
+            app.Host.Post(new InputEvent(InputKind.Wheel) { X = middle.X, Y = middle.Y, WheelY = -100 });
+            app.Pass(0.1f);
+            var window = words.GetUpwards<ScrollView>()!.Rect;
+            Assert.Equal(window.ToWorld(window.Min).Y, words.Rect.ToWorld(words.Rect.Min).Y, 1f);
+            System.QuickInfo("short");
+            app.Pass(1);
+            Assert.InRange(app.Find("Message").Rect.Height, 100, 500);
+        }
+
+        static string T(string inId) => UiTexts.Get(inId);
+    }
+
     [Fact]
     public void InTheAuthoringToolAMessageWaitsForTheOneThatLeaves()
     {

@@ -246,14 +246,16 @@ public sealed partial class MenuElementEditor : AppPanel
                 Messages.QuickError(failure);
                 return;
             }
-            Need<EditModeSystem>().Ask(record, _ =>
+            var editing = Need<EditModeSystem>();
+            // Where an answer got lost, the copy itself may have come and gone.
+            editing.Ask(record, _ => editing.Ask(inQuestion != null ? new ExerciseModel(inPlace.ExerciseId) : new ChapterModel(inPlace.ChapterId), _ => Messages.QuickInfo("The copy has been deleted meanwhile."), () =>
             {
                 Messages.QuickError($"{failure}\nThat {place} has been deleted meanwhile.");
                 if (target.Chosen == inPlace) target.LoadAgain();
-            }, () =>
+            }, inFailed: () => Messages.QuickError(failure)), () =>
             {
                 Messages.QuickError($"{failure}\nThis {part} has been deleted meanwhile.");
-                if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) Need<EditModeSystem>().LoadAgain(question, inIsTold: true);
+                if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) editing.LoadAgain(question, inIsTold: true);
             }, inFailed: () => Messages.QuickError(failure));
         }
     }

@@ -12,9 +12,19 @@ partial class EditModeSystem : IOffersWords
     /// <summary>Seconds in which several changes of a colleague become one message.</summary>
     const float Moment = 0.3f;
 
-    /// <summary>Each says at the last moment what is true then; nothing when it no longer is.</summary>
-    readonly List<Func<string>> news = [];
-    readonly List<string> copied = [];
+    /// <summary>What the author hasn't been told yet.</summary>
+    /// <param name="Name">Of the exercise or question, where the sentence doesn't say itself what it is about.</param>
+    sealed record News(string Sentence, string Name = "")
+    {
+        /// <summary>Asked at the last moment.</summary>
+        public Func<bool> IsTrue = static () => true;
+        /// <summary>What a colleague has written there. Though the screen shows it, it counts as seen only from then on.</summary>
+        public SeenContent? Unseen;
+    }
+
+    readonly List<News> news = [];
+    /// <summary>What was put on the clipboard last.</summary>
+    string copied = "";
 
     static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
 
@@ -29,8 +39,8 @@ partial class EditModeSystem : IOffersWords
             if (!desk.IsOvertaken(whole)) LoadAgain(first);
             else
             {
+                Tell(EditorPopUpText.Reordered, NameOf(whole));
                 Need<MenuSystem>().TakeOrder(whole, Json.Read<ExerciseModel>(reply).Questions);
-                Tell((whole == Need<MenuSystem>().SelectedGroupQuestion?.Model ? "" : NameOf(whole)) + EditorPopUpText.Reordered);
             }
         }, () => Drop(whole));
         else LoadAgain(first);
@@ -45,7 +55,9 @@ partial class EditModeSystem : IOffersWords
         Ask(inQuestion, reply =>
         {
             var newer = known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList());
-            if (!IsElsewhere(inQuestion, reply) || PlaceOf(inQuestion) != null) Show(inQuestion, Read(reply), newer, inIsTold, inIsWhole);
+            if (PlaceOf(inQuestion) == null) return;
+            var name = NameOf(inQuestion);
+            if (!IsElsewhere(inQuestion, reply) || PlaceOf(inQuestion) != null) Show(inQuestion, Read(reply), newer, inIsTold ? null : name, inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
@@ -56,7 +68,8 @@ partial class EditModeSystem : IOffersWords
     });
 
     /// <param name="inNewer">Of each record, what was saved here since the question was asked for.</param>
-    void Show(QuestionModel inQuestion, QuestionModel inStored, Dictionary<AppModel, List<string>> inNewer, bool inIsTold, bool inIsWhole)
+    /// <param name="inName">By which its author hears of it; nothing for one who knows.</param>
+    void Show(QuestionModel inQuestion, QuestionModel inStored, Dictionary<AppModel, List<string>> inNewer, string? inName, bool inIsWhole)
     {
         var isOther = inStored.templateId != inQuestion.templateId;
         var gone = inQuestion.Fields.FindAll(field => !Has(inStored, field));
@@ -65,6 +78,7 @@ partial class EditModeSystem : IOffersWords
         EndTrial(inKeepsLayout: !isOther && gone.Count == 0);
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         if (isOvertaken && inQuestion == SelectedQuestion) TakeKeyboard();
+        var seen = SeenIn(inQuestion);
         Change(inQuestion, () =>
         {
             if (isOther || gone.Count > 0) Take(inQuestion, inStored);
@@ -77,8 +91,12 @@ partial class EditModeSystem : IOffersWords
         });
         var isOwn = isOther && Application.GetEditorModel()!.lateTemplates.Remove(inQuestion.id, out var late) && late == inStored.templateId;
         var told = isOwn ? EditorPopUpText.OwnTemplate : isOther ? EditorPopUpText.OtherTemplate : inIsWhole ? EditorPopUpText.Full : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken;
-        // Its author may choose yet another template before there is time to tell.
-        if (!inIsTold) Tell(() => isOther && (choices.ContainsKey(inQuestion) || inQuestion.templateId != inStored.templateId) ? "" : Named(inQuestion) + told);
+        if (inName != null) Tell(new News(told, inName)
+        {
+            // Its author may delete it, or choose yet another template, before there is time to tell.
+            IsTrue = () => !Need<MenuSystem>().IsLeaving(inQuestion) && !(isOther && (choices.ContainsKey(inQuestion) || inQuestion.templateId != inStored.templateId)),
+            Unseen = SeenIn(inQuestion).Without(seen)
+        });
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);
 
@@ -92,32 +110,20 @@ partial class EditModeSystem : IOffersWords
         Need<DesignModeSystem>().CloseDesignMode();
     }
 
-    /// <summary>A message may be about another question than the one on the screen.</summary>
-    string Named(QuestionModel inQuestion) => inQuestion == SelectedQuestion ? "" : Quotation.Of(inQuestion.mainQuestion) + ": ";
-
-    /// <summary>What leaves the list is always named: by then another question may be on the screen.</summary>
-    static string NameOfGone(AppModel inWhole)
-    {
-        // The number of an exercise is the next one's by then.
-        var text = QuestionsOf(inWhole).Find(static question => !string.IsNullOrWhiteSpace(question.mainQuestion))?.mainQuestion;
-        return (inWhole is ExerciseModel, text) switch
-        {
-            (true, null) => "An exercise: ",
-            (true, _) => $"The exercise with {Quotation.Of(text)}: ",
-            (false, null) => "A question without a text: ",
-            _ => Quotation.Of(text) + ": "
-        };
-    }
+    /// <summary>A message may be about another question than the one on the screen, or have to say several things.</summary>
+    static string NameOf(AppModel inWhole) => NameInList.Of(ExerciseOf(inWhole)!, inWhole as QuestionModel);
 
     static List<QuestionModel> QuestionsOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
 
     /// <summary>A question or an exercise is no longer part of the chapter.</summary>
     internal void Drop(AppModel inWhole, bool inIsTold = false)
     {
+        // It may have gone from the list since it was asked for.
+        if (ExerciseOf(inWhole) == null) return;
         var questions = QuestionsOf(inWhole);
         LostWords.Add(questions.SelectMany(static question => question.Fields.Prepend<AppModel>(question)).SelectMany(KeptChange.WordsOf));
         questions.ForEach(Need<EditorSituationSystem>().GiveUp);
-        if (!inIsTold) Tell(NameOfGone(inWhole) + EditorPopUpText.Deleted);
+        if (!inIsTold) Tell(EditorPopUpText.Deleted, NameOf(inWhole));
         if (inWhole is ExerciseModel whole) Need<MenuSystem>().Drop(whole);
         else Need<MenuSystem>().Drop(questions[0]);
     }
@@ -140,9 +146,9 @@ partial class EditModeSystem : IOffersWords
         }, true);
     }
 
-    internal void Tell(string inNews) => Tell(() => inNews);
+    internal void Tell(string inSentence, string inName = "") => Tell(new News(inSentence, inName));
 
-    void Tell(Func<string> inNews)
+    void Tell(News inNews)
     {
         news.Add(inNews);
         OfferWords();
@@ -163,7 +169,10 @@ partial class EditModeSystem : IOffersWords
             OfferWords();
             return;
         }
-        var (told, own, theirs) = (string.Join('\n', news.Select(static tell => tell()).Where(static text => text.Length > 0).Distinct()), LostWords.Waiting, LostWords.Replaced);
+        // However much has happened, each kind of news is one sentence.
+        var sentences = news.FindAll(static piece => piece.Sentence.Length > 0 && piece.IsTrue()).GroupBy(static piece => piece.Sentence, static piece => piece.Name)
+            .Select(static kind => KeptWork.Some(kind.Where(static name => name.Length > 0)) is { Length: > 0 } names ? $"{names}: {kind.Key}" : kind.Key);
+        var (told, own, theirs) = (string.Join('\n', sentences), LostWords.Waiting, LostWords.Replaced);
         news.Clear();
         if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);
         else if (theirs.Count > 0) Offer(told, "what your colleague had written", theirs, LostWords.DropReplaced);
@@ -174,9 +183,10 @@ partial class EditModeSystem : IOffersWords
     {
         Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nCopy {inWhat} ({KeptWork.Some(inWords.Select(static words => Quotation.Of(words)))}), to use it elsewhere?".Trim(), () =>
         {
-            // Where the next question follows at once, nobody could use these before.
-            copied.AddRange(inWords);
-            Host.WriteClipboard(string.Join('\n', copied));
+            // The last words that were copied may still be waiting there for their place. Some systems have line ends of their own.
+            var isThere = copied.Length > 0 && Host.ReadClipboard().ReplaceLineEndings() == copied.ReplaceLineEndings();
+            copied = string.Join('\n', isThere ? inWords.Prepend(copied) : inWords);
+            Host.WriteClipboard(copied);
             Answered();
         }, Answered, inYesIsHarmless: true);
 
@@ -184,7 +194,6 @@ partial class EditModeSystem : IOffersWords
         {
             inDrop(inWords);
             if (LostWords.Waiting.Count + LostWords.Replaced.Count > 0) OfferWords();
-            else copied.Clear();
         }
     }
 }

@@ -26,6 +26,8 @@ partial class EditModeSystem
         var seen = SeenContent.Of([inWhole, .. (exercise?.Questions ?? [(QuestionModel)inWhole]).SelectMany(Need<EditorSituationSystem>().SentFor)]);
         foreach (var copy in Need<ArrangeSystem>().Copies)
             if (copy.exerciseId == exercise?.id) seen.Learn(copy, []);
+        foreach (var piece in Need<EditModeSystem>().news)
+            if (piece.Unseen != null) seen.Without(piece.Unseen);
         return seen;
     }
 
@@ -35,8 +37,8 @@ partial class EditModeSystem
     }, inSeen, inRecord == inWhole ? PlaceOf(inWhole) : null);
 
     /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
-    static (int chapter, int exercise)? PlaceOf(AppModel inWhole) =>
-        Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question)) is { } shown ? (Need<MenuSystem>().SelectedChapter.id, shown.id) : null;
+    static ExerciseModel? ExerciseOf(AppModel inWhole) => Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question));
+    static (int chapter, int exercise)? PlaceOf(AppModel inWhole) => ExerciseOf(inWhole) is { } shown ? (Need<MenuSystem>().SelectedChapter.id, shown.id) : null;
 
     /// <summary>A field takes along what is inside it.</summary>
     static Predicate<AppModel>? GoesWith(AppModel inRecord) =>
@@ -47,6 +49,7 @@ partial class EditModeSystem
     void AskAgain(AppModel inWhole, Predicate<AppModel>? inGoes, SeenContent inSeen, string inQuestion, Action inYes) => Ask(inWhole, reply =>
     {
         if (IsElsewhere(inWhole, reply)) return;
+        var name = NameOf(inWhole);
         List<string> words = [], moved = [];
         var exercise = inWhole as ExerciseModel;
         foreach (var now in exercise != null ? Json.Read<ExerciseModel>(reply).Questions : [Json.Read<QuestionModel>(reply)])
@@ -55,7 +58,7 @@ partial class EditModeSystem
             var isMoved = exercise != null && known != null && !exercise.Questions.Contains(known);
             if (isMoved)
             {
-                moved.Add(now.mainQuestion);
+                moved.Add(NameOf(known!));
                 inSeen.Add(SeenIn(known!));
                 Need<MenuSystem>().Follow(known!, exercise!);
             }
@@ -63,8 +66,8 @@ partial class EditModeSystem
             if (known != null) LoadAgain(known, inIsTold: true, inIsWhole: true);
             else if (exercise != null) Need<MenuSystem>().TakeNew(exercise, now);
         }
-        var news = (moved.Count > 0 ? NewsOf(EditorPopUpText.MovedHere, moved) : "") + (words.Count > 0 || moved.Count == 0 ? NewsOf(EditorPopUpText.Unseen, words) : "");
-        Need<EditorPopupsSystem>().YesOrNoWarning($"{NameOf(inWhole)}{news.Trim()}\n{inQuestion}", inYes, null);
+        var news = (moved.Count > 0 ? NewsOf(EditorPopUpText.MovedHere, moved) : "") + (words.Count > 0 || moved.Count == 0 ? NewsOf(EditorPopUpText.Unseen, words.Select(static text => Quotation.Of(text))) : "");
+        Need<EditorPopupsSystem>().YesOrNoWarning($"{name}: {news.Trim()}\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole), inFailed: SayNotShown);
 
     /// <summary>Whoever wanted to move it hears that a colleague was first.</summary>
@@ -79,18 +82,16 @@ partial class EditModeSystem
         var now = question == null ? null : Json.Read<QuestionModel>(inReply);
         var (chapter, exercise) = (now?.chapterId ?? Json.Read<ExerciseModel>(inReply).chapterId, now?.exerciseId ?? place.exercise);
         if ((chapter, exercise) == place) return false;
-        var name = NameOfGone(inWhole);
-        if (exercise == place.exercise && Exercises.Find(shown => shown.id == exercise) is { } whole) Drop(whole, inIsTold: true);
-        else if (chapter == place.chapter && Exercises.Find(shown => shown.id == exercise) is { } target) menu.Follow(question!, target);
-        else Drop(question!, inIsTold: true);
-        Tell(name + EditorPopUpText.MovedAway);
+        // A question may have gone along with its exercise.
+        var known = Exercises.Find(shown => shown.id == exercise);
+        var moved = exercise == place.exercise ? known! : inWhole;
+        Tell(EditorPopUpText.MovedAway, NameOf(moved));
+        if (moved == inWhole && chapter == place.chapter && known != null) menu.Follow(question!, known);
+        else Drop(moved, inIsTold: true);
         return true;
     }
 
-    static string NewsOf(string inNews, List<string> inWords) =>
-        inNews + (inWords.Count == 0 ? "" : ": " + KeptWork.Some(inWords.Select(static text => Quotation.Of(text)))) + ". ";
+    static string NewsOf(string inNews, IEnumerable<string> inNames) => inNews + (KeptWork.Some(inNames) is { Length: > 0 } names ? ": " + names : "") + ". ";
 
     internal static void SayNotShown() => Need<EditorPopupsSystem>().QuickError(EditorPopUpText.NotShown);
-
-    string NameOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? GroupQuestionButton.NameOf(exercise) + ": " : Named((QuestionModel)inWhole);
 }

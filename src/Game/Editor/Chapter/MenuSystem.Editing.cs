@@ -61,8 +61,10 @@ partial class MenuSystem
         {
             if (!this.IsAlive()) return;
             Await(-1);
-            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is { } gone && !desk.IsGoing(gone))
-                Need<EditModeSystem>().Drop(gone);
+            if (!DataBaseManager.IsGone(error) || inRecord is not QuestionModel question || SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is not { } place || desk.IsGoing(place)) return;
+            // Where an answer got lost, the question itself may have come and gone.
+            var editing = Need<EditModeSystem>();
+            editing.Ask(place, _ => editing.Tell(EditorPopUpText.Deleted, "The new question"), () => editing.Drop(place));
         }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }
 
