@@ -248,6 +248,9 @@ public class HomeTests
         game.Tap("Yes");
         game.Tap("Right");
         game.Pass(0.5f);
+        // Else the hand would dress the new pet. The lesson comes again.
+        Assert.Null(game.Find("Understood"));
+        Assert.False(game.Host.Settings.Has(game.Models.playerPrefKeys.tumboShopTutorialKey));
         game.Tap("Choose");
         game.WaitFor(() => game.Find("Pets") == null && game.Find("Feed joy") != null, "the new pet at home");
         game.Pass(1);

@@ -47,7 +47,7 @@ public sealed class TumboSelectorSystem : AppSystem
     void LoadNewTumbo(PlayerModels inModels, TumboModel inPet)
     {
         var pets = Need<TumboManager>();
-        // A lesson may be going on behind the choice. Its end would bring the old pet back.
+        // Ended later, it would bring the old pet back.
         pets.EndShow();
         PendingPets.Know(inPet);
         if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);

@@ -151,7 +151,12 @@ public sealed partial class TumboMainPanel : AppPanel
         tumboShop.LoadShopAndOpen();
     }
 
-    void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), static () => Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!), null);
+    void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), () =>
+    {
+        // The shop's lesson may have begun behind the question.
+        tumboShop.OpenFeed();
+        Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!);
+    }, null);
 
     /// <summary>Out of the shop, and from there to the hub.</summary>
     public void ReturnToPreviousScene()

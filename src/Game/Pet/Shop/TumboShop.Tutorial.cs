@@ -33,9 +33,17 @@ partial class TumboShop
     void EndTutorial()
     {
         if (!lesson.IsRunning) return;
+        StopTutorial();
+        Host.Settings.Set(Models.playerPrefKeys.tumboShopTutorialKey, "true");
+    }
+
+    /// <summary>The lesson counts as unseen and comes again the next time.</summary>
+    void StopTutorial()
+    {
+        CancelCall(nameof(PlayTutorial));
+        if (!lesson.IsRunning) return;
         lesson.End();
         home.EndShow();
         ShowCards();
-        Host.Settings.Set(Models.playerPrefKeys.tumboShopTutorialKey, "true");
     }
 }

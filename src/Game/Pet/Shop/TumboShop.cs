@@ -60,7 +60,7 @@ public sealed partial class TumboShop : SceneBehaviour
     {
         if (!IsOpen) return;
         IsOpen = false;
-        CancelCall(nameof(PlayTutorial));
+        StopTutorial();
         home.MakeRoom(inForShop: false);
         Slide(0, Reading.Program.Way * (Wide + 160)).OnComplete(() => Object.Active = IsOpen);
     }
