@@ -375,9 +375,12 @@ public class QuestionFieldTests
         Bind(game, question);
         TapWord(game, "la rivière");
         Application.GetSystem<MLSystem>()!.SetArabic();
-        game.Tap("To the right");
+        // At the beginning of the text further taps change nothing.
+        game.Tap("To the right", 3, 0.6f);
         Assert.Equal("la rivière@Le poisson nage dans&.&", question.Fields[0].textA);
-        Assert.Null(game.Find("To the right"));
+        game.Picture("words-first");
+        game.Tap("To the left", 5, 0.6f);
+        Assert.Equal("Le poisson nage dans&.&la rivière@", question.Fields[0].textA);
     }
 
     static string Swapped(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));

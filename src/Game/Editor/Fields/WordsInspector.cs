@@ -99,13 +99,13 @@ sealed class WordsInspector
         ShowKind();
     }
 
-    /// <summary>Leaves only the arrows that the piece can follow, as its text reads now.</summary>
+    /// <summary>Only the arrows that the piece can follow can be pressed, as its text reads now. Both keep their places: whoever presses one again and again never hits the other.</summary>
     /// <param name="inPlace">Below 0 for a new piece, which comes last.</param>
     public void ShowWays(int inPlace, int inCount)
     {
         var (earlier, later) = Reading.Chapter.FromRight ? (toTheRight, toTheLeft) : (toTheLeft, toTheRight);
-        earlier.Object.Active = inPlace > 0;
-        later.Object.Active = inPlace >= 0 && inPlace < inCount - 1;
+        earlier.Object.Active = later.Object.Active = inPlace >= 0;
+        (earlier.Interactable, later.Interactable) = (inPlace > 0, inPlace < inCount - 1);
         row.Arrange();
     }
 
