@@ -105,6 +105,21 @@ public class WritingTests
         Assert.Equal(["Regarde bien.", "Quel animal vole ?"], written.Questions.OrderBy(static q => q.index).Select(static q => q.subQuestion + q.mainQuestion));
     }
 
+    /// <summary>The question goes on below the pointer, which rests, and stays the chosen one. At the end of the list it has nowhere to go.</summary>
+    [Fact]
+    public void AQuestionMovesOnWithEveryPress()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (question, last) = (Question!, Exercise.Holders.Count);
+        Assert.True(last > 2);
+        game.Tap("Move down", last + 1, 0.7f);
+        Assert.Equal((question, last), (Question, question.index));
+        // Later, or elsewhere, a press chooses what lies there.
+        game.Pass(2);
+        game.Tap(Exercise.Holders[0]);
+        Assert.Equal(1, Question!.index);
+    }
+
     /// <summary>A refused text stays where it was typed, and goes out again with the author's word, the next change or the connection.</summary>
     [Fact]
     public void WhatIsNotSavedSaysSoAndIsAskedForBeforeLeaving()

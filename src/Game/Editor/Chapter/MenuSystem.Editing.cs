@@ -10,6 +10,9 @@ namespace Norvel.Editor.Chapter;
 /// <summary>How exercises and questions come, move and go. The list follows the back-end: what it refuses doesn't happen here either.</summary>
 partial class MenuSystem
 {
+    /// <summary>Seconds in which another press moves the same question on.</summary>
+    const float MovesOn = 2;
+
     /// <summary>Exercises and questions that are still to come.</summary>
     int awaited;
 
@@ -155,9 +158,12 @@ partial class MenuSystem
     {
         var entry = SelectedGroupQuestion!;
         var place = entry.Model.Questions.IndexOf(inHolder.Model);
+        moving = (inHolder, inStep, Host.Input.Position, Host.Clock.Seconds + MovesOn);
+        if (place + inStep < 0 || place + inStep >= entry.Model.Questions.Count) return;
         // As long as nothing waits, the list stands here as the back-end has it, whatever has come and gone.
         if (!desk.IsUnsaved(entry.Model)) entry.Model.KnowStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
+        panel.ScrollToTarget(inHolder);
         deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
         Records.Save(entry.Model);
     }

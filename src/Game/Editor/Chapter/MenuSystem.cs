@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Trial;
@@ -16,6 +17,8 @@ public sealed partial class MenuSystem : AppSystem
     SavingDesk desk = null!;
     /// <summary>After a row has moved away under the pointer, the second half of a double click would choose its neighbour.</summary>
     double deafUntil;
+    /// <summary>The question whose arrow was pressed a moment ago. It has moved away from there, and whoever presses the same place again still means it.</summary>
+    (QuestionHolderButton? holder, int step, Vector2 place, double until) moving;
 
     public int maxExercisesToLoad = 10;
 
@@ -117,7 +120,11 @@ public sealed partial class MenuSystem : AppSystem
 
     void Click(SelectableButton inEntry)
     {
-        if (Host.Clock.Seconds >= deafUntil) OnSelectGroupQuestion(inEntry);
+        var (now, pointer) = (Host.Clock.Seconds, Host.Input.Position);
+        if (now < deafUntil) return;
+        // The keyboard chooses what it is on, wherever the pointer rests.
+        if (now < moving.until && moving.holder == QuestionHolder && Vector2.Distance(pointer, moving.place) < Input.DragDistance && inEntry.Rect.Contains(pointer)) Move(QuestionHolder!, moving.step);
+        else OnSelectGroupQuestion(inEntry);
     }
 
     /// <summary>Chooses an exercise with one of its questions, or a question of the chosen exercise.</summary>
