@@ -45,8 +45,12 @@ partial class WordGaps
             start = at + 1;
             var type = text[at] switch { '&' => WordType.Static, '@' => WordType.Field, '#' => WordType.Word, _ => WordType.Line };
             if (type == WordType.Line) yield return new() { Type = type };
-            else if (run.Length > 0 && (type != WordType.Static || !string.IsNullOrWhiteSpace(run)))
-                yield return new() { TextValue = run, Type = type, AudioId = clips.TryDequeue(out var clip) ? clip : 0 };
+            else if (run.Length > 0)
+            {
+                // Blanks between two words are no piece, but have a number.
+                clips.TryDequeue(out var clip);
+                if (type != WordType.Static || !string.IsNullOrWhiteSpace(run)) yield return new() { TextValue = run, Type = type, AudioId = clip };
+            }
         }
     }
 
