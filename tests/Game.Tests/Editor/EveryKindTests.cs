@@ -214,11 +214,11 @@ public partial class EveryKindTests
         static string WordsIn(string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
     }
 
-    /// <summary>All that authors can give a voice to gets one of its own, in a question of every kind. Then somebody listens.</summary>
+    /// <summary>All that authors can give a voice or a font to gets one, in a question of every kind. Then somebody listens and looks.</summary>
     [Fact]
-    public void EveryVoiceThatIsOfferedIsHeard()
+    public void EveryVoiceThatIsOfferedIsHeardAndEveryFontSeen()
     {
-        var spoken = new List<(QuestionModel question, List<int> clips)>();
+        var spoken = new List<(QuestionModel question, List<int> clips, int fonts)>();
         using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
         {
             // The back-end doesn't know these questions.
@@ -234,8 +234,10 @@ public partial class EveryKindTests
                     clips.Add(9001 + clips.Count);
                     Offered()[clips.Count - 1].SubmitAudio(new(clips[^1]));
                 }
+                var fonts = Application.GetPanel<FieldsContainer>()!.Object.GetAll<FontButton>().ToList();
+                fonts.ForEach(static font => font.SubmitFont(FontTable.All[^1].name));
                 game.Picture($"voices-{question.templateId}");
-                spoken.Add((question, clips));
+                spoken.Add((question, clips, fonts.Count));
                 Fields.ClearAllFields();
             }
         }
@@ -248,10 +250,11 @@ public partial class EveryKindTests
             if (entry.Text.StartsWith("Getting audio clip: ", StringComparison.Ordinal)) heard.Add(int.Parse(entry.Text.Split(' ')[^1]));
         };
         var silent = new List<string>();
-        foreach (var (question, clips) in spoken)
+        foreach (var (question, clips, fonts) in spoken)
         {
             heard.Clear();
             var template = app.Open(question)!;
+            if (template.Object.GetAll<Text>().Count(static text => text.Font == FontTable.All[^1].family) < fonts) silent.Add($"{template.Model.templateName}: a font");
             // Until the cards can be turned.
             if (template is MatchCardsTemplate) app.WaitFor(() => template.Area.Interactable);
             foreach (var button in template.Object.GetAll<Button>().Where(button => button.Object.Get<ImageZoomElement>() == null && app.Host.Input.IsReachable(button)).ToList()) app.Tap(button);

@@ -29,6 +29,8 @@ partial class QuestionForm
         form.subQuestion = EditedText.Build(inside, "Sub question", "Second line, if it needs one").Labelled("Sub question");
         form.successMessage = EditedText.Build(inside, "Success message", "Message after a right answer").Labelled("Success message");
         (form.audioMainQuestion, form.audioSubQuestion, form.audioSuccessButton) = (form.mainQuestion.AddVoice(), form.subQuestion.AddVoice(), form.successMessage.AddVoice());
+        // Only this message has a font of its own.
+        form.fontButton = FontButton.Build(inside, "Font", "");
         form.BuildBottom(inside);
         return form;
     }
@@ -49,8 +51,6 @@ partial class QuestionForm
         var inside = inRow.Inside();
         useMathExpressionsToggle = Switch(inside, "Maths text");
         isAutoPlay = Switch(inside, "Auto play");
-        var font = inside.StaffPush("Font", "Font", inGlyph: "font");
-        fontButton = FontButton.On(font, name => font.Dress().Colours = name.Length > 0 ? StaffLook.Outline : StaffLook.White);
         situationBtn = inside.StaffPush("Situation", "Situation", inGlyph: "book");
         var dress = situationBtn.Dress();
         // The marks for what the situation holds stand behind the word.
@@ -113,7 +113,8 @@ partial class QuestionForm
         mainQuestion.At(Anchor.UpperLeft, Edge, -y).Width(width - 2 * Edge);
         y += mainQuestion.Rect.Height + Caption;
         subQuestion.At(Anchor.UpperLeft, Edge, -y).Width(half);
-        successMessage.At(Anchor.UpperRight, -Edge, -y).Width(half);
+        fontButton.At(Anchor.UpperRight, -Edge, -y);
+        successMessage.At(Anchor.UpperRight, -Edge - StaffLook.Control - 12, -y).Width(half - StaffLook.Control - 12);
         y += MathF.Max(subQuestion.Rect.Height, successMessage.Rect.Height) + Gap;
         bottom.Edge(Anchor.Top, StaffLook.Control, Edge, Edge, y);
         additionalDataButton.At(Anchor.UpperRight, -Edge, -y);

@@ -6,8 +6,9 @@ namespace Norvel.Editor.Fields;
 /// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
 /// <param name="IsSilent">No pupil would ever hear a voice there.</param>
 /// <param name="HasOneVoice">A single voice reads the whole text: its pieces have none of their own.</param>
+/// <param name="HasFont">Pupils see its text in the font that authors choose.</param>
 /// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The check and the recording of lessons go by this.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool IsSought = false)
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false)
 {
     const string ToWrite = "To write";
 
@@ -21,7 +22,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
         [TemplateName.SortingPhrases] = [new("Phrases, in the right order")],
-        [TemplateName.SelectPhrases] = [answers],
+        [TemplateName.SelectPhrases] = [answers with { HasFont = true }],
         [TemplateName.TrueOrFalse] = [new("Statement"), answers],
         [TemplateName.SelectPictures] = [answers],
         [TemplateName.SortingPictures] = [new("Places", "Number the places"), new("In the right order")],
@@ -33,7 +34,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", "The mistake?")],
         [TemplateName.WriteOnPicture] = [picture, typing, places],
         [TemplateName.SelectNumber] = [answers],
-        [TemplateName.SelectSentence] = [picture, answers],
+        [TemplateName.SelectSentence] = [picture, answers with { HasFont = true }],
         [TemplateName.InstallPhrase] = [sentence, decoys, picture],
         [TemplateName.NumericalExpression] = [new("Calculations")],
         [TemplateName.MathApproach] = [new("Calculation, shown as correction", IsSought: true), new("Text before the result"), result, unit, models],
@@ -59,7 +60,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.TrueFalseImage] = [new("Statement"), answers],
         [TemplateName.SelectAudioTemplate] = [picture, answers],
         [TemplateName.SelectZoneTemplate] = [new("Picture", ""), new("Zones")],
-        [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", "Plain"), answers],
+        [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", "Plain", HasFont: true), answers],
         [TemplateName.ConnectFontPhrasesTemplate] = [picture, new("Second font", "Voices in its column"), new("Words")],
         [TemplateName.CompleteDialogPhraseTemplate] = [gaps, decoys, speakers],
         [TemplateName.InstallPhraseDialogTemplate] = [sentence, decoys, speakers],

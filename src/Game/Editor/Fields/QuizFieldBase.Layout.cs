@@ -60,6 +60,7 @@ partial class QuizFieldBase
         switch (inPart)
         {
             case FieldPart.VoiceA or FieldPart.VoiceB when inHeading.IsSilent: break;
+            case FieldPart.Font when !inHeading.HasFont: break;
             case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", model.textA, text => model.textA = text, inPart == FieldPart.Paragraph); break;
             case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
