@@ -202,6 +202,35 @@ public class QuestionFieldTests
         Assert.Equal(2, game.Texts.Count(static text => text == "Wrong"));
     }
 
+    /// <summary>In every kind all texts are taken away and spoken instead: where nothing is marked then, the game can play it.</summary>
+    [Fact]
+    public void ATextIsMissingOnlyWhereTheGameNeedsIt()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        List<int> spoken = [1, 4, 131, 143, 144], unmarked = [];
+        List<string> missing = [];
+        foreach (var question in ExerciseApp.EveryKind().ToList())
+        {
+            // The text of a mere switch is the column of a picture.
+            foreach (var (place, field) in question.Fields.Index().Where(static entry => entry.Item.QFType is not (QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator or QuizFieldsType.Toggle)))
+                (field.textA, field.textB, field.textAVocal, field.textBVocal) = ("", "", 201 + place, 201 + place);
+            Bind(game, question);
+            if (Fields.AllFields.TrueForAll(static field => field.IsComplete))
+            {
+                unmarked.Add(question.templateId);
+                if (TemplatesSystem.WhatIsMissing(question) is { } word) missing.Add($"{question.templateId}: {word}");
+            }
+            Fields.ClearAllFields();
+        }
+        Assert.Equal([], missing);
+        Assert.Equal([], spoken.Except(unmarked));
+        // Pupils see no text there: the voice is what they need.
+        var sounds = ExerciseApp.EveryKind().First(static question => question.templateId == 143);
+        sounds.Fields[1].textAVocal = 0;
+        Bind(game, sounds);
+        Assert.Equal([1], Fields.AllFields.Index().Where(static entry => !entry.Item.IsComplete).Select(static entry => entry.Index));
+    }
+
     /// <summary>A text with gaps is typed with the keyboard, then changed piece by piece; it reads from the side of its chapter.</summary>
     [Theory]
     [InlineData("To the right", "Year 3", "Français", "Lecture", "Au bord de la rivière")]

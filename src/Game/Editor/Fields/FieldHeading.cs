@@ -8,7 +8,9 @@ namespace Norvel.Editor.Fields;
 /// <param name="HasOneVoice">A single voice reads the whole text: its pieces have none of their own.</param>
 /// <param name="HasFont">Pupils see its text in the font that authors choose.</param>
 /// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The check and the recording of lessons go by this.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false)
+/// <param name="IsWritten">The game can't use it without a text, whoever speaks there.</param>
+/// <param name="NeedsNoText">The game does without its text: pupils never see it, or an empty one means something, too.</param>
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool NeedsNoText = false)
 {
     const string ToWrite = "To write";
 
@@ -17,7 +19,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
         result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", ToWrite, "Given", IsSilent: true), models = new("Model answers"),
         word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
-        places = new("Places", "Given", ToWrite), typing = new("Typing", "Numbers only");
+        places = new("Places", "Given", ToWrite, IsWritten: true), zones = new("Zones", NeedsNoText: true), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
@@ -31,7 +33,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ConnectImageToText] = [pairs],
         [TemplateName.CompleteParagraphByWriting] = [gaps with { HasOneVoice = true }, picture],
         [TemplateName.CompleteParagraphBySentence] = [gaps, decoys, picture],
-        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", "The mistake?")],
+        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", "The mistake?", IsWritten: true)],
         [TemplateName.WriteOnPicture] = [picture, typing, places],
         [TemplateName.SelectNumber] = [answers],
         [TemplateName.SelectSentence] = [picture, answers with { HasFont = true }],
@@ -47,7 +49,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.WriteNumber] = [new("Number", IsSought: true)],
         [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
         [TemplateName.SelectWord] = [text with { IsSilent = true }],
-        [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true), pairs],
+        [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true, NeedsNoText: true), pairs],
         [TemplateName.CrossWords] = [new("Board"), new("Clues across"), new("Clues down")],
         [TemplateName.DisassembleSentence] = [text with { HasOneVoice = true }],
         [TemplateName.FillInTables] = [new("Order", "Words must stand in the order given here"), new("Columns")],
@@ -58,20 +60,20 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ViewPDF] = [new("Address of the exam, from https:// on", IsSilent: true), new("Address of the correction, from https:// on", IsSilent: true)],
         [TemplateName.Story] = [title, picture, text, sections],
         [TemplateName.TrueFalseImage] = [new("Statement"), answers],
-        [TemplateName.SelectAudioTemplate] = [picture, answers],
-        [TemplateName.SelectZoneTemplate] = [new("Picture", ""), new("Zones")],
+        [TemplateName.SelectAudioTemplate] = [picture, answers with { NeedsNoText = true }],
+        [TemplateName.SelectZoneTemplate] = [new("Picture", ""), zones],
         [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", "Plain", HasFont: true), answers],
-        [TemplateName.ConnectFontPhrasesTemplate] = [picture, new("Second font", "Voices in its column"), new("Words")],
+        [TemplateName.ConnectFontPhrasesTemplate] = [picture, new("Second font", "Voices in its column"), new("Words", IsWritten: true)],
         [TemplateName.CompleteDialogPhraseTemplate] = [gaps, decoys, speakers],
         [TemplateName.InstallPhraseDialogTemplate] = [sentence, decoys, speakers],
-        [TemplateName.SelectOnImageTemplate] = [picture, new("Zones")],
+        [TemplateName.SelectOnImageTemplate] = [picture, zones],
         [TemplateName.DragMultipleImageTemplate] = [picture, new("Places")],
         [TemplateName.WriteOnPictures] = [typing, new("Pictures")],
     };
 
     static readonly Dictionary<TemplateName, FieldHeading[]> inside = new()
     {
-        [TemplateName.CorrectMistake] = [new("Corrections")],
+        [TemplateName.CorrectMistake] = [new("Corrections", IsWritten: true)],
         [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, ToWrite, "Given", "To write?", IsSilent: true))],
         [TemplateName.FillInTables] = [new("Words", "In its place", "To drag")],
         [TemplateName.DragMultipleImageTemplate] = [new("Pictures", "Belongs here", "Belongs nowhere")],
@@ -85,6 +87,8 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     public bool IsRead(bool inIsOn) => !IsSought && WordFor(inIsOn) != ToWrite;
     /// <summary>Whether pupils can hear its voice. What they have to write isn't told.</summary>
     public bool IsHeard(bool inIsOn) => !IsSilent && WordFor(inIsOn) != ToWrite;
+    /// <summary>Whether a voice is enough, without a text.</summary>
+    public bool MayBeSpoken => !IsSilent && !IsSought && !IsWritten;
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;
 

@@ -59,8 +59,8 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     protected virtual QuizFieldDataType Filled()
     {
         var filled = QuizFieldDataType.None;
-        if (HasText) filled |= QuizFieldDataType.TextA;
-        if (model.HasTextB) filled |= QuizFieldDataType.TextB;
+        if (HasText || heading.NeedsNoText || heading.MayBeSpoken && model.HasAudioA) filled |= QuizFieldDataType.TextA;
+        if (model.HasTextB || heading.MayBeSpoken && model.HasAudioB) filled |= QuizFieldDataType.TextB;
         if (model.HasIconA) filled |= QuizFieldDataType.SpriteA;
         if (model.HasIconB) filled |= QuizFieldDataType.SpriteB;
         if (model.toggleA) filled |= QuizFieldDataType.ToggleA;
