@@ -172,6 +172,28 @@ public class PickerTests
         Assert.True(Application.HasLevelIcon(chapter.iconId));
     }
 
+    /// <summary>The dialog is still leaving when it is opened for something else.</summary>
+    [Theory]
+    [InlineData("Success picture", "Chapter picture")]
+    [InlineData("Chapter picture", "Success picture")]
+    public void APictureGoesOnlyWhereItWasChosenFor(string inFirst, string inNext)
+    {
+        using var game = AtQuestion();
+        var chapter = Application.GetEditorModel()!.selectedChapter!;
+        var (ofChapter, ofQuestion) = (chapter.iconId, Question.successIconId);
+        game.Tap(inFirst);
+        game.Pass(1);
+        var chosen = game.Host.Scenes.Active.GetAll<RecyclableIconItem>().First(item => item.Object.ActiveInTree && item.IconModel.id != ofChapter && item.IconModel.id != ofQuestion && item.IconModel.sprite.IsAlive());
+        var icon = chosen.IconModel.id;
+        game.Tap(chosen);
+        game.Tap("Choose");
+        game.Tap(inNext);
+        game.Pass(1);
+        game.Tap("Close");
+        game.Pass(1);
+        Assert.Equal(inFirst == "Chapter picture" ? (icon, ofQuestion) : (ofChapter, icon), (chapter.iconId, Question.successIconId));
+    }
+
     static RecyclableAudioItem Clip(GameSession inGame, string inWords)
     {
         RecyclableAudioItem? Find() => inGame.Host.Scenes.Active.GetAll<RecyclableAudioItem>().FirstOrDefault(item => item.Object.ActiveInTree && item.AudioModel?.text.Contains(inWords, StringComparison.Ordinal) == true);

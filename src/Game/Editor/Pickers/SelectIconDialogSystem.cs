@@ -25,7 +25,8 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
 
     IIconReceiver? receiver;
     IconModelHolder? sheets;
-    IconModel? submitted;
+    /// <summary>Chosen for the chapter, and not saved yet.</summary>
+    IconModel? ofChapter;
     bool isForChapter;
 
     static EditorModels Models => Application.GetEditorModel()!;
@@ -59,6 +60,8 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
 
     void Open(IIconReceiver inReceiver, int inIcon, bool inIsForChapter)
     {
+        // The dialog may still be leaving, with a choice for something else.
+        SaveChapter();
         (receiver, isForChapter) = (inReceiver, inIsForChapter);
         var held = inIcon > 0 ? Store.Icons.Find(icon => icon.id == inIcon) : null;
         Open(inReceiver as Component, inIcon, held, held?.category ?? -1);
@@ -108,16 +111,21 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     protected override void Submit(IconModel inIcon) => Store.Keep(inIcon, Confirmed(() =>
     {
         receiver!.SubmitIcon(inIcon);
-        submitted = inIcon;
+        if (isForChapter) ofChapter = inIcon;
     }));
 
     protected override void Closed()
     {
         sheets?.ClearAll();
         sheets = null;
-        var icon = submitted;
-        submitted = null;
-        if (!isForChapter || icon == null || Models.selectedChapter is not { } chapter) return;
+        SaveChapter();
+    }
+
+    void SaveChapter()
+    {
+        var icon = ofChapter;
+        ofChapter = null;
+        if (icon == null || Models.selectedChapter is not { } chapter) return;
         chapter.iconId = icon.id;
         Records.Save(chapter);
     }
