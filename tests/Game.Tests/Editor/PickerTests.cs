@@ -36,7 +36,14 @@ public class PickerTests
         game.Press(Key.Escape);
         game.Tap("Edit");
         game.Tap("New name");
-        game.Type("s");
+        // Without a name nobody would find it any more.
+        game.Press(Key.A, KeyMods.Control);
+        game.Press(Key.Backspace);
+        game.Press(Key.Enter);
+        game.Pass(0.5f);
+        game.Picture("picker-nameless");
+        Assert.True(Application.GetPanel<IconPreview>()!.IsOpen);
+        game.Type("cats");
         game.Press(Key.Enter);
         Icon(game, "cats");
         game.Tap("Choose");
@@ -83,8 +90,14 @@ public class PickerTests
         WritingTests.WaitUntilSaved(game);
         Assert.Contains("iconA=-1", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
         // Of two columns, too: without pictures pupils would sort empty cards.
-        QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 124));
+        question = QuestionFieldTests.New(game, 124);
+        QuestionFieldTests.Bind(game, question);
         Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
+        // Nobody has chosen the column of an older one.
+        Application.GetSystem<QuizFieldContainerSystem>()!.ClearAllFields();
+        question.Fields[^1].textA = "";
+        QuestionFieldTests.Bind(game, question);
+        Assert.Equal([0, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
     }
 
     /// <summary>What can't be shown says why and how to go on, and what comes too late changes nothing.</summary>
@@ -170,6 +183,22 @@ public class PickerTests
         game.Pass(1);
         Assert.Contains($"iconId={receiver.Icon!.id}", Assert.Single(Saves(game, "/v2/chapters")), StringComparison.Ordinal);
         Assert.True(Application.HasLevelIcon(chapter.iconId));
+    }
+
+    [Fact]
+    public void TheDaysOfTheLastVisitAreForgotten()
+    {
+        using var game = AtQuestion();
+        game.Tap("Success picture");
+        Icon(game, "cat");
+        game.Tap("From");
+        game.Type("2099-03-05");
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Sees("No picture here"), "the empty page");
+        game.Tap("Close");
+        game.Pass(1);
+        game.Tap("Success picture");
+        Icon(game, "cat");
     }
 
     /// <summary>The dialog is still leaving when it is opened for something else.</summary>

@@ -87,6 +87,7 @@ public class QuestionFieldTests
         Bind(game, question);
         var count = question.Fields.Count;
         Assert.Equal([true], Shown<ImageField>().Select(static field => field.IsComplete));
+        Assert.Contains(Shown<ImageField>().Single().Object.GetAll<Text>(), static text => text.Value == "Choose");
         game.Tap(Shown<ImageField>().Single().Object.Find("Remove")!.Get<Button>()!);
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("Add: Picture"), "the way back");

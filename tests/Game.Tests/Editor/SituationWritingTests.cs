@@ -101,7 +101,7 @@ public class SituationWritingTests
         Assert.Equal([inTitle], Titles);
         game.Tap("Situation entry");
         game.Tap("Copy into the question");
-        game.WaitFor(() => game.Sees("replaces what is written there"), "the question");
+        game.WaitFor(() => game.Sees("replaces what is there"), "the question");
         Assert.Equal("A", View.situationTitle.Field.Value);
         game.Tap("Yes");
         game.Pass(0.6f);
@@ -213,6 +213,31 @@ public class SituationWritingTests
         game.Tap(View.isMathematicalToggle);
         game.Tap(View.Object.Find("Close")!.Get<Button>()!);
         WaitUntilClosed(game);
+    }
+
+    [Fact]
+    public void ANewOneSaysWhatItLacksAndGivesNoPictureAwayUnasked()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Open(game, 1, 0);
+        var icon = Application.GetEditorModel()!.chapterIconsHolder.Icons[0];
+        View.SubmitIcon(icon);
+        Assert.True(game.Sees("once it has a title"));
+        game.Tap("Copy from this chapter");
+        game.Pass(0.8f);
+        game.Tap("Situation entry");
+        game.Tap("Copy into the question");
+        game.Tap("No");
+        game.Pass(0.5f);
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        Assert.Equal(icon.id, View.GetCurrentIcon);
+        game.Picture("situation-lacks-title");
+        game.Tap(View.situationTitle.Field);
+        game.Type("Un matin");
+        Assert.Equal((true, false), (View.saveButton.Interactable, game.Sees("once it has")));
+        View.SubmitIcon(new IconModel(-1));
+        Assert.Equal((false, true), (View.saveButton.Interactable, game.Sees("once it has a text")));
     }
 
     [Fact]

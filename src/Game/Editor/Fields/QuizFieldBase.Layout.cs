@@ -1,4 +1,5 @@
 using Norvel.Editor.Pickers;
+using Norvel.Exercises.Pieces;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;
@@ -152,7 +153,8 @@ partial class QuizFieldBase
     void Columns()
     {
         var choice = row.Put(ChoiceRow.Build(row.Inside(), "Column", "1", "2"));
-        choice.Chosen = model.textA == "2" ? 1 : 0;
+        // None, where the record names none.
+        choice.Chosen = ColSelect1ImageBlock.ColumnOf(model) - 1;
         choice.OnChosen += place =>
         {
             model.textA = place == 0 ? "1" : "2";

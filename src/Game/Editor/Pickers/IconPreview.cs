@@ -24,7 +24,8 @@ public sealed class IconPreview : StaffDialog
         view.Cross(() => view.ClosePanel());
         var inside = view.Card.Inside();
         view.spriteIcon = inside.Box("Plate", StaffLook.Page, 24).At(Anchor.Top, 0, -94).Size(220, 220).Inside().Image("Picture").Size(140, 140);
-        view.iconTitle = inside.StaffEntry("New name").Edge(Anchor.Top, StaffLook.Control, Edge, Edge, 360).Labelled("Name");
+        view.iconTitle = inside.StaffEntry("New name", "A picture is found by its name").Edge(Anchor.Top, StaffLook.Control, Edge, Edge, 360).Labelled("Name");
+        view.iconTitle.Field.OnChanged += name => view.iconTitle.State = string.IsNullOrWhiteSpace(name) ? EntryState.Wrong : EntryState.Plain;
         view.iconTitle.Field.OnSubmitted += _ => view.SaveNewName();
         view.iconId = Facts.Line(inside, "Number", 436, Edge);
         view.atlasReference = Facts.Line(inside, "Sheet", 488, Edge);
@@ -48,6 +49,11 @@ public sealed class IconPreview : StaffDialog
     void SaveNewName()
     {
         var (renamed, name) = (icon, iconTitle.Field.Value);
+        if (string.IsNullOrWhiteSpace(name))
+        {
+            iconTitle.Field.Focus();
+            return;
+        }
         if (renamed.name == name)
         {
             ClosePanel();

@@ -21,7 +21,7 @@ public sealed class PictureButton : Component, IIconReceiver
     public bool IsMissing { get; set { field = value; Show(GetCurrentIcon); } }
 
     /// <param name="inHasRoom">Beside the button there is room to say that the picture is missing.</param>
-    /// <param name="inStandsAlone">The picture is all there is in its field: a second button beside it says "Change".</param>
+    /// <param name="inStandsAlone">The picture is all there is in its field: a second button beside it says what a press does.</param>
     public static PictureButton Build(Builder inInside, string inName, int inIcon, bool inHasRoom = false, bool inStandsAlone = false)
     {
         var button = inInside.Button(inName, Look.LagoonPale, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control);
@@ -54,6 +54,7 @@ public sealed class PictureButton : Component, IIconReceiver
         (plate.Border, plate.BorderColor, plate.Dash) = (IsMissing ? 2 : 0, Look.Coral, IsMissing ? 8 : 0);
         word?.Object.Active = IsMissing;
         change?.Object.Active = !IsMissing;
+        change?.Dress().Label!.Value = inIcon > 0 ? "Change" : "Choose";
         var side = picture != null ? 44 : 34;
         image.Size(side, side).Picture = picture ?? Host.Pictures.Glyph("image", IsMissing ? Look.CoralLip : StaffLook.Off);
     }

@@ -73,6 +73,12 @@ public sealed class SelectIconDialogView : LibraryDialog
         }
     }
 
+    public override void Clear()
+    {
+        base.Clear();
+        ForgetDates();
+    }
+
     internal CategoryButton AddCategory(int inId, string inName, EditorGroupColors inColors, string inPicture) => AddCategory(inId, inName, inColors, inPicture, Width - 2 * Edge);
 
     internal void SetIcons(Func<int, (IconModel icon, EntryLook look)> inGet, Action<IconModel> inSelect) =>

@@ -125,7 +125,8 @@ partial class SituationView
         (plate.Border, plate.BorderColor, plate.Dash) = hasPicture ? (0, default, 0) : (2, StaffLook.Frame, 8);
         selectImage.Dress().Label!.Value = lastSelectedIcon > 0 ? "Change" : "Choose a picture";
         selectImage.Dress().ShowGlyph("image", inSize: 34, inReading: new(FromRight: false));
-        saveButton.Interactable = model.id > 0 ? IsChanged : IsWhole;
+        saveButton.Interactable = model.id > 0 ? IsChanged : HoldsSomething && Lacking == null;
+        Explain(Lacking ?? news);
         deleteSituationBtn.Interactable = model.id > 0;
         clearButton.Interactable = HasWords;
         previewBtn.Interactable = model.IsValid;

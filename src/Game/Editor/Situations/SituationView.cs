@@ -10,6 +10,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 {
     SituationModel model = null!;
     int lastSelectedIcon, opening;
+    string news = "";
     bool isBinding, isWaiting;
     // The back-end may have it though no answer came, and the old text typed back is a change then.
     bool hasSent;
@@ -45,7 +46,8 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
             SubmitSituation(inDraft);
             KeepDraft();
         }
-        Explain(inDraft != null && IsChanged ? "Written last time and not saved yet" : "");
+        news = inDraft != null && IsChanged ? "Written last time and not saved yet" : "";
+        ShowState();
         ShowWaiting(Situations.IsGoing);
         OpenPanel(isWaiting ? null : situationTitle.Field.Focus);
     }
@@ -60,11 +62,10 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
             BindData(inModel);
             return;
         }
-        (model, hasSent) = (inModel, isWaiting);
+        (model, hasSent, news) = (inModel, isWaiting, "");
         SubmitSituation(inDraft);
         ShowState();
         KeepDraft();
-        Explain("");
     }
 
     /// <summary>Its picture or its clip may have arrived.</summary>
@@ -78,7 +79,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     void BindData(SituationModel inModel)
     {
         isBinding = true;
-        model = inModel;
+        (model, news) = (inModel, "");
         situationTitle.Field.SetSilently("");
         inputField.Field.SetSilently("");
         isMathematicalToggle.SetSilently(inModel.isMathematical);
@@ -135,10 +136,13 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         }
     }
 
-    /// <summary>A new one has a title, and something that pupils see or hear below it.</summary>
-    bool IsWhole => Written is { IsValid: true } written && !string.IsNullOrWhiteSpace(written.title);
+    /// <summary>What a new one still needs before it can be saved; nothing as long as there is nothing to save.</summary>
+    string? Lacking => model.id > 0 || !HoldsSomething ? null
+        : string.IsNullOrWhiteSpace(situationTitle.Field.Value) ? "It can be saved once it has a title"
+        : Written.IsValid ? null : "It can be saved once it has a text, a picture or a voice";
 
-    internal bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
+    bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
+    internal bool HoldsSomething => HasWords || lastSelectedIcon > 0 || selectAudio.GetCurrentAudio > 0;
 
     // The switches of a situation that isn't there yet are nothing to save.
     bool IsChanged => Written is var written && ((written.title, written.text, written.iconId, written.vocalNameId) != (model.title, model.text, model.iconId, model.vocalNameId)
