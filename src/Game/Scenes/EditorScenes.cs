@@ -3,6 +3,7 @@ using Norvel.App.Loading;
 using Norvel.Editor.Loading;
 using Norvel.Editor.SignIn;
 using Norvel.Editor.Tree;
+using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Ui;
@@ -53,6 +54,8 @@ static class EditorScenes
         plan.System<LoadingEditorDataSystem>();
         plan.System<CreateDataSystem>();
         plan.System<EditDataSystem>();
+        // For the places that exercises have in a chapter's list.
+        plan.System<TemplatesSystem>();
         plan.System<KeptWork>();
         plan.System<MainEditorSystem>();
         plan.Panel(MainEditorPanel.Build);

@@ -166,7 +166,7 @@ public class KeptWorkTests
         game.Server.Start();
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("What you wrote last time is saved now (“Qui nage ?”)."), "the word about it");
+        game.WaitFor(() => game.Sees($"What you wrote last time is saved now ({ArabicText.FromLeft}Exercise 1, question 1 “Qui nage ?”)."), "the word about it");
         Assert.Equal("Son chien", Question.Fields[0].textA);
     }
 
@@ -321,7 +321,7 @@ public class KeptWorkTests
         foreach (var answer in (string[])["No", "Yes"])
         {
             StartAgain(game);
-            game.WaitFor(() => game.Sees("can’t be saved now (“Qui nage ?”)"), "the question");
+            game.WaitFor(() => game.Sees($"can’t be saved now ({ArabicText.FromLeft}Exercise 1, question 1 “Qui nage ?”)"), "the question");
             game.Pass(0.5f);
             game.Picture("kept-refused");
             game.Tap(answer);
@@ -333,6 +333,23 @@ public class KeptWorkTests
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
         Assert.Equal(before, Question.mainQuestion);
+    }
+
+    /// <summary>There is nothing to decide: the colleague's words are in another chapter.</summary>
+    [Fact]
+    public void WordsWhosePlaceHasMovedAndChangedKeepNobodyOutOfTheChapter()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = Question;
+        game.Server.Stop();
+        Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
+        game.Pass(1);
+        game.Server.Start();
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("exerciseId", "32201"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "La loutre"));
+        StartAgain(game);
+        Enter(game);
+        game.WaitFor(() => game.Sees("Copy what was left out (“Le héron”)"), "the offer");
     }
 
     /// <summary>Nobody has to stay because of a line that is down, or of a back-end that has too much to do.</summary>
@@ -413,7 +430,7 @@ public class KeptWorkTests
         game.Server.Start();
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", Theirs));
         StartAgain(game);
-        game.WaitFor(() => game.Sees("not saved (“Mine”), and a colleague has written in the same place since: “Le petit poisson argenté nage doucement…”. Replace it with yours?"), "the question");
+        game.WaitFor(() => game.Sees($"not saved ({ArabicText.FromLeft}Exercise 1, question 1 “Mine”), and a colleague has written in the same place since: “Le petit poisson argenté nage doucement…”. Replace it with yours?"), "the question");
         game.Pass(0.5f);
         game.Picture("kept-rival");
         // The colleague goes on meanwhile, there and where nobody has asked about yet.
@@ -424,7 +441,7 @@ public class KeptWorkTests
         game.Tap("Yes");
         Enter(game);
         Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
-        Assert.True(game.Sees("What you wrote last time is saved now (“"));
+        Assert.True(game.Sees($"What you wrote last time is saved now ({ArabicText.FromLeft}Exercise 1, question 1 “"));
         game.Picture("kept-told");
         if (inAnswer == "No")
         {

@@ -54,6 +54,24 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.True(game.Sees("“Qui vole ?”: " + EditorPopUpText.Deleted));
     }
 
+    /// <summary>By the numbers that stood in the list when its author last saw it.</summary>
+    [Fact]
+    public void TwoQuestionsThatReadAlikeAreBothNamed()
+    {
+        using var game = WritingTests.Open(river);
+        List<QuestionModel> questions = [.. Chapter.Exercises[0].Questions.Take(2)];
+        game.Server.Stop();
+        foreach (var question in questions)
+        {
+            GoTo(question);
+            Form.mainQuestion.Field.Value = "Qui nage ?";
+        }
+        game.Pass(1);
+        game.Server.Start();
+        foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
+        game.WaitFor(() => game.Sees($"Exercise 1, question 1 “Qui nage ?”, {ArabicText.FromLeft}Exercise 1, question 2 “Qui nage ?”: {EditorPopUpText.Deleted}"), "the word about both", 60);
+    }
+
     /// <summary>The answers to the first two come one after the other, and only then is there time to use the words.</summary>
     [Fact]
     public void WordsThatAreCopiedLaterJoinThoseThatStillLieThere()

@@ -201,6 +201,31 @@ public class TwoAuthorsOrderTests : TwoAuthors
         if (isQuestion) Assert.Equal($"{Chapter.Exercises[1].id}", Stored(game)[Name(question, "exerciseId")]);
     }
 
+    /// <summary>Else all that is written next would land where its author doesn't see it.</summary>
+    [Theory]
+    [InlineData("questions", "exerciseId", 32201, false)]
+    [InlineData("questions", "exerciseId", 32102, false)]
+    [InlineData("exercises", "chapterId", 322, false)]
+    [InlineData("exercises", "chapterId", 322, true)]
+    public void WhoeverWritesInWhatAColleagueHasMovedHearsOfIt(string inWhat, string inKey, int inPlace, bool inIsNew)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}", (inKey, $"{inPlace}"));
+        if (inIsNew)
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Other", "Résumé");
+        }
+        else Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.WaitFor(() => game.Sees((inWhat == "questions" ? "Exercise 1, question 1 “Que cherche Lina ?”: " : "Exercise 1 “Que cherche Lina ?”: ") + EditorPopUpText.MovedAway), "the word about it");
+        Assert.Equal(inWhat == "questions", Chapter.Exercises.Contains(exercise));
+        Assert.Equal(Chapter.Exercises.Find(other => other.id == inPlace), Chapter.Exercises.Find(other => other.Questions.Contains(question)));
+        game.Tap("Ok");
+        game.Pass(1);
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+    }
+
     /// <summary>It left the exercise and came back, so it stands last there.</summary>
     [Fact]
     public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()

@@ -74,7 +74,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Contains(Form.Object.GetAll<Image>(), static image => image.Picture == Application.GetChapterIcon(Icon));
     }
 
-    /// <summary>Without a line the author goes on writing, and hears of all at once. The buttons stay in reach.</summary>
+    /// <summary>Without a line the author goes on writing, and hears of all at once. Each is named by the words that its author knows.</summary>
     [Fact]
     public void ManyQuestionsAreOneSentence()
     {
@@ -88,11 +88,12 @@ public class TwoAuthorsTypingTests : TwoAuthors
         }
         game.Pass(1);
         game.Server.Start();
-        foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
+        foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"), ("mainQuestion", "Qui dort ?"));
         game.WaitFor(() => game.Sees("and 5 more: " + EditorPopUpText.Overtaken), "the word about them", 60);
         game.Pass(0.6f);
         game.Picture("two-authors-many");
         Assert.Single(game.Texts, static text => text.Contains(EditorPopUpText.Overtaken, StringComparison.Ordinal));
+        Assert.True(game.Sees("Exercise 1, question 1 “Que cherche Lina ?”"));
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard().Split('\n').Length == questions.Count, "the own words");
     }

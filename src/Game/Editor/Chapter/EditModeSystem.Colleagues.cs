@@ -23,6 +23,8 @@ partial class EditModeSystem : IOffersWords
     }
 
     readonly List<News> news = [];
+    /// <summary>The list as it stood before all of these.</summary>
+    List<ExerciseModel> listBefore = [];
     /// <summary>What was put on the clipboard last.</summary>
     string copied = "";
 
@@ -111,7 +113,12 @@ partial class EditModeSystem : IOffersWords
     }
 
     /// <summary>A message may be about another question than the one on the screen, or have to say several things.</summary>
-    static string NameOf(AppModel inWhole) => NameInList.Of(ExerciseOf(inWhole)!, inWhole as QuestionModel);
+    string NameOf(AppModel inWhole)
+    {
+        if (news.Count == 0) listBefore = Exercises.ConvertAll(static exercise => new ExerciseModel(exercise.id) { displayIndex = exercise.displayIndex, buttonType = exercise.buttonType, questions = [.. exercise.Questions] });
+        var question = inWhole as QuestionModel;
+        return NameInList.Of(listBefore.Find(exercise => question == null ? exercise.id == inWhole.GetId() : exercise.Questions.Contains(question)) ?? ExerciseOf(inWhole)!, question);
+    }
 
     static List<QuestionModel> QuestionsOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
 

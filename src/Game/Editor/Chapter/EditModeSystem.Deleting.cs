@@ -78,17 +78,29 @@ partial class EditModeSystem
     {
         // It may have gone from the list since it was asked for.
         if (PlaceOf(inWhole) is not { } place) return true;
-        var (menu, question) = (Need<MenuSystem>(), inWhole as QuestionModel);
-        var now = question == null ? null : Json.Read<QuestionModel>(inReply);
-        var (chapter, exercise) = (now?.chapterId ?? Json.Read<ExerciseModel>(inReply).chapterId, now?.exerciseId ?? place.exercise);
+        var (chapter, exercise) = PlaceIn(inReply, inWhole);
         if ((chapter, exercise) == place) return false;
         // A question may have gone along with its exercise.
         var known = Exercises.Find(shown => shown.id == exercise);
         var moved = exercise == place.exercise ? known! : inWhole;
         Tell(EditorPopUpText.MovedAway, NameOf(moved));
-        if (moved == inWhole && chapter == place.chapter && known != null) menu.Follow(question!, known);
+        if (moved == inWhole && chapter == place.chapter && known != null) Need<MenuSystem>().Follow((QuestionModel)inWhole, known);
         else Drop(moved, inIsTold: true);
         return true;
+    }
+
+    static (int chapter, int exercise) PlaceIn(string inReply, AppModel inWhole)
+    {
+        if (inWhole is ExerciseModel exercise) return (Json.Read<ExerciseModel>(inReply).chapterId, exercise.id);
+        var question = Json.Read<QuestionModel>(inReply);
+        return (question.chapterId, question.exerciseId);
+    }
+
+    /// <summary>Whoever writes in something that a colleague has moved goes on elsewhere, and hears of it. A move of one's own is followed when its answer comes.</summary>
+    internal void FollowStored(AppModel inRecord, string inReply)
+    {
+        if (ExerciseOf(inRecord) is { } exercise && PlaceIn(inReply, inRecord) != PlaceOf(inRecord)
+            && !((AppModel[])[inRecord, exercise]).Any(record => desk.IsSaving(record) || desk.IsRefused(record))) LoadAgain(inRecord);
     }
 
     static string NewsOf(string inNews, IEnumerable<string> inNames) => inNews + (KeptWork.Some(inNames) is { Length: > 0 } names ? ": " + names : "") + ". ";

@@ -35,6 +35,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         panel.questionForm.mlDropDown.Initialize(Need<MLSystem>().CurrentLanguage!);
         panel.questionForm.templateBtn.OnClick += ChooseAnother;
         desk.OnOutdated += LoadAgain;
+        desk.OnStored += FollowStored;
         EventsManager.AddEvent(MenuEvents.OnSelectQuestion, OnSelectQuestion);
         EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);
     }
@@ -213,6 +214,8 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         foreach (var (question, choice) in choices) Application.GetEditorModel()?.lateTemplates[question.id] = choice.Map.model.id;
         SelectedQuestion = null;
-        if (desk.IsAlive()) desk.OnOutdated -= LoadAgain;
+        if (!desk.IsAlive()) return;
+        desk.OnOutdated -= LoadAgain;
+        desk.OnStored -= FollowStored;
     }
 }

@@ -38,6 +38,12 @@ partial class MenuSystem
         {
             inExercise.Questions.Add(question);
             Number();
+            if (question.chapterId != SelectedChapter.id)
+            {
+                // A colleague has moved the exercise there, and the question is made there, too.
+                Need<EditModeSystem>().LoadAgain(question);
+                return;
+            }
             // Without a connection the answer may come when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);

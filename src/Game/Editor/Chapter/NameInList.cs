@@ -9,7 +9,7 @@ static class NameInList
     /// <param name="inOwnText">What its author has made of the main question last, where that isn't in the record.</param>
     public static string Of(ExerciseModel inExercise, QuestionModel? inQuestion = null, string? inOwnText = null)
     {
-        var place = inQuestion == null ? GroupQuestionButton.NameOf(inExercise) : GroupQuestionButton.PlaceOf(inExercise, inExercise.Questions.IndexOf(inQuestion));
+        var place = inQuestion == null ? $"{ArabicText.FromLeft}{GroupQuestionButton.NameOf(inExercise)}" : GroupQuestionButton.PlaceOf(inExercise, inExercise.Questions.IndexOf(inQuestion));
         var words = (inQuestion == null ? inExercise.Questions : [inQuestion]).SelectMany(WordsIn).Prepend(inOwnText).FirstOrDefault(static text => !string.IsNullOrWhiteSpace(text));
         return words == null ? place : $"{place} {Quotation.Of(words)}";
     }

@@ -1,4 +1,6 @@
 using Norvel.App;
+using Norvel.Editor.Chapter;
+using Norvel.Exercises;
 using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
@@ -63,7 +65,8 @@ public sealed class KeptWork : AppSystem
                     {
                         Host.Log.Error($"What was kept for {change.path} was not saved: {error}");
                         isOvertaken |= DataBaseManager.IsTaken(error) && targets.ContainsKey(change.path);
-                        (DataBaseManager.IsGone(error) || DataBaseManager.IsOutdated(error) ? gone : refused).Add(change);
+                        // What a colleague has moved to another chapter and changed there has no place here, either.
+                        (DataBaseManager.IsGone(error) || DataBaseManager.IsOutdated(error) || DataBaseManager.IsTaken(error) ? gone : refused).Add(change);
                     }
                     if (--waitsFor == 0) End();
                 });
@@ -85,13 +88,13 @@ public sealed class KeptWork : AppSystem
                 Application.GetEditorModel()!.news = (saved.Length == 0 ? "" : $"What you wrote last time is saved now ({saved}). ")
                     + (given.Exists(static value => value.key == "questions") ? "You moved a question last time, and a colleague has put them into another order since. That one stays. " : "")
                     // Whoever wrote something there reads it with the offer to copy the words.
-                    + (gone.Exists(static change => change.values.TrueForAll(static value => value.words.Length == 0)) ? "Something that you changed last time has been deleted since." : "");
+                    + (gone.Exists(static change => change.values.TrueForAll(static value => value.words.Length == 0)) ? "Something that you changed last time has no place here any more." : "");
                 inDone(true);
             }
         }
 
         string PlacesOf(IEnumerable<KeptChange> inChanges) => Some(inChanges.Select(change =>
-            (targets.GetValueOrDefault(change.path)?.Place ?? OwnNameIn(change)) is { } name ? Quotation.Of(name) : "moved to another chapter"));
+            targets.GetValueOrDefault(change.path)?.Place ?? (OwnNameIn(change) is { } name ? Quotation.Of(name) : "moved to another chapter")));
     }
 
     internal static string Some(IEnumerable<string> inNames)
@@ -107,13 +110,14 @@ public sealed class KeptWork : AppSystem
     {
         var targets = new Dictionary<string, Target>();
         void Add(AppModel inRecord, string inPlace) => targets[KeptChange.PathOf(inRecord)] = new(inRecord, inRecord.PlainForm(), inPlace);
-        Add(inChapter, inChapter.title);
+        Add(inChapter, Quotation.Of(inChapter.title));
+        Need<TemplatesSystem>().Number(inChapter.Exercises);
         foreach (var exercise in inChapter.Exercises)
         {
-            Add(exercise, exercise.title);
+            Add(exercise, NameInList.Of(exercise));
             foreach (var question in exercise.Questions)
             {
-                var name = OwnNameIn(inKept.Find(change => change.path == KeptChange.PathOf(question))) ?? question.mainQuestion;
+                var name = NameInList.Of(exercise, question, OwnNameIn(inKept.Find(change => change.path == KeptChange.PathOf(question))));
                 foreach (var record in (IEnumerable<AppModel>)[question, .. question.Fields]) Add(record, name);
             }
         }
