@@ -179,6 +179,31 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((exam, cakes + 2), (await Exam(), (await Had()).Item1));
     }
 
+    /// <summary>
+    /// A device finished all of an exam an hour ago, and it was begun anew on another one before everything had come. Results (601) and the
+    /// gains that they paid (+601) go up by ways of their own.
+    /// </summary>
+    [Theory]
+    [InlineData("601 +601 602 +602 anew")]
+    [InlineData("601 +601 anew 602 +602")]
+    [InlineData("anew +602 +601 602 601")]
+    [InlineData("anew 601 602 +601 +602")]
+    public async Task AnExamThatWasFinishedCountsThoughItHasBegunAnew(string inOrder)
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        foreach (var step in inOrder.Split(' '))
+            if (step == "anew")
+                await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
+            else if (step[0] == '+')
+                await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{step[1..]}}","cakes":3}""");
+            else
+                await backend.Form("POST /v3/students/1007/scores", parent, "sentAt", "12600",
+                    "scores[0]", Score(int.Parse(step), 3, 30, inCanUpdate: false, inPayment: step)[..^1] + ""","endedAt":9000,"round":1}""");
+        var counts = (await backend.Send("GET /v3/students/1007/achievements", parent)).Data;
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        Assert.Equal((1, 2, 6), (counts.Int("finishedChapters"), counts.Int("mostQuestions"), database.ExecuteScalar<int>("SELECT stars FROM reached WHERE pupilId = 1007")));
+    }
+
     /// <summary>One device was left lying in an exam, and saves itself. On another one the exam has begun anew since. What is finished then counts, wherever.</summary>
     [Fact]
     public async Task ADeviceThatWasLeftLyingBringsResultsButNoTime()
