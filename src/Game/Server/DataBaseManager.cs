@@ -295,10 +295,12 @@ public static partial class DataBaseManager
             {
                 var again = inRequest.Renewed();
                 again.repeats--;
+                again.unheard ??= inMessage;
                 // Staff go on meanwhile: it may take long.
                 Send(again, inSkipLock || Application.Section == AppSection.Editor, inSuccess, inFailure);
                 return;
             }
+            if (inMessage == Web.NoConnection) inMessage = inRequest.unheard ?? inMessage;
             if (!inIsHeard && IsOpen(inRequest, inMessage))
             {
                 if (GetStatusCode(inMessage).Length > 0 && ++inRequest.First.refusals == RestRequest.Few) State.OnChange?.Invoke();

@@ -47,6 +47,8 @@ public sealed class RestRequest
     internal bool hasLeft;
     /// <summary>In the authoring tool: nobody has heard the answer to an earlier try.</summary>
     internal bool mayHaveArrived;
+    /// <summary>Why nobody knows what has become of the first try. A later one that finds no connection changes nothing about that.</summary>
+    internal string? unheard;
     /// <summary>Nobody knows what has become of the first try, and so many later ones were refused.</summary>
     internal int refusals;
     /// <summary>Nobody waits for it any more: it goes out no more, either.</summary>

@@ -213,6 +213,24 @@ public class CareTests
         }, "the end of the form");
     }
 
+    /// <summary>The back-end has it, but its answer was lost, and the connection with it.</summary>
+    [Theory]
+    [InlineData("Account", "/v3/auth/parent")]
+    [InlineData("Edit child", "/v3/students/*")]
+    public void WhatMayHaveArrivedIsNotCalledUnsaved(string inForm, string inPath)
+    {
+        using var game = new GameSession(inParent: Parent, inLanguage: "en");
+        game.LeaveIntro();
+        Open(game, inForm);
+        Enter(game, inForm);
+        game.Server.Fault(inPath, "lose", inMethod: "POST");
+        FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name == "Save").Click();
+        SpinWait.SpinUntil(() => game.Server.HasFaulted);
+        game.Server.Stop();
+        game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
+        Assert.True(game.Sees("The answer did not arrive. What you typed is still here."));
+    }
+
     /// <summary>What is typed while a form is still being saved would be lost, whichever of its requests that is, and however many came before.</summary>
     /// <param name="inLost">The answer that gets lost first.</param>
     /// <param name="inLast">The request that takes long.</param>
