@@ -321,6 +321,25 @@ public class ChildrenTests
         game.WaitFor(() => game.Find("Mia") != null, "the home");
     }
 
+    /// <summary>A name that is typed for one child isn't lost with another, which was deleted on another device.</summary>
+    [Fact]
+    public void TheOthersAreConfirmedWithoutAChildThatIsGone()
+    {
+        using var game = AtHome(Unchecked);
+        game.Tap(Application.GetPanel<StudentDataVerificationPanel>()!.Object.GetAll<StudentDataVerificationCard>().ElementAt(1).nameField.InputField);
+        game.Type("Mia");
+        var gone = Children(game)[0];
+        game.Server.Delete(gone.id);
+        game.Tap("All correct");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Find("Mia") != null, "the home");
+        game.Pass(1);
+        Assert.True(game.Find(gone.fullName) == null);
+        game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Students verified", StringComparison.Ordinal)), "the back-end's word");
+        Restart(game);
+        Assert.Equal("Mia", Assert.Single(Children(game)).fullName);
+    }
+
     /// <summary>Whatever head a child began with or chose, the form shows the one that it will have.</summary>
     [Fact]
     public void AHeadIsShownAsItIsStored()

@@ -20,7 +20,8 @@ public sealed class EditStudentSystem : AppSystem
     /// <param name="inTyped">Tells the child as the form has it.</param>
     /// <param name="inCallback">Gets the child as it is stored now.</param>
     /// <param name="inFailed">Gets the id of the text that says what to do.</param>
-    public void RequestStudentEdit(UserModel inShown, Func<UserModel> inTyped, Action<UserModel> inCallback, Action<string> inFailed)
+    /// <param name="inGone">The child was deleted on another device. Where nobody sees to that, it leads back to the others.</param>
+    public void RequestStudentEdit(UserModel inShown, Func<UserModel> inTyped, Action<UserModel> inCallback, Action<string> inFailed, Action? inGone = null)
     {
         var (address, typed) = (ApiList.Students(inShown.id), inTyped().ToStudentForm());
         var request = DataBaseManager.CreatePostRequest(address);
@@ -43,7 +44,8 @@ public sealed class EditStudentSystem : AppSystem
             Host.Log.Error("//. Fail: " + error);
             this.LearnEnd<UserModel>(error, address, IsDone, Saved, end =>
             {
-                if (end == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(end);
+                if (end == CareVerbs.NotFound && inGone != null) inGone();
+                else if (end == CareVerbs.NotFound) CareVerbs.LeaveWhenMissing(end);
                 else inFailed(CareVerbs.WordFor(end, NotSaved));
                 if (end == CareVerbs.Unheard) this.LookAt<UserModel>(address, Learn, inLocks: false);
             });

@@ -63,7 +63,7 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
             {
                 isConfirmed = false;
                 Say(refusal);
-            });
+            }, () => Miss(card, child));
             card.BindData(child);
             generatedCards.Add(card);
         }
@@ -120,6 +120,17 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
         if (!IsOpen) return;
         if (generatedCards.Find(static card => !card.isUpdated) is { } next) next.SaveButtonClicked();
         else ClosePanel();
+    }
+
+    /// <summary>Deleted on another device. What is typed for the others stays.</summary>
+    void Miss(StudentDataVerificationCard inCard, UserModel inChild)
+    {
+        Models.parentChildren!.RemoveAll(child => child.id == inChild.id);
+        generatedCards.Remove(inCard);
+        Need<PoolSystem>().Despawn(inCard.Object);
+        FixDisplay();
+        Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("ProfileDeleteNotFound"));
+        if (isConfirmed || generatedCards.Count == 0) SaveNext();
     }
 
     public override void ClosePanel(Action? callback = null)
