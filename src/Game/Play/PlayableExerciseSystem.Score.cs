@@ -45,8 +45,12 @@ partial class PlayableExerciseSystem
         ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
         tryNumberOfMistakes = 0;
         if (IsPage(inQuestion)) readPages.Add(inQuestion);
-        if (canBeUpdated || Scores.IsExam) Scores.StartTimer(currentScore.time);
-        if (!canBeUpdated) AskForNextStars();
+        if (canBeUpdated) Scores.StartTimer(currentScore.time);
+        else
+        {
+            Scores.RestTimer();
+            AskForNextStars();
+        }
         Scores.AutoSave = true;
     }
 

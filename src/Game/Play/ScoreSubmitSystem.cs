@@ -5,7 +5,7 @@ namespace Norvel.Play;
 /// <summary>The clocks of an exercise, an attempt and a chapter, and the way of the results to the back-end.</summary>
 public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 {
-    bool canAutoSave, isTiming;
+    bool canAutoSave, isTiming, isClosed;
     ChapterModel? chapter;
     float saveTimer, timer, attemptTimer, totalTime, savedTotalTime;
     int chapterTime;
@@ -49,8 +49,10 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     }
 
     /// <param name="startTime">Seconds that earlier plays took.</param>
-    public void StartTimer(int startTime) => (attemptTimer, timer, isTiming) = (0, startTime, true);
-    public void ContinueTimer() => isTiming = true;
+    public void StartTimer(int startTime) => (attemptTimer, timer, isTiming, isClosed) = (0, startTime, true, false);
+    /// <summary>A closed exercise keeps no time, so none passes there, whatever is tried again.</summary>
+    public void RestTimer() => (attemptTimer, timer, isTiming, isClosed) = (0, 0, false, true);
+    public void ContinueTimer() => isTiming = !isClosed;
     public void StopTimer() => isTiming = false;
 
     /// <summary>Another try at a finished exercise does not count for the chapter, unless that is an exam.</summary>

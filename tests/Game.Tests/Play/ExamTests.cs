@@ -254,6 +254,32 @@ public class ExamTests
         Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
+    /// <summary>Nobody would keep the time that is spent there: after the next start the exam would have it again.</summary>
+    [Fact]
+    public void AFinishedExerciseTakesNoTimeOfAnExam()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        // The next one is open, and its clock runs.
+        play.Solve(2, 1);
+        game.Pass(5);
+        game.Tap("PreviousExercise");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && play.Play.CurrentQuestion == play.Models.selectedChapter!.PlayableExercises[1].questions[0], "the finished exercise");
+        var before = Scores.TotalChapterTime;
+        Assert.InRange(before, 5, 60);
+        game.Pass(20);
+        Assert.Equal(before, Scores.TotalChapterTime);
+        play.KillAndReturn();
+        play.Open(Exam);
+        Assert.Equal(before, Scores.TotalChapterTime);
+        game.Tap("Exercise2");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        game.Pass(20);
+        Assert.Equal(before, Scores.TotalChapterTime);
+    }
+
     /// <summary>It was left lying open here, and begun anew on another device. The time that passes here is none of the new one's.</summary>
     [Fact]
     public void AnExamBegunAnewElsewhereHasAllItsTime()
