@@ -1,6 +1,10 @@
 using System.Globalization;
+using Norvel.App;
+using Norvel.Play.Exam;
+using Norvel.Play.List;
 using Norvel.Rewards;
 using Norvel.Server;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Play;
 
@@ -8,6 +12,8 @@ namespace Norvel.Play;
 partial class PlayableExerciseSystem
 {
     bool isFullTold, isAsking;
+    // The back-end has answered while a question was on the screen.
+    bool isListOld;
 
     void SaveResult()
     {
@@ -48,17 +54,22 @@ partial class PlayableExerciseSystem
     /// <summary>The chapter begins anew: nothing of what was reached in it goes up any more. Other chapters keep theirs.</summary>
     public void ResetExamScore(ChapterModel inChapter)
     {
-        currentScore = null;
-        replayMistakes.Clear();
-        ownDoubts.Clear();
+        ForgetPlay();
         Scores.UpdateLocalScores(Pending.FindAll(score => inChapter.GetExercise(score.exerciseId) == null));
     }
 
-    /// <summary>Only the back-end knows when an exercise that was closed just now brings new stars.</summary>
+    void ForgetPlay()
+    {
+        currentScore = null;
+        replayMistakes.Clear();
+        ownDoubts.Clear();
+    }
+
+    /// <summary>Only the back-end knows when an exercise that was closed just now brings new stars, and what other devices have done meanwhile.</summary>
     void AskForNextStars()
     {
         if (isAsking || playerModels is not { selectedChapter: { } chapter, currentStudent: { } pupil }) return;
-        if (!chapter.exercises.Exists(static exercise => exercise.score is { canUpdate: false, nextTimeResetAt: "" })) return;
+        if (!isListOld && !chapter.exercises.Exists(static exercise => exercise.score is { canUpdate: false, nextTimeResetAt: "" })) return;
         isAsking = true;
         PendingScores.Current.Upload(_ =>
         {
@@ -70,10 +81,38 @@ partial class PlayableExerciseSystem
             DataBaseManager.SendRequestGeneric<ChapterModel>(request, reply =>
             {
                 isAsking = false;
-                foreach (var exercise in known)
-                    if (exercise.score is { canUpdate: false } score && reply.Record?.GetExercise(exercise.id)?.score is { } stored)
-                        score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
+                if (reply.Record is { } stored && playerModels.selectedChapter == chapter) TakeOver(stored, chapter, known);
             }, (_, _) => isAsking = false, skipLock: true);
         });
+    }
+
+    void TakeOver(ChapterModel inStored, ChapterModel inChapter, List<ExerciseModel> inKnown)
+    {
+        // Nobody is taken out of a question, or kept on the way out.
+        isListOld = !Application.Interactive || GetPanel<SelectExercisePanel>() is not { IsOpen: true };
+        if (!isListOld)
+        {
+            if (inChapter.exercises.Exists(exercise => inStored.GetExercise(exercise.id)?.score?.round > exercise.score?.round))
+            {
+                GoOnInNewExam(inStored);
+                return;
+            }
+            PendingScores.Show([.. inStored.exercises.Select(static exercise => exercise.score!).Where(static score => score is { canUpdate: false })], inChapter);
+            Need<SelectExerciseSystem>().ShowExerciseList();
+        }
+        foreach (var exercise in inChapter.exercises)
+            if (exercise.score is { canUpdate: false } score && inStored.GetExercise(exercise.id)?.score is { } stored && (!stored.canUpdate || inKnown.Contains(exercise)))
+                score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
+    }
+
+    /// <summary>Another device has begun the exam anew. What is still on its way there finds its place by itself.</summary>
+    void GoOnInNewExam(ChapterModel inExam)
+    {
+        if (GetPanel<ExamResultPanel>() is { IsOpen: true } result && !result.MakeWay()) return;
+        ForgetPlay();
+        LoadGameMode.AssignExercises(inExam);
+        PendingScores.Show(Pending, inExam);
+        Need<SelectExerciseSystem>().ResetExam();
+        PlayMessages.Say("ExamBegunElsewhere");
     }
 }

@@ -332,6 +332,77 @@ public class ExamTests
         Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
     }
 
+    /// <summary>Two of three exercises are done here when another device begins anew. The third one, done here, belongs to the new exam.</summary>
+    [Fact]
+    public void WhoeverEndsAnExamThatWasBegunAnewElsewhereGoesOnInTheNewOne()
+    {
+        using var play = new PlaySession();
+        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        play.Open(Exam);
+        play.Solve(3, 2);
+        play.Solve(2, 1);
+        game.Tap("List");
+        game.WaitFor(() => play.Score(2).nextTimeResetAt != "", "what the back-end knows");
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+        game.Pass(3);
+        game.Tap("Exercise1");
+        PlaySession.ReadSituation(game);
+        game.Pass(11);
+        for (var i = 0; i < 2; i++)
+        {
+            play.Answer(true);
+            game.Tap("Continue");
+        }
+        game.WaitFor(() => game.Find("Treasures") != null || game.Sees("autre appareil"), "the end");
+        if (game.Find("Treasures") != null) game.Tap("Go on");
+        game.WaitFor(() => game.Sees("autre appareil"), "the word about the new exam");
+        game.Pass(1);
+        game.Picture("exam-elsewhere");
+        game.Tap("Ok");
+        game.Pass(1);
+        game.Picture("exam-elsewhere-list");
+        Assert.Null(game.Find("ExamResult"));
+        Assert.True(game.Sees("1/3") && game.Sees("3/9"));
+        Assert.Equal((true, false, false), (play.Score(1).isDone, play.Score(2).isDone, play.Score(3).isDone));
+        play.Solve(2, 1);
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
+        play.KillAndReturn();
+        play.Open(Exam);
+        Assert.Equal(2, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
+    }
+
+    /// <summary>The word of the back-end is slow, and the next exercise is begun meanwhile: nobody is taken out of it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheListShowsWhatIsDoneElsewhere(bool inIsBegunAnew)
+    {
+        using var play = new PlaySession();
+        var (game, pupil) = (play.Game, play.Models.currentStudent!.id);
+        play.Open(Exam);
+        game.Tap("Exercise2");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        play.Answer(true);
+        game.Tap("Continue");
+        if (inIsBegunAnew) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+        foreach (var there in new[] { 1, 2 })
+            game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores",
+                ("scores[0]", $$"""{"exerciseId":{{play.Score(there).exerciseId}},"stars":3,"isDone":true,"canUpdate":false,"payment":"there{{there}}","time":20}"""));
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 3000);
+        game.Tap("List");
+        game.Tap("Exercise3");
+        game.WaitFor(() => play.Score(2).nextTimeResetAt != "", "the answer");
+        Assert.False(game.Sees("autre appareil") || play.Score(1).isDone);
+        Assert.Null(game.Find("ExerciseList"));
+        game.Tap("List");
+        game.WaitFor(() => play.Score(1).isDone, "what is done elsewhere");
+        game.Pass(2);
+        game.Picture($"exam-done-elsewhere-{inIsBegunAnew}");
+        Assert.Equal(inIsBegunAnew, game.Sees("autre appareil"));
+        Assert.Equal((3, 3, false), (play.Score(1).stars, play.Score(2).stars, play.Score(3).isDone));
+    }
+
     /// <summary>
     /// The exam lies open here, and nothing goes up, while another device plays it and begins it anew. An hour lies between two steps. Before the
     /// results have gone up the list shows what the back-end counts afterwards.
@@ -358,6 +429,8 @@ public class ExamTests
             else if (step == "up")
             {
                 LetUp();
+                // With its results the device hears that the exam was begun anew.
+                if (inSteps.StartsWith("anew", StringComparison.Ordinal)) game.Tap("Ok");
                 LetNothingUp();
             }
             else if (step.StartsWith("there", StringComparison.Ordinal))

@@ -36,7 +36,11 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     static PlayerModels Models => Application.GetPlayerModel()!;
 
     /// <summary>Tells the pupil how the present chapter went.</summary>
-    public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () => Need<ExamResultPanel>().BindData(Models.selectedChapter!, Need<ScoreSubmitSystem>().TotalChapterTime));
+    public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () =>
+    {
+        // Meanwhile it may have turned out that another device has begun it anew.
+        if (Need<ScoreSubmitSystem>() is { IsExamOver: true } scores) Need<ExamResultPanel>().BindData(Models.selectedChapter!, scores.TotalChapterTime);
+    });
 
     public override void Initialize(Application app)
     {
@@ -91,7 +95,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     /// <summary>As soon as the back-end has forgotten this one.</summary>
     void TakeAgain()
     {
-        if (isWaiting) return;
+        if (isWaiting || !IsOpen) return;
         ShowWaiting(true);
         // What the exam has brought stays the pupil's only once it has arrived.
         PendingScores.Current.Upload(arrived =>
@@ -133,6 +137,19 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         Need<PlayableExerciseSystem>().ResetExamScore(Models.selectedChapter!);
         LoadGameMode.AssignExercises(inChapter);
         Need<SelectExerciseSystem>().ResetExam();
+        Go();
+    }
+
+    /// <summary>The exam goes on after all.</summary>
+    /// <returns>False when it is about to be taken again from here.</returns>
+    public bool MakeWay()
+    {
+        if (!isWaiting) Go();
+        return !isWaiting;
+    }
+
+    void Go()
+    {
         Card.Rect.MoveTo(below, dropRiseDuration).Ease(EaseType.BackEaseIn);
         ClosePanel();
     }

@@ -154,6 +154,8 @@ public sealed class SelectExerciseSystem : AppSystem
         isGenerated = false;
         selectedButton = null;
         ShowExerciseList();
+        // The way out is no longer the way on.
+        Need<InGameControlPanel>().OpenPanel();
     }
 
     public void DespawnExercises()
