@@ -57,6 +57,7 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
     void OnRequestFail(string inError, string inStatus, string inTooManyId)
     {
         Host.Log.Error("The phone could not be confirmed: " + inError);
+        if (DataBaseManager.IsKnown(inError)) return;
         Panel.CodeVerificationFailed(inStatus == invalidErrorCode, inStatus == invalidErrorCode ? invalidCodeMessageId : inStatus == tooManyRequestCode ? inTooManyId : "SignInFailed");
     }
 

@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Rewards;
@@ -22,6 +23,7 @@ static class AchievementsScene
         plan.Panel(AchievementCategoriesPanel.Build);
         plan.Panel(static scene => LobbyHUDPanel.Build(scene, 48), inOpens: true);
         plan.Panel(static scene => NavigationSidePanel.Build(scene, AchievementCategoriesPanel.TilesTop, 700), inOpens: true);
+        WaitingSign.Build(inScene);
     }
 
     public static void History(Builder inScene) => ScenePlan.Additive(inScene, [AchievementHistoryPanel.Build]);

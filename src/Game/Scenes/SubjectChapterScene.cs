@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Shell.Browser;
@@ -13,6 +14,7 @@ static class SubjectChapterScene
         // Who comes back from play finds the colours that were left.
         var subject = SubjectChapterEP.IsBackFromPlay ? Application.GetPlayerModel()!.selectedSubject : null;
         plan.Entry<SubjectChapterEP>().ground = BrowserGround.Build(inScene, subject == null ? null : BrowserGround.LookOf(subject));
+        WaitingSign.Build(inScene);
     }
 
     public static void Subjects(Builder inScene) =>

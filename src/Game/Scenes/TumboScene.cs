@@ -1,3 +1,4 @@
+using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Messages.Chat;
 using Norvel.Messages.Notifications;
@@ -20,6 +21,7 @@ static class TumboScene
         plan.Panel(TumboMainPanel.Build, inOpens: true);
         plan.Panel(static scene => LobbyHUDPanel.Build(scene, RightSideButtonPanel.WidthOfAll));
         plan.Panel(RightSideButtonPanel.BuildAll, inOpens: true);
+        WaitingSign.Build(inScene);
     }
 }
 

@@ -144,6 +144,9 @@ public static partial class DataBaseManager
         waiting.Cancel();
     }
 
+    /// <summary>Whoever waited for the answer needs no word about a failure: they were told that the server is busy, or have given up.</summary>
+    public static bool IsKnown(string inError) => inError == GivenUp || GetStatusCode(inError) == BusyStatus;
+
     /// <summary>Changes that have no answer yet.</summary>
     internal static IReadOnlyList<RestRequest> Changes => State.Changes;
 
@@ -217,7 +220,9 @@ public static partial class DataBaseManager
         var turn = gate?.NextTurn() ?? 0;
         var pupil = Pupil;
         var token = State.Token;
-        if (gate == null || inRequest.isImpatient) Go(static () => { });
+        // Done later, what a family has waited for would come behind the back of whoever has gone on since.
+        var isImpatient = inRequest.isImpatient || inRequest.method != "GET" && !inSkipLock && Application.Section == AppSection.Player;
+        if (gate == null || isImpatient) Go(static () => { });
         else gate.Pass(turn, Go);
 
         void Go(Action inEnd)
@@ -258,7 +263,7 @@ public static partial class DataBaseManager
             {
                 Unlock();
                 // Nothing has reached the server: the request waits with the others until it is back.
-                waits = message == Web.NoConnection && gate.IsAlive() && !inRequest.isImpatient;
+                waits = message == Web.NoConnection && gate.IsAlive() && !isImpatient;
                 if (waits) inRequest.Return();
                 inRequest.hasLeft = !waits || inRequest.mayHaveArrived;
                 // Nor does whoever gave up wait for another try.

@@ -493,7 +493,7 @@ public class CareTests
         Assert.True(game.Host.CloseRequested);
     }
 
-    static void Open(GameSession inGame, string inForm)
+    internal static void Open(GameSession inGame, string inForm)
     {
         if (inForm is "Profile" or "School year")
         {
@@ -515,7 +515,7 @@ public class CareTests
     }
 
     /// <summary>Something new, ready to be saved.</summary>
-    static void Enter(GameSession inGame, string inForm)
+    internal static void Enter(GameSession inGame, string inForm)
     {
         switch (inForm)
         {

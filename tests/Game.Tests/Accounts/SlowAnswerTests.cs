@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -136,6 +137,125 @@ public class SlowAnswerTests
         game.Press(Key.Tab);
         game.Press(Key.Enter);
         game.WaitFor(() => game.Host.CloseRequested, "the end of the program", 2);
+    }
+
+    /// <summary>Nothing that locks the screen waits for a connection: it would come behind the back of whoever has gone on since.</summary>
+    [Theory]
+    [InlineData("Choose", "/v2/students/", "Let’s try that again.")]
+    [InlineData("New code", "/v3/auth/check-phone", "Please try again.")]
+    [InlineData("Save", "/v3/auth/password-reset/reset", "Please try again.")]
+    [InlineData("Confirm phone number", "/v3/auth/", "Please try again.")]
+    public void WhatIsPressedWithoutAConnectionIsNotDoneLater(string inButton, string inPath, string inAdvice)
+    {
+        using var game = inButton == "Choose" ? HubGame.WithNewChild("en") : SignInTests.AtSignIn("en");
+        switch (inButton)
+        {
+            case "Choose":
+                game.LeaveIntro();
+                game.WaitForScene(PlayerSceneName.ParentHome);
+                game.Pass(1);
+                game.Tap(HubGame.New);
+                break;
+            case "New code":
+                SignUpTests.AskForCode(game);
+                game.WaitFor(() => game.Find("New code")!.Get<Button>()!.IsInteractable, "another code", 60);
+                break;
+            case "Save":
+                SignInTests.EnterPhone(game);
+                game.Tap("Forgot password");
+                game.Tap("Yes");
+                game.WaitFor(() => game.Find("New password") != null, "the question for the code");
+                var code = SignUpTests.CodeOnTelephone(game);
+                game.Pass(0.5f);
+                game.Type(code);
+                break;
+            default:
+                SignInTests.EnterPhone(game, ChildrenTests.Unconfirmed);
+                game.Type("1234");
+                game.Press(Key.Enter);
+                game.WaitFor(() => game.Find(inButton) != null, "the question for the code");
+                game.Type(SignUpTests.CodeOnTelephone(game));
+                break;
+        }
+        game.WaitFor(() => game.Find(inButton) is { } found && found.Get<Button>()!.IsInteractable, "the button");
+        game.Server.Stop();
+        // The message about the connection may lie over it already.
+        game.Find(inButton)!.Get<Button>()!.Click();
+        game.WaitFor(() => game.Texts.Any(text => text.Contains(inAdvice, StringComparison.Ordinal)), "a word about it");
+        game.Server.Start();
+        game.WaitFor(static () => Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }, "the connection");
+        game.Pass(2);
+        Assert.DoesNotContain(game.Server.Requests(), request => request.Contains(inPath, StringComparison.Ordinal) && (inButton == "New code" || request.StartsWith("POST", StringComparison.Ordinal)));
+    }
+
+    /// <summary>No answer came to whoever went on without it: they know.</summary>
+    [Fact]
+    public void WhoeverGivesUpTheCheckOfACodeReadsNothingOfIt()
+    {
+        using var game = SignInTests.AtSignIn("en");
+        SignUpTests.AskForCode(game);
+        game.Type(SignUpTests.CodeOnTelephone(game) == "1111" ? "2222" : "1111");
+        game.WaitFor(() => game.Find("Next") != null, "the rest of the form");
+        game.Tap("Box");
+        HoldBack(game, "check-phone");
+        game.Tap("Next");
+        game.Tap("Give up");
+        game.Server.EndFaults();
+        game.Pass(1);
+        Assert.True(game.Find("Ok") == null);
+        // The number can be corrected.
+        game.Press(Key.Escape);
+        game.Pass(1);
+        Assert.True(Application.GetPanel<Norvel.Accounts.SignIn.PhoneSectionPanel>() is { IsOpen: true });
+    }
+
+    /// <summary>The account was made all the same: the next press leads there.</summary>
+    [Fact]
+    public void WhoeverGivesUpSigningUpCanChooseAgain()
+    {
+        using var game = SignInTests.AtSignIn("en");
+        SignUpTests.AskForCode(game);
+        game.Type(SignUpTests.CodeOnTelephone(game));
+        SignUpTests.GoOnToYears(game);
+        HoldBack(game, "register");
+        game.Tap("Level");
+        game.Tap("Give up");
+        game.Server.EndFaults();
+        game.Tap("Level");
+        game.WaitFor(() => game.Find("Choose") != null, "the pets");
+    }
+
+    /// <summary>What one family asked for is answered when another is here.</summary>
+    [Fact]
+    public void NobodySeesTheChildrenOfTheFamilyBefore()
+    {
+        using var game = new GameSession(inParent: "20000001", inLanguage: "en");
+        game.LeaveIntro();
+        CareTests.Open(game, "Add child");
+        CareTests.Enter(game, "Add child");
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Add another") != null, "the question about the other child");
+        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
+        game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
+        game.Tap("Add another");
+        game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
+        game.Server.Fault("/v3/students", "pass", inMethod: "GET", inDelayMs: 60_000);
+        game.Press(Key.Escape);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Server.HasFaulted, "the request for the children");
+        // Else it would be refused.
+        game.Server.Fault("/v3/auth/logout", "cut");
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        SignInTests.EnterPhone(game, ChildrenTests.Unchecked);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        var own = game.Models.parentChildren!.Count;
+        game.Server.EndFaults();
+        game.Pass(2);
+        Assert.Equal(own, game.Models.parentChildren!.Count);
     }
 
     [Fact]

@@ -240,8 +240,13 @@ public class ExamTests
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
         game.Tap("Ok");
+        game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "pass", inDelayMs: 60_000);
         game.Tap("ExamAgain");
         game.Tap("Yes");
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        // A back-end that says nothing keeps nobody here.
+        Assert.True(Application.Interactive);
+        game.Server.EndFaults();
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
 

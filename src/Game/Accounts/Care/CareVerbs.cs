@@ -79,6 +79,7 @@ static class CareVerbs
         {
             var request = DataBaseManager.CreateGetRequest(inAddress);
             request.isSilent = request.isSignIn = true;
+            request.isImpatient = inLocks;
             DataBaseManager.SendRequestGeneric<T>(request, reply =>
             {
                 if (!inAsker.IsAlive()) return;
@@ -110,11 +111,11 @@ static class CareVerbs
         });
     }
 
-    /// <summary>What was chosen for a child didn't arrive: says so, unless the back-end was busy, for then the user has been told. The child may be gone, too.</summary>
-    public static void SayRefused(string inStatus)
+    /// <summary>What was chosen for a child didn't arrive: says so, unless that is known. The child may be gone, too.</summary>
+    public static void SayRefused(string inError)
     {
-        if (inStatus is NotFound) LeaveWhenMissing(inStatus);
-        else if (inStatus != DataBaseManager.BusyStatus)
+        if (DataBaseManager.IsGone(inError)) LeaveWhenMissing(NotFound);
+        else if (!DataBaseManager.IsKnown(inError))
             Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
     }
 }

@@ -61,8 +61,6 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         var request = DataBaseManager.CreateDeleteRequest(isParent ? ApiList.DeleteParentAccount() : ApiList.Students(Models.currentStudent!.id));
         request.form.Add("password", consent.Password);
-        // Without a connection it fails at once: sent later, it would delete an account that somebody may have decided to keep.
-        request.isImpatient = true;
         request.isSignIn = isParent && mayBeGone;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Deleted(), Failed);
     }

@@ -85,7 +85,6 @@ public sealed partial class GraduationDialog : CareDialog
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
         request.form.Add("newLevelId", levelId);
         request.form.Add("password", consent.Password);
-        request.isImpatient = true;
         var wanted = levelId;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Changed(reply.data), (error, status) =>
         {

@@ -32,8 +32,6 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
         // Saved, though the answer was lost: the same again says so.
         request.repeats = 1;
-        // Whoever has left by then was never told that it is saved.
-        request.isImpatient = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {

@@ -82,7 +82,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
                 OpenFadeIn();
             }
             else PopUps.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
-        }, (error, status) => Failed(error, status, errorMessageId));
+        }, (error, _) => Failed(error, errorMessageId));
     }
 
     public void VerifyCode()
@@ -101,7 +101,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
         {
             if (status is not (Refused or TooOften))
             {
-                Failed(error, status, unheardMessageId, passwordField.Focus);
+                Failed(error, unheardMessageId, passwordField.Focus);
                 return;
             }
             // It stays on the form: what to do is next to where it is done.
@@ -111,10 +111,10 @@ public sealed partial class ResetPasswordDialog : CareDialog
         });
     }
 
-    void Failed(string inError, string inStatus, string inTextId, Action? inThen = null)
+    void Failed(string inError, string inTextId, Action? inThen = null)
     {
         Host.Log.Error("The password could not be reset: " + inError);
-        if (inStatus != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(inTextId), inThen);
+        if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inTextId), inThen);
     }
 
     void Fill(Form inForm, string inCode)

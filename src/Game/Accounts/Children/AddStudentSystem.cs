@@ -28,7 +28,6 @@ public sealed class AddStudentSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.Students());
         request.form = inNewStudent.ToStudentForm();
         request.form.Add("number", number);
-        request.isImpatient = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
@@ -73,8 +72,11 @@ public sealed class AddStudentSystem : AppSystem
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.isSilent = true;
         request.isImpatient = !inSkipLock;
+        var token = DataBaseManager.GetToken();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {
+            // Another family may have signed in since.
+            if (token != DataBaseManager.GetToken()) return;
             if (reply.data == null)
             {
                 inFail("an answer without the children", "");

@@ -28,8 +28,6 @@ public sealed class EditStudentSystem : AppSystem
         request.form = typed.ChangedFrom(inShown.ToStudentForm());
         // Saved, though the answer was lost: the same again says so.
         request.repeats = 1;
-        // Sent later, it would take the place of what is typed by then, or come after all to whoever has left.
-        request.isImpatient = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {

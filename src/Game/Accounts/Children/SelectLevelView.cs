@@ -77,7 +77,7 @@ public sealed class SelectLevelView : AppPanel
             // Another device may have been first.
             Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
             Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        }, static (_, status) => CareVerbs.SayRefused(status));
+        }, static (error, _) => CareVerbs.SayRefused(error));
     }
 
     public override void UpdateLanguageLayout()

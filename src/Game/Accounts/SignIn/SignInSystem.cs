@@ -162,6 +162,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
         inTypeAgain();
     }
 
+    /// <summary>Somebody goes back to the number, and hears no more about this one.</summary>
+    public void Forget() => turn++;
+
     void OpenPasswordSection(string inPhone, Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
     {
         PhoneSection.ClosePanel();
@@ -192,6 +195,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
         request.queryParams.Add("countryId", CountryId);
         request.queryParams.Add("language", "ar");
         request.queryParams.Add("countryCode", CountryCode);
+        // It sends a message each time.
+        request.isImpatient = true;
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
             if (reply is not { status: 201, data: { } sent })
@@ -273,7 +278,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void CodeFailed(string inError, string inStatus)
     {
         Host.Log.Info("//. Error: " + inError);
-        if (inStatus != DataBaseManager.BusyStatus) PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
+        if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
     }
 
     /// <summary>A forgotten password gives way to a new one.</summary>

@@ -152,6 +152,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         if (!IsOpen) return;
         PutHandAway();
         getAccessCodeButton.Stop();
+        SignIn.Forget();
         Need<PhoneSectionPanel>().OpenPanel();
         ClosePanel();
     }

@@ -15,7 +15,6 @@ public sealed class SelectLevelPanel : AppPanel
 
     public Button returnButton = null!;
     public CustomGridLayout cardsHolder = null!;
-    public LoginLoadingScreen loadingScreen = null!;
 
     public static SelectLevelPanel Build(Builder inScene)
     {
@@ -35,7 +34,6 @@ public sealed class SelectLevelPanel : AppPanel
         panel.adviceGround = words.Box("Refused", Look.CoralPale, 28).Edge(Anchor.Top, 88, inDistance: 900).Untouchable().Hidden();
         panel.advice = panel.adviceGround.Inside().Text("Advice", "", 32, 700, Look.CoralLip).Fill(32, 0, 32, 0);
         panel.advice.Overflow = TextOverflow.Shrink;
-        panel.loadingScreen = LoginLoadingScreen.Build(form);
         return panel;
     }
 

@@ -50,25 +50,21 @@ public sealed class SelectLevelSystem : AppSystem
         request.form.Add("countryCode", signIn.CountryCode);
         DataBaseManager.LogRequestBody(request);
         Panel.SayWrong("");
-        Panel.loadingScreen.Open();
         DataBaseManager.SendRequestGeneric<SignUpData>(request, reply =>
         {
-            Panel.loadingScreen.Close();
             if (reply.data is { parent: { } parent, student: { } student, token: { token.Length: > 0 } token }) Welcome(parent, student, token);
             else Panel.SayWrong("SignInFailed");
         }, (error, status) =>
         {
             Host.Log.Error("Some Error Occured: " + error);
-            Panel.loadingScreen.Close();
-            // Of a busy back-end the parent has been told.
-            if (status == DataBaseManager.BusyStatus) return;
+            if (DataBaseManager.IsKnown(error)) return;
             if (status is CodeRefused or TooManyTries)
             {
                 Panel.ClosePanel();
                 SignIn.AskForNewCode();
             }
             else Panel.SayWrong("SignInFailed");
-        }, skipLock: true);
+        });
     }
 
     void Welcome(UserModel inParent, UserModel inStudent, AccessToken inToken)

@@ -66,7 +66,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         }, error =>
         {
             Host.Log.Error("Failed to Register: " + error);
-            CareVerbs.SayRefused(DataBaseManager.GetStatusCode(error));
+            CareVerbs.SayRefused(error);
         });
     }
 }

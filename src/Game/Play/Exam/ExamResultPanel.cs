@@ -123,7 +123,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
             Host.Log.Error("Request failed: " + error);
             // Of a busy back-end the pupil has been told.
             if (this.IsAlive()) Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
-        });
+        }, skipLock: true);
     }
 
     void Fail(bool inIsTold = false)
