@@ -23,7 +23,11 @@ public sealed class CountryChoice
         (dropDown, phone) = (inDropDown, inPhone);
         phone.TakePrefix = TakePrefix;
         dropDown.Initialize();
-        dropDown.OnSearch += found => Show(found, false);
+        dropDown.OnSearch += found =>
+        {
+            Show(found, false);
+            OnChanged?.Invoke();
+        };
     }
 
     /// <summary>Another country, or none.</summary>
@@ -36,11 +40,12 @@ public sealed class CountryChoice
     /// <summary>What a wrong number needs.</summary>
     public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
 
-    /// <summary>All that there are, with their names of the moment. What was chosen stays.</summary>
+    /// <summary>All that there are, with their names of the moment. What was chosen stays, and so does an open list: only its words change.</summary>
     public void List(IReadOnlyList<Country> inCountries)
     {
         dropDown.countries = [.. inCountries];
-        Show(inCountries, true);
+        if (!dropDown.IsExpanded) Show(inCountries, true);
+        else foreach (var country in inCountries) items.Find(item => item.Id == country.id)?.BindCountry(country);
     }
 
     /// <summary>For another number: the first one is chosen, whatever was chosen before.</summary>
@@ -113,7 +118,6 @@ public sealed class CountryChoice
         // Nothing found: there is no country to send, and none to show.
         if (items.Count == 0) dropDown.MainButton.BindCountry(new Country { countryPhonePrefix = "+" });
         Chosen = dropDown.SelectedItem;
-        OnChanged?.Invoke();
     }
 
     void Choose(CustomDropDownItem inItem)

@@ -5,6 +5,7 @@ using Norvel.Accounts.Profile;
 using Norvel.Accounts.SignIn;
 using Norvel.Accounts.SignUp;
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.PopUps;
@@ -266,5 +267,67 @@ public partial class LanguageTests
         // Whoever adds a screen there adds the way to it. Two more are compared above, and two begin anew.
         met.UnionWith([typeof(AccountVerificationPanel), typeof(StudentDataVerificationPanel), typeof(PlayerProfilePanel), typeof(SelectLevelView)]);
         Assert.Empty(typeof(FormPage).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Accounts", StringComparison.Ordinal)).Except(met));
+    }
+
+    /// <summary>What the back-end puts into words, where the language shows.</summary>
+    static List<string> Names(PlayerModels inModels) =>
+    [
+        .. inModels.levels.Select(static level => level.name), .. inModels.availableCountries.Select(static country => country.name), .. inModels.notifications.Select(static message => message.body),
+        .. (inModels.country.states ?? []).Select(static state => state.name)
+    ];
+
+    /// <summary>Everything on the screen but its words: what can be pressed, what is typed, what was refused, and how far each list is scrolled.</summary>
+    static List<string> Held(GameSession inGame) => [.. inGame.Host.Scenes.Additive.Append(inGame.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<Component>())
+        .Where(static thing => thing is Control or ScrollView or RefusedNote && thing.Rect.Alpha > 0.01f && !IsHidden(thing))
+        .Select(static thing => $"{thing.GetType().Name} {thing.Rect.ToWorld(thing.Rect.Center):0} {(thing as InputField)?.Value} {(thing as Control)?.State} {(thing as ScrollView)?.NormalizedPosition:0.00}")];
+
+    /// <summary>Names come long after the language has changed, while somebody reads, types or chooses: they alone change.</summary>
+    /// <param name="inParent">Nobody is at the sign-in; a child of the family at its hub.</param>
+    /// <param name="inWay">What is pressed by then. "=" is typed, "#" the code that came, ">" the Enter key; "/" scrolls all lists at the end.</param>
+    [Theory]
+    [InlineData("", "Country", true)]
+    [InlineData("", "=27654321,>,#,More,/", false)]
+    [InlineData(ChildrenTests.Family, "/", true)]
+    [InlineData(ChildrenTests.Family, "Account,State", true)]
+    [InlineData(ChildrenTests.Family, "Add a child,=Hedi,Class", true)]
+    [InlineData(ChildrenTests.Family, "Edit,Full name,=X,Save", true)]
+    [InlineData(ChildrenTests.Unchecked, "All correct", true)]
+    [InlineData("child", "My card", true)]
+    [InlineData("child", "PlayerProfile,Full name,=X,Save", true)]
+    [InlineData("child", "PlayerProfile,New school year,Classes,/", true)]
+    [InlineData("child", "Messages,Row", true)]
+    public void NamesThatComeLateChangeNothingElse(string inParent, string inWay, bool inHasNames)
+    {
+        using var game = inParent switch { "" => SignInTests.AtSignIn("ar"), "child" => HubGame.Open("ar"), _ => new GameSession(inParent, inLanguage: "ar") };
+        if (game.Models.currentStudent == null && inParent.Length > 0)
+        {
+            foreach (var name in (string[])["Nour", "Sami", "Yara"]) game.Server.ElsewhereAs(inParent, HttpMethod.Post, "/v3/students", ("fullName", name), ("levelId", "3"), ("gender", "1"));
+            game.LeaveIntro();
+            game.WaitForScene(PlayerSceneName.ParentHome);
+        }
+        game.WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "what comes behind the screen");
+        foreach (var path in (string[])["/v3/levels", "/v3/countries", "/v3/countries/*", "/v2/students/*/in-app-notifications"]) game.Server.Fault(path, "pass", inTimes: -1, inDelayMs: 600_000);
+        game.Server.Fault("/v3/students/*", inStatus: 500, inTimes: -1, inMethod: "POST");
+        var old = Names(game.Models);
+        Speak(game, "en");
+        foreach (var step in inWay.Split(','))
+        {
+            if (step == ">") game.Press(Key.Enter);
+            else if (step == "#") game.Type(SignUpTests.CodeOnTelephone(game));
+            else if (step == "/") foreach (var view in game.Host.Scenes.Additive.Append(game.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<ScrollView>())) (view.HorizontalPosition, view.VerticalPosition) = (0.6f, 0.4f);
+            else if (step[0] == '=') game.Type(step[1..]);
+            else game.Tap(step);
+            game.Pass(1.5f);
+        }
+        game.Picture($"late-{inParent}-{inWay.Replace('/', '-')}-before");
+        var held = Held(game);
+        Assert.Equal(inHasNames, game.Texts.Intersect(old).Any());
+        game.Server.EndFaults();
+        game.WaitFor(() => Names(game.Models)[0] != old[0] && Names(game.Models).Except(old).Count() > 3, "the names", 10);
+        game.Pass(2);
+        old = [.. old.Except(Names(game.Models))];
+        game.Picture($"late-{inParent}-{inWay.Replace('/', '-')}-after");
+        Assert.Empty(game.Texts.Intersect(old));
+        Assert.Equal(held, Held(game));
     }
 }

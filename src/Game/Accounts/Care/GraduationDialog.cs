@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.Care;
 
 /// <summary>Moves the present child to another school year. The parent decides.</summary>
-public sealed partial class GraduationDialog : CareDialog
+public sealed partial class GraduationDialog : CareDialog, ISaysNames
 {
     const string Refused = "422";
 
@@ -20,6 +20,7 @@ public sealed partial class GraduationDialog : CareDialog
 
     static PlayerModels Models => Application.GetPlayerModel()!;
     static IEnumerable<LevelModel> ForPupils => Models.levels.Where(static level => !level.isDev);
+    static IEnumerable<(int, string)> Classes => ForPupils.Select(static level => (level.id, level.name));
     /// <summary>The year after that of the present child; null for the last one.</summary>
     public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
 
@@ -45,8 +46,10 @@ public sealed partial class GraduationDialog : CareDialog
     public void InitializeLevelDropDown()
     {
         levelId = NextLevel?.id ?? 0;
-        levelsDropDown.SetItems(ForPupils.Select(static level => (level.id, level.name)), levelId, UiTexts.Get("PupilClassChoose"));
+        levelsDropDown.SetItems(Classes, levelId, UiTexts.Get("PupilClassChoose"));
     }
+
+    public void SayNames() => levelsDropDown.Rename(Classes);
 
     public void OpenGraduationDialog()
     {

@@ -6,7 +6,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Care;
 
 /// <summary>Who the parent is. From here also to another phone number, and to the end of the account.</summary>
-public sealed partial class ParentAccountSettingsPanel : FormPage
+public sealed partial class ParentAccountSettingsPanel : FormPage, ISaysNames
 {
     GenderButton? selectedGender;
     (string, string, string, int, Gender?) shown;
@@ -17,6 +17,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public Button changePhone = null!, deleteAccount = null!;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
+    static IEnumerable<(int, string)> States => (Models.country.states ?? []).Select(static state => (state.id, state.name));
     /// <summary>What the form was filled with.</summary>
     UserModel Parent { get; set; } = new();
 
@@ -80,9 +81,11 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     /// <summary>Whoever has no region there is asked for it: nothing is stored that nobody has chosen.</summary>
     void ShowStates(int inChosen)
     {
-        statesDropDown.SetItems((Models.country.states ?? []).Select(static state => (state.id, state.name)), inChosen, UiTexts.Get("AccountStateChoose"));
+        statesDropDown.SetItems(States, inChosen, UiTexts.Get("AccountStateChoose"));
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
     }
+
+    public void SayNames() => statesDropDown.Rename(States);
 
     /// <param name="inChosen">None as long as the parent hasn't said.</param>
     void ShowGender(GenderButton? inChosen)

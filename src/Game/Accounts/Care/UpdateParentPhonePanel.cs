@@ -6,7 +6,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Care;
 
 /// <summary>Another phone number for the account. It takes the password and a tick.</summary>
-public sealed partial class UpdateParentPhonePanel : FormPage
+public sealed partial class UpdateParentPhonePanel : FormPage, ISaysNames
 {
     const string Refused = "422";
 
@@ -47,8 +47,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     public void Open(Action inChanged)
     {
         changed = inChanged;
-        // The account's own country first.
-        countries.Begin([.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)]);
+        countries.Begin(Countries);
         consent.Arrange(UiTexts.Get("ChangePhoneAgree"));
         phoneField.Text = "";
         refused = default;
@@ -57,6 +56,14 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         Changed();
         OpenPanel();
         Host.Input.Focus(phoneField.Field, false);
+    }
+
+    /// <summary>The account's own first.</summary>
+    static List<Country> Countries => [.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)];
+
+    public void SayNames()
+    {
+        if (countries?.Chosen != null) countries.List(Countries);
     }
 
     bool IsSame => phoneField.Text == Parent.phone && countries.Chosen?.Id == Parent.countryId;

@@ -75,17 +75,25 @@ partial class ProfileFieldsManager
         BindLevel();
     }
 
+    static List<LevelModel> Levels => Application.GetPlayerModel()!.levels;
+    static IEnumerable<(int, string)> Classes => Levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name));
+
     /// <param name="inIsAnother">Another child: nobody has chosen its class yet.</param>
     void BindLevel(bool inIsAnother = false)
     {
-        var levels = Application.GetPlayerModel()!.levels;
         if (levelsDropDown == null)
         {
-            userLevelText.Value = levels.Find(level => level.id == child.levelId)?.name ?? "";
+            SayNames();
             return;
         }
         var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;
-        levelsDropDown.SetItems(levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name)), chosen, UiTexts.Get("PupilClassChoose"));
+        levelsDropDown.SetItems(Classes, chosen, UiTexts.Get("PupilClassChoose"));
         levelsDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
+    }
+
+    public void SayNames()
+    {
+        if (levelsDropDown != null) levelsDropDown.Rename(Classes);
+        else userLevelText.Value = Levels.Find(level => level.id == child.levelId)?.name ?? "";
     }
 }

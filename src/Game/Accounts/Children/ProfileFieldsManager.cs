@@ -5,7 +5,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>What is known about a child and may be changed: name, school, gender, birthday. The year is only shown, but for a new child.</summary>
-public sealed partial class ProfileFieldsManager : SceneBehaviour
+public sealed partial class ProfileFieldsManager : SceneBehaviour, ISaysNames
 {
     GenderButton? selectedGender;
     UserModel child = new();

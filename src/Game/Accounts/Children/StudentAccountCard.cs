@@ -1,11 +1,12 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
 /// <summary>A child in the list of its parents, with its pet.</summary>
-public sealed partial class StudentAccountCard : SceneBehaviour
+public sealed partial class StudentAccountCard : SceneBehaviour, ISaysNames
 {
     bool isInitialised;
 
@@ -39,10 +40,9 @@ public sealed partial class StudentAccountCard : SceneBehaviour
     public void BindData(UserModel inStudentData)
     {
         Data = inStudentData;
-        var models = Application.GetPlayerModel();
         userName.ShowName(inStudentData);
         Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
-        userLevel.Value = models?.levels.Find(level => level.id == inStudentData.levelId)?.name ?? "";
+        SayNames();
         avatar.ShowPortrait(inStudentData.avatarId);
         // Nobody has a pet before choosing one.
         pet.Object.Active = inStudentData.tumboId > 0;
@@ -50,6 +50,8 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         Arrange();
         SetActiveBorder();
     }
+
+    public void SayNames() => userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == Data?.levelId)?.name ?? "";
 
     public void SetActiveBorder()
     {

@@ -1,10 +1,11 @@
 using Norvel.Presentation;
+using Norvel.Ui;
 using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;
 
 /// <summary>A child whose name and gender the parent confirms or corrects. Each card saves its own child.</summary>
-public sealed partial class StudentDataVerificationCard : TJBehaviour
+public sealed partial class StudentDataVerificationCard : TJBehaviour, ISaysNames
 {
     GenderButton? selectedGender;
     UserModel data = new();

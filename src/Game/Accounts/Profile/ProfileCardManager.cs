@@ -1,13 +1,14 @@
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 using SkiaSharp;
 
 namespace Norvel.Accounts.Profile;
 
 /// <summary>The pupil as others see it, and the way to another picture.</summary>
-public sealed class ProfileCardManager : SceneBehaviour
+public sealed class ProfileCardManager : SceneBehaviour, ISaysNames
 {
     const float Inset = 24;
     static readonly SKColor plateColour = new(0xFFFFE6B0);
@@ -55,8 +56,10 @@ public sealed class ProfileCardManager : SceneBehaviour
         avatar.ShowPortrait(pupil.avatarId);
         userName.ShowName(pupil, "HubNoName");
         userName.PreferLines();
-        userLevel.Value = Application.GetPlayerModel()!.levels.Find(level => level.id == pupil.levelId)?.name ?? pupil.level?.name ?? "";
+        SayNames();
     }
+
+    public void SayNames() => userLevel.Value = MyProfilePanel.YearOf(pupil);
 
     public void OpenSelectAvatarDialog() => CareDialog.Bring<AvatarSelectDialog>(AddressableObjectsList.AvatarSelector, profilePanel.Object, dialog =>
     {

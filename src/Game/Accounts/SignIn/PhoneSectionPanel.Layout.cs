@@ -34,9 +34,13 @@ partial class PhoneSectionPanel
         base.UpdateLanguageLayout();
         half.Rect.TakeHalf(inIsSecond: true);
         next.Arrange();
+        ShowAdvice();
+    }
+
+    public void SayNames()
+    {
         // They are there once the system of the scene is.
         if (Countries?.Chosen != null) Need<SignInSystem>().ListCountries();
-        ShowAdvice();
     }
 
     /// <summary>The line above the number says what is wrong with it.</summary>

@@ -33,7 +33,7 @@ static class LevelCards
         inCard.Rect.Scale = Vector2.One;
     }
 
-    /// <summary>Few years take more room, many shrink to stand side by side. They have their names of the moment.</summary>
+    /// <summary>Few years take more room, many shrink to stand side by side.</summary>
     public static void Arrange(CustomGridLayout inRow)
     {
         var cards = inRow.Object.Children;
@@ -45,7 +45,6 @@ static class LevelCards
             var picture = MathF.Min(LargestPicture, width * PictureShare);
             var button = card.Get<LevelCardButton>()!;
             button.picture.Size(picture, picture);
-            button.SayName();
         }
         var reading = Reading.Program;
         inRow.spacing = new Vector2(Gap, 0);

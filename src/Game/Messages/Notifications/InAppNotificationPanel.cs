@@ -46,9 +46,9 @@ public sealed class InAppNotificationPanel : AppPanel
         notificationCenter.OpenCenter();
     }
 
-    /// <summary>The messages have come. The list may be open without them.</summary>
+    /// <summary>The messages have come, or their words in another language. The list may be open without them.</summary>
     public void Renew()
     {
-        if (IsOpen && notificationCenter.Object.Active) notificationCenter.ShowList();
+        if (IsOpen && notificationCenter.Object.Active) notificationCenter.Renew();
     }
 }

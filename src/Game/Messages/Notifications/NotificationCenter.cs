@@ -7,7 +7,8 @@ namespace Norvel.Messages.Notifications;
 /// <summary>All messages of the pupil, and one of them from nearby.</summary>
 public sealed partial class NotificationCenter : SceneBehaviour
 {
-    NotificationButton? _selectedNotification;
+    /// <summary>The one that is read, or was read last.</summary>
+    NotificationModel? selected;
 
     public float animationDuration = 0.2f;
 
@@ -25,16 +26,21 @@ public sealed partial class NotificationCenter : SceneBehaviour
         group.Alpha = 0;
     }
 
-    public void ShowList()
+    /// <summary>Says what there is now. The message that is being read stays open, as does the page of the list.</summary>
+    public void Renew()
     {
+        var isReading = selected != null && notificationDetails.Object.Active;
         Arrange();
-        pageNotificationViewer.Initialize();
-        ShowDetails(false);
+        pageNotificationViewer.Renew();
+        if (isReading) SayMessage();
+        ShowDetails(isReading);
     }
 
     public void OpenCenter()
     {
-        ShowList();
+        Arrange();
+        pageNotificationViewer.Initialize();
+        ShowDetails(false);
         Host.Tweens.Kill(group);
         group.FadeTo(1, animationDuration);
         group.LetPressSoon();
@@ -49,10 +55,8 @@ public sealed partial class NotificationCenter : SceneBehaviour
 
     public void SelectNotificationButton(NotificationButton inRow)
     {
-        _selectedNotification = inRow;
-        var message = inRow.Model!;
-        ShowText(message.body);
-        buttonLabel.Value = message.actionLabel.Length > 0 ? message.actionLabel : UiTexts.Get("ButtonOk");
+        var message = selected = inRow.Model!;
+        SayMessage();
         tumbo.LookLikePet();
         tumbo.Play(TumboState.Happy);
         // A present waits until it is taken.
@@ -62,17 +66,22 @@ public sealed partial class NotificationCenter : SceneBehaviour
         ShowDetails(true);
     }
 
+    void SayMessage()
+    {
+        ShowText(selected!.body);
+        buttonLabel.Value = selected.actionLabel.Length > 0 ? selected.actionLabel : UiTexts.Get("ButtonOk");
+    }
+
     public void SetNotificationSeen()
     {
-        if (_selectedNotification?.Model is not { isSeen: false } message) return;
+        if (selected is not { isSeen: false } message) return;
         message.isSeen = true;
-        _selectedNotification.SetIndicator();
         Messages.See(message);
     }
 
     void ApplyModelAction()
     {
-        if (_selectedNotification?.Model is not { } message) return;
+        if (selected is not { } message) return;
         var isGift = message.ActionType == NotificationAction.CollectReward;
         if (isGift)
         {
@@ -80,7 +89,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
             Messages.Collect(message, isSettled =>
             {
                 // The answer was slow, and another message is being read.
-                if (_selectedNotification?.Model != message) return;
+                if (selected != message) return;
                 SetAction(!isSettled, true);
                 if (isSettled) ExitCenterPanel();
             });
@@ -93,5 +102,5 @@ public sealed partial class NotificationCenter : SceneBehaviour
         }
     }
 
-    public override void ReleaseReferences() => _selectedNotification = null;
+    public override void ReleaseReferences() => selected = null;
 }

@@ -45,14 +45,22 @@ public sealed class PageNotificationViewer : SceneBehaviour
     /// <summary>Shows the first page of what there is now.</summary>
     public void Initialize()
     {
+        currentPage = 0;
+        Renew();
+    }
+
+    /// <summary>Shows what there is now on the same page. Its rows stay below the pointer.</summary>
+    public void Renew()
+    {
         var pool = Need<PoolSystem>();
-        foreach (var row in rows)
+        var wanted = Math.Min(capacity, AllNotification.Count);
+        foreach (var row in rows.Skip(wanted))
         {
             row.Release();
             pool.Despawn(row.Object);
         }
-        rows.Clear();
-        for (var i = 0; i < Math.Min(capacity, AllNotification.Count); i++)
+        rows.RemoveRange(Math.Min(wanted, rows.Count), Math.Max(0, rows.Count - wanted));
+        while (rows.Count < wanted)
         {
             var row = pool.Spawn<NotificationButton>(nameof(NotificationButton), notificationsHolder.Object);
             row.Initialize();
@@ -62,7 +70,7 @@ public sealed class PageNotificationViewer : SceneBehaviour
         foreach (var dot in dots) dot.Object.Destroy();
         dots.Clear();
         for (var i = 0; PageCount > 1 && !UsesText && i < PageCount; i++) dots.Add(iconsHolder.Inside().Box("Page", Look.Line, Dot / 2).Size(Dot, Dot).Untouchable());
-        currentPage = 0;
+        currentPage = Math.Clamp(currentPage, 0, Math.Max(0, PageCount - 1));
         UpdateCurrentPage();
     }
 

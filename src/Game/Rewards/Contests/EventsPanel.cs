@@ -9,7 +9,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Rewards.Contests;
 
 /// <summary>The contests between pupils: how the last ones went, the one that is on, and the next.</summary>
-public sealed class EventsPanel : AppPanel
+public sealed class EventsPanel : AppPanel, ISaysNames
 {
     readonly Dictionary<CompetitionSectionType, Button> sectionButtons = [];
     readonly Dictionary<CompetitionSectionType, CompetitionSectionBase> sections = [];
@@ -65,9 +65,8 @@ public sealed class EventsPanel : AppPanel
         CanvasGroup.LetPressSoon();
     }
 
-    public override void UpdateLanguageLayout()
+    public void SayNames()
     {
-        base.UpdateLanguageLayout();
         if (!isFirstOpen) UpdateSection();
     }
 

@@ -7,7 +7,7 @@ using Norvel.Ui;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>The kinds of trophies that there are, and the one that is nearest.</summary>
-public sealed class AchievementCategoriesPanel : AppPanel
+public sealed class AchievementCategoriesPanel : AppPanel, ISaysNames
 {
     internal const float RowTop = 177, TilesTop = 308;
 
@@ -45,10 +45,11 @@ public sealed class AchievementCategoriesPanel : AppPanel
         this.LetScriptGoOn();
     }
 
-    public override void UpdateLanguageLayout()
+    public void SayNames()
     {
-        base.UpdateLanguageLayout();
         if (tiles.Count > 0) ShowNearest();
+        // They got lost at first, and have come with their names.
+        else if (IsOpen && Models.rewardCategories.Count > 0) GenerateCategories();
     }
 
     public void GenerateCategories()

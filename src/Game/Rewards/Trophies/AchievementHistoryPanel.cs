@@ -10,7 +10,7 @@ using Norvel.Ui;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>The trophies of one kind, or of all: what is on now, what comes next, and what was won and can be collected.</summary>
-public sealed partial class AchievementHistoryPanel : AppPanel
+public sealed partial class AchievementHistoryPanel : AppPanel, ISaysNames
 {
     readonly List<RewardButton> cards = [];
     readonly Dictionary<AchievementSectionType, Button> tabs = [];
@@ -43,9 +43,8 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         header.Show(category.title, Models.rewardIconsHolder.GetIcon(category.iconId));
     }
 
-    public override void UpdateLanguageLayout()
+    public void SayNames()
     {
-        base.UpdateLanguageLayout();
         if (!IsOpen || categories.Count == 0) return;
         if (categories is [var kind] && kind == Models.selectedRewardCategory) BindSelectedCategory();
         ShowNote();

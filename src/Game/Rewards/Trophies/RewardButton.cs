@@ -8,7 +8,7 @@ using SkiaSharp;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>A trophy: what to do for it, how far that has come, and what it pays.</summary>
-public sealed partial class RewardButton : SceneBehaviour, ISpeaks
+public sealed partial class RewardButton : SceneBehaviour, ISaysNames
 {
     Text title = null!, description = null!, rewardAmount = null!, progressText = null!;
     Image icon = null!, rewardIcon = null!;
@@ -33,7 +33,7 @@ public sealed partial class RewardButton : SceneBehaviour, ISpeaks
         RemoveEvents();
         Data = inReward;
         Data.OnUpdateReward += SetProgress;
-        Speak();
+        SayNames();
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
         locked.Object.Active = inIsNext;
@@ -43,7 +43,7 @@ public sealed partial class RewardButton : SceneBehaviour, ISpeaks
         SetProgress();
     }
 
-    public void Speak()
+    public void SayNames()
     {
         Object.Name = title.Value = Data.title;
         // A number stays with what it counts.

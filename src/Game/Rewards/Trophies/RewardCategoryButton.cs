@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>One kind of trophies. Its badge counts those that wait to be collected.</summary>
-public sealed class RewardCategoryButton : SceneBehaviour, ISpeaks
+public sealed class RewardCategoryButton : SceneBehaviour, ISaysNames
 {
     static readonly SKColor plate = new(0xFFFFF1D3);
 
@@ -38,13 +38,13 @@ public sealed class RewardCategoryButton : SceneBehaviour, ISpeaks
     public void BindData(RewardCategoryModel inCategory)
     {
         Data = inCategory;
-        Speak();
+        SayNames();
         categoryIcon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inCategory.iconId);
         notificationsBubble.Count = TrophyShelf.CountUnclaimed([inCategory]);
         innerButton.Interactable = inCategory.rewards.Count > 0;
     }
 
-    public void Speak() => Object.Name = categoryTitle.Value = Data.title;
+    public void SayNames() => Object.Name = categoryTitle.Value = Data.title;
 
     public void RemoveEvents() => OnSelectCategory = null;
 

@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Norvel.Shell.Browser;
 
 /// <summary>A chapter by its picture and name.</summary>
-public sealed class ChapterButton : SceneBehaviour, ISpeaks
+public sealed class ChapterButton : SceneBehaviour, ISaysNames
 {
     const int English = 10, French = 15;
     static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
@@ -43,7 +43,7 @@ public sealed class ChapterButton : SceneBehaviour, ISpeaks
     public void BindData(ChapterModel inChapter, SubjectLook inLook)
     {
         Data = inChapter;
-        Speak();
+        SayNames();
         icon.Picture = BrowserGround.PictureOf(inChapter.iconId, inLook);
         var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
@@ -54,7 +54,7 @@ public sealed class ChapterButton : SceneBehaviour, ISpeaks
         plate.Color = isClosed ? Look.LockedGround : inLook.Pale;
     }
 
-    public void Speak()
+    public void SayNames()
     {
         Object.Name = Data.title;
         var layout = Data.subjectId is English or French || Data.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;

@@ -7,7 +7,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Browser;
 
 /// <summary>The chapters of the chosen subject, group by group.</summary>
-public sealed partial class ChaptersPanel : AppPanel
+public sealed partial class ChaptersPanel : AppPanel, ISaysNames
 {
     readonly List<ChapterGroupButton> groupButtons = [];
     readonly List<ChapterButton> chapterButtons = [];
@@ -53,9 +53,8 @@ public sealed partial class ChaptersPanel : AppPanel
 
     void ShowTitle() => header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
 
-    public override void UpdateLanguageLayout()
+    public void SayNames()
     {
-        base.UpdateLanguageLayout();
         if (!IsOpen || groupButtons.Count == 0) return;
         ShowTitle();
         foreach (var tab in groupButtons) tab.BindData(tab.Data);

@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Norvel.Shell.Browser;
 
 /// <summary>A subject in its own colours.</summary>
-public sealed class SubjectButton : SceneBehaviour, ISpeaks
+public sealed class SubjectButton : SceneBehaviour, ISaysNames
 {
     static readonly ButtonLook soonLook = new(Look.LockedGround, new SKColor(0xFFC9CEDD), Look.Locked);
 
@@ -48,7 +48,7 @@ public sealed class SubjectButton : SceneBehaviour, ISpeaks
     public void BindData(SubjectModel inSubject)
     {
         Data = inSubject;
-        Speak();
+        SayNames();
         lockedMask.Object.Active = inSubject.isComingSoon;
         lockedMask.Show(BrowserGround.LanguageOf(inSubject));
         icon.Color = SKColors.White.WithAlpha((byte)(inSubject.isComingSoon ? 89 : 255));
@@ -59,7 +59,7 @@ public sealed class SubjectButton : SceneBehaviour, ISpeaks
         plate.Color = inSubject.isComingSoon ? new SKColor(0xFFF3F4F9) : look.Pale;
     }
 
-    public void Speak() => Object.Name = title.Value = Data.title;
+    public void SayNames() => Object.Name = title.Value = Data.title;
 
     /// <summary>The frame and the star of a special subject.</summary>
     public void SetAsSpecial() => border.Object.Active = true;

@@ -11,7 +11,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Browser;
 
 /// <summary>The card that drops in for a subject or a chapter, with the one button that leads on.</summary>
-public sealed partial class SubjectChapterDetailsView : CardScreen
+public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
 {
     /// <summary>Above the highest screen.</summary>
     static readonly Vector2 offScreenPosition = new(0, 1400);
@@ -56,12 +56,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         confirm = state == ButtonState.Unlocked ? () => StartChapter(inChapter) : null;
     }
 
-    /// <summary>New names may come while the card is open.</summary>
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        describe?.Invoke();
-    }
+    public void SayNames() => describe?.Invoke();
 
     void EnterSubject(SubjectModel inSubject)
     {

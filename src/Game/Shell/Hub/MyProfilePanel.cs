@@ -8,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Hub;
 
 /// <summary>Who plays, and who else could.</summary>
-public sealed partial class MyProfilePanel : AppPanel, INewsBell
+public sealed partial class MyProfilePanel : AppPanel, INewsBell, ISaysNames
 {
     const int OtherChildren = 3;
 
@@ -30,10 +30,8 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
         if (profileBtn != null) profileBtn.OnClick += GoToProfileScene;
     }
 
-    /// <summary>The names of the years may come after the texts.</summary>
-    public override void UpdateLanguageLayout()
+    public void SayNames()
     {
-        base.UpdateLanguageLayout();
         foreach (var year in years) year.Value = YearOf(Models.currentStudent);
     }
 

@@ -66,6 +66,7 @@ partial class LoadMainApp
     /// <summary>An open screen goes on with the trophies that it shows.</summary>
     static void Rename(List<RewardCategoryModel> inCategories)
     {
+        if (Models.rewardCategories.Count == 0) AssignRewardCategories(inCategories);
         foreach (var category in Models.rewardCategories)
         {
             if (inCategories.Find(named => named.id == category.id) is not { } other) continue;
@@ -104,9 +105,16 @@ partial class LoadMainApp
         Application.GetSystem<UserProgressTracker>()?.CheckProgress();
     }
 
+    /// <summary>One that is known already stays, with its new words: somebody may be reading it, and may have taken its present since the list was asked for.</summary>
     static void AssignNotifications(List<NotificationModel> inNotifications)
     {
-        Models.notifications = inNotifications;
+        Models.notifications = inNotifications.ConvertAll(static message =>
+        {
+            if (Models.notifications.Find(known => known.id == message.id) is not { } known) return message;
+            (known.title, known.body, known.actionLabel) = (message.title, message.body, message.actionLabel);
+            known.isSeen |= message.isSeen;
+            return known;
+        });
         Application.GetSystem<InAppNotificationSystem>()?.Assign();
     }
 

@@ -51,22 +51,33 @@ public static partial class LoadMainApp
                 new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
             // Only once the subjects are there.
             new ActionCommand(LoadSubjectIcons, Browser),
-            Messages(id),
+            GetMessages(id),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
             new ParallelCommands(Rewards,
-                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
+                OrLater(id, new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards)),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
             new ParallelCommands(Contests,
-                new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests).Optional(),
+                OrLater(id, new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests)),
                 new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, Contests))
         ];
+    }
+
+    /// <summary>Failing holds nobody up: the screen says so, until it comes along with the names.</summary>
+    static LoadingCommand<T> OrLater<T>(int inPupil, LoadingCommand<T> inCommand) where T : notnull
+    {
+        inCommand.OnError += _ =>
+        {
+            var loader = Application.Need<AsyncBackgroundLoader>();
+            if (!loader.IsBusy(Names)) loader.AddCommand(GetNames(inPupil));
+        };
+        return inCommand.Optional();
     }
 
     /// <summary>
     /// What the back-end has put into words for this pupil, anew in the language of the moment. No door waits for it: the old
     /// words stay until it comes, and open screens say it then.
     /// </summary>
-    public static List<ICommand> GetNames(int inPupil)
+    public static ICommand GetNames(int inPupil)
     {
         List<ICommand> names =
         [
@@ -76,10 +87,10 @@ public static partial class LoadMainApp
         ];
         foreach (var subject in Subjects.Where(static subject => subject.isLoaded))
             names.Add(LanguageSwitch.Announce(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, subject.id), (List<ChapterTypeModel> groups) => Rename(subject, groups), Names)));
-        return [new ParallelCommands(Names, names), Messages(inPupil)];
+        return new ParallelCommands(Names, names);
     }
 
-    static LoadingCommand<NotificationModel> Messages(int inPupil) => new(ApiList.Notifications(inPupil), AssignNotifications, AddressableScenesList.InAppNotification);
+    public static ICommand GetMessages(int inPupil) => new LoadingCommand<NotificationModel>(ApiList.Notifications(inPupil), AssignNotifications, AddressableScenesList.InAppNotification);
 
     /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
     static string PetAddress(int inPupil)

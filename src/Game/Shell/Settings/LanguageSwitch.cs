@@ -50,7 +50,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         // These go with the pupil. What is still out from an earlier change would hold them up.
         var loader = Application.Need<AsyncBackgroundLoader>();
         loader.Drop(LoadMainApp.Names);
-        loader.AddCommands(LoadMainApp.GetNames(pupil.id));
+        loader.AddCommands([LoadMainApp.GetNames(pupil.id), LoadMainApp.GetMessages(pupil.id)]);
     }
 
     static void Ask<T>(LoadingCommand<T> inNames) where T : notnull => Announce(inNames).Execute();
@@ -58,18 +58,29 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
     /// <summary>Open screens say the names as soon as they come.</summary>
     internal static LoadingCommand<T> Announce<T>(LoadingCommand<T> inNames) where T : notnull
     {
-        inNames.OnComplete += static _ => SayAnew();
-        inNames.OnCompleteList += static _ => SayAnew();
+        inNames.OnComplete += static _ => SayNames();
+        inNames.OnCompleteList += static _ => SayNames();
         return inNames.Short();
     }
 
-    /// <summary>Everything that stays on the screen.</summary>
+    /// <summary>The language has changed: everything that stays on the screen begins to speak it.</summary>
     public static void SayAnew()
     {
         // Panels measure what lies in them.
-        var scenes = GameHost.Current.Scenes;
-        foreach (var speaker in scenes.Additive.Append(scenes.Active).Append(scenes.Permanent).SelectMany(static scene => scene.GetAll<ISpeaks>(true)).ToList()) speaker.Speak();
+        foreach (var speaker in GetAll<ISpeaks>()) speaker.Speak();
         foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+    }
+
+    /// <summary>Names have come. Whatever somebody does meanwhile goes on.</summary>
+    static void SayNames()
+    {
+        foreach (var place in GetAll<ISaysNames>()) place.SayNames();
+    }
+
+    static List<T> GetAll<T>() where T : class
+    {
+        var scenes = GameHost.Current.Scenes;
+        return [.. scenes.Additive.Append(scenes.Active).Append(scenes.Permanent).SelectMany(static scene => scene.GetAll<T>(true))];
     }
 
     void Fail(string inError)
