@@ -2,11 +2,12 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>A pop-up on a card that is as high as its words need. What the screen has no room for scrolls.</summary>
+/// <summary>A pop-up on a card that is as high as its words need. What the screen has no room for scrolls, but never what staff are asked.</summary>
 public abstract partial class CardPopup : PopupBase
 {
     /// <summary>Free above and below the card, and what words leave to their scroll bar.</summary>
     const float Margin = 40, BarRoom = 40;
+    const float AboveAsked = 12;
 
     /// <summary>Room that is kept free above the words, for a figure on the edge or a picture.</summary>
     internal float headRoom;
@@ -15,7 +16,7 @@ public abstract partial class CardPopup : PopupBase
     internal ScrollView words = null!;
 
     public PopUpIcon icon = null!;
-    public Text titleValue = null!, textValue = null!;
+    public Text titleValue = null!, textValue = null!, askedValue = null!;
 
     public override void Initialize(Action? inCloseAction)
     {
@@ -38,9 +39,12 @@ public abstract partial class CardPopup : PopupBase
     });
 
     /// <summary>Of several lines the first is the title.</summary>
-    protected void Say(string inText, PopUpIconType inIcon)
+    /// <param name="inAsks">The last line is what the buttons answer.</param>
+    protected void Say(string inText, PopUpIconType inIcon, bool inAsks = false)
     {
-        var lines = (inText ?? "").Split('\n', 2);
+        var end = inAsks && style.IsForStaff ? inText.LastIndexOf('\n') : -1;
+        askedValue.Value = end < 0 ? "" : inText[(end + 1)..].Trim();
+        var lines = (end < 0 ? inText ?? "" : inText[..end]).Split('\n', 2);
         Say(lines[0], lines.Length > 1 ? lines[1] : "", inIcon);
     }
 
@@ -61,9 +65,10 @@ public abstract partial class CardPopup : PopupBase
         var top = MathF.Max(headRoom, style.Edge);
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;
         var room = style.Width - 2 * style.Edge - beside;
-        titleValue.Anchor = textValue.Anchor = !icon.HasIcon && !style.IsForStaff ? TextAnchor.UpperCenter : reading.Of(TextAnchor.UpperLeft);
+        titleValue.Anchor = textValue.Anchor = askedValue.Anchor = !icon.HasIcon && !style.IsForStaff ? TextAnchor.UpperCenter : reading.Of(TextAnchor.UpperLeft);
         var gap = style.IsForStaff ? 20 : 40;
-        var below = gap + style.Buttons.Height + style.Edge;
+        var asked = askedValue.Value.Length == 0 ? 0 : Measure(askedValue, room) + AboveAsked;
+        var below = asked + gap + style.Buttons.Height + style.Edge;
         var most = Rect.Parent!.Height - 2 * Margin - top - below;
         var height = PlaceWords(room);
         // What fits is neither cut nor pulled.
@@ -72,14 +77,16 @@ public abstract partial class CardPopup : PopupBase
         words.Turn(reading, isLong ? BarRoom : 0);
         words.Content.Height = height;
         height = MathF.Min(height, most);
-        words.At(reading, Anchor.Top, beside / 2, -top - (icon.HasIcon ? MathF.Max(0, (style.Icon - height) / 2) : 0)).Size(room, height);
+        var start = top + (icon.HasIcon ? MathF.Max(0, (style.Icon - height - asked) / 2) : 0);
+        words.At(reading, Anchor.Top, beside / 2, -start).Size(room, height);
+        askedValue.At(reading, Anchor.Top, beside / 2, -start - height - AboveAsked).Size(room, MathF.Max(0, asked - AboveAsked));
         words.VerticalPosition = 1;
         if (icon.HasIcon)
         {
-            height = MathF.Max(height, style.Icon);
+            height = MathF.Max(height, style.Icon - asked);
             icon.At(reading, Anchor.UpperLeft, style.Edge, -top);
         }
-        PlaceButtons(inButtons, top + height + gap, reading);
+        PlaceButtons(inButtons, top + height + asked + gap, reading);
         this.Size(style.Width, top + height + below);
     }
 

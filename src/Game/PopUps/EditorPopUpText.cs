@@ -19,21 +19,27 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What has changed without the author’s doing at this moment.</summary>
+    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow, by <see cref="About"/>.</summary>
     public const string
-        OtherTemplate = "A colleague has given this question another template. Here it is as it stands now.",
-        OwnTemplate = "The template that you chose here before you left is in use now.",
-        MovedAway = "A colleague has moved this elsewhere meanwhile. It stays there.",
-        Deleted = "This has been deleted meanwhile.",
-        Full = "A colleague has added something here meanwhile, and now there is no room for more. Here it is as it stands now.",
-        Reordered = "A colleague has changed the order meanwhile. Here it is as it stands now. Please move yours again.",
-        Overtaken = "A colleague has written in the same place meanwhile. Here it is as it stands now.",
+        OtherTemplate = "A colleague has chosen another template meanwhile. Here is what stands there now",
+        OwnTemplate = "What you chose as a template before you left is in use now",
+        MovedAway = "A colleague has moved something elsewhere meanwhile, where it stays",
+        Deleted = "Something has been deleted meanwhile",
+        PartDeleted = "A colleague has deleted a part meanwhile. Here is what is left",
+        Full = "A colleague has added something meanwhile, and now there is no room for more. Here is what stands there now",
+        Reordered = "A colleague has changed the order meanwhile, and that one stays. Please move yours again",
+        Overtaken = "A colleague has written in the same place meanwhile. Here is what stands there now",
         Unseen = "Something has been changed here that you have not seen yet",
-        MovedHere = "This has been moved here meanwhile",
-        NotShown = "Nothing was deleted or changed.\nA colleague has written there meanwhile, and that can’t be loaded now.",
+        MovedHere = "Something has been moved here meanwhile";
+
+    public const string
+        NotShown = "Nothing was deleted or changed.\nA colleague has changed something there meanwhile, and that can’t be loaded now.",
         ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
 
-    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? OtherTemplate
-        : DataBaseManager.IsGone(errorBody) ? Deleted
+    /// <param name="inNames">What the sentence is about, unless that is plain.</param>
+    public static string About(string inSentence, string inNames = "") => inSentence + (inNames.Length > 0 ? $": {inNames}." : ".");
+
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? About(OtherTemplate)
+        : DataBaseManager.IsGone(errorBody) ? "This has been deleted meanwhile."
         : "Request Failed ! \n with Error: " + errorBody;
 }

@@ -35,6 +35,7 @@ static class PopupLayout
         var words = popup.words.Content.Object.Inside();
         popup.titleValue = words.Text("Title", "", inStyle.TitleSize, inStyle.TitleWeight, Look.Ink);
         popup.textValue = words.Text("Text", "", inStyle.BodySize, 500, Look.InkSoft);
+        popup.askedValue = inside.Text("Asked", "", inStyle.BodySize, inStyle.TitleWeight, Look.Ink);
         popup.icon = Icon(inside, inStyle);
         return popup;
     }

@@ -50,7 +50,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     /// <param name="inYesIsHarmless">Escape means yes, in place of no.</param>
     public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false, bool inYesIsHarmless = false)
     {
-        Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon);
+        Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon, inAsks: true);
         Open(callback);
         if (!string.IsNullOrEmpty(inYesText)) yesBtn.Dress().Label!.Value = inYesText;
         if (!string.IsNullOrEmpty(inNoText)) noBtn.Dress().Label!.Value = inNoText;

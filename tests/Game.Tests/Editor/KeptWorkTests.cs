@@ -430,7 +430,7 @@ public class KeptWorkTests
         game.Server.Start();
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", Theirs));
         StartAgain(game);
-        game.WaitFor(() => game.Sees($"not saved ({ArabicText.FromLeft}Exercise 1, question 1 “Mine”), and a colleague has written in the same place since: “Le petit poisson argenté nage doucement…”. Replace it with yours?"), "the question");
+        game.WaitFor(() => game.Sees($"not saved ({ArabicText.FromLeft}Exercise 1, question 1 “Mine”), and a colleague has written in the same place since: “Le petit poisson argenté nage doucement…”."), "the question");
         game.Pass(0.5f);
         game.Picture("kept-rival");
         // The colleague goes on meanwhile, there and where nobody has asked about yet.

@@ -29,6 +29,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         else Form.successMessage.Field.Value = "Le héron";
         game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        Assert.True(game.Sees(inWhat == "fields" ? EditorPopUpText.PartDeleted : EditorPopUpText.Deleted));
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
         // Whoever is still typing loses nothing.
@@ -51,7 +52,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Texts()[0].Field.Value = "Le héron";
         Texts()[1].Field.Value = "La loutre";
         game.WaitFor(() => game.Sees("(“Qui vole ?”, “Le héron”, “La loutre”)"), "the offer");
-        Assert.True(game.Sees("“Qui vole ?”: " + EditorPopUpText.Deleted));
+        Assert.True(game.Sees($"{EditorPopUpText.Deleted}: {ArabicText.FromLeft}Exercise 1, question 1 “Qui vole ?”."));
     }
 
     /// <summary>By the numbers that stood in the list when its author last saw it.</summary>
@@ -69,7 +70,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         game.Pass(1);
         game.Server.Start();
         foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
-        game.WaitFor(() => game.Sees($"Exercise 1, question 1 “Qui nage ?”, {ArabicText.FromLeft}Exercise 1, question 2 “Qui nage ?”: {EditorPopUpText.Deleted}"), "the word about both", 60);
+        game.WaitFor(() => game.Sees($"{EditorPopUpText.Deleted}: {ArabicText.FromLeft}Exercise 1, question 1 “Qui nage ?”, {ArabicText.FromLeft}Exercise 1, question 2 “Qui nage ?”."), "the word about both", 60);
     }
 
     /// <summary>The answers to the first two come one after the other, and only then is there time to use the words.</summary>
@@ -90,7 +91,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
 
     /// <summary>It was made, nobody here heard of it, and the colleague deletes it before it is asked for again. Its place is still there.</summary>
     [Theory]
-    [InlineData("New question", "The new question: This has been deleted meanwhile.")]
+    [InlineData("New question", "Something has been deleted meanwhile: the new question.")]
     [InlineData("Copy there", "The copy has been deleted meanwhile.")]
     public void WhatIsGoneBeforeItsAuthorHeardOfItTakesNothingAlong(string inMade, string inTold)
     {

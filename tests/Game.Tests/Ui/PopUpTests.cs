@@ -176,6 +176,30 @@ public class PopUpTests
         static string T(string inId) => UiTexts.Get(inId);
     }
 
+    /// <summary>Nobody has to scroll to learn what Yes and No mean.</summary>
+    [Theory]
+    [InlineData(EditorPopUpText.RemoveQuestion)]
+    [InlineData("Copy what was left out (“Le héron”), to use it elsewhere?")]
+    public void WhatStaffAreAskedNeverScrolls(string inQuestion)
+    {
+        using var app = Staff();
+        foreach (var lines in (int[])[1, 40])
+        {
+            Application.GetSystem<EditorPopupsSystem>()!.YesOrNoWarning(string.Concat(Enumerable.Repeat("A colleague has written in the same place meanwhile.\n", lines)) + inQuestion, null, null);
+            app.Pass(1);
+            app.Picture($"staff-asked-{lines}-{inQuestion.Length}");
+            var card = app.Find("Question");
+            var asked = card.GetAll<Text>().Single(text => text.Value == inQuestion);
+            var (low, high) = (asked.Rect.ToWorld(asked.Rect.Min).Y, asked.Rect.ToWorld(asked.Rect.Max).Y);
+            var words = card.GetAll<ScrollView>().Single().Rect;
+            Assert.InRange(asked.PreferredHeight, 1, high - low + 1);
+            Assert.True(high <= words.ToWorld(words.Min).Y, "it lies below the words");
+            Assert.All(card.GetAll<Button>(), button => Assert.True(button.Rect.ToWorld(button.Rect.Max).Y < low));
+            app.Tap("No");
+            app.Pass(1);
+        }
+    }
+
     [Fact]
     public void InTheAuthoringToolAMessageWaitsForTheOneThatLeaves()
     {

@@ -145,7 +145,7 @@ public sealed partial class MenuElementEditor : AppPanel
             {
                 ShowWaiting(false);
                 if (error == null) Messages.QuickInfo("Exercise Reordered successfully");
-                else if (DataBaseManager.IsTaken(error)) Messages.QuickInfo(EditorPopUpText.Reordered);
+                else if (DataBaseManager.IsTaken(error)) Messages.QuickInfo(EditorPopUpText.About(EditorPopUpText.Reordered));
                 else if (entry != null) Messages.QuickError("The order was not saved");
                 if (entry == null) return;
                 // Opened meanwhile, the panel still has the old one.

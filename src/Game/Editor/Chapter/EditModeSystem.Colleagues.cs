@@ -92,7 +92,7 @@ partial class EditModeSystem : IOffersWords
             Need<EditorSituationSystem>().Follow(inQuestion, inStored.situation);
         });
         var isOwn = isOther && Application.GetEditorModel()!.lateTemplates.Remove(inQuestion.id, out var late) && late == inStored.templateId;
-        var told = isOwn ? EditorPopUpText.OwnTemplate : isOther ? EditorPopUpText.OtherTemplate : inIsWhole ? EditorPopUpText.Full : gone.Count > 0 ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken;
+        var told = isOwn ? EditorPopUpText.OwnTemplate : isOther ? EditorPopUpText.OtherTemplate : inIsWhole ? EditorPopUpText.Full : gone.Count > 0 ? EditorPopUpText.PartDeleted : EditorPopUpText.Overtaken;
         if (inName != null) Tell(new News(told, inName)
         {
             // Its author may delete it, or choose yet another template, before there is time to tell.
@@ -178,7 +178,7 @@ partial class EditModeSystem : IOffersWords
         }
         // However much has happened, each kind of news is one sentence.
         var sentences = news.FindAll(static piece => piece.Sentence.Length > 0 && piece.IsTrue()).GroupBy(static piece => piece.Sentence, static piece => piece.Name)
-            .Select(static kind => KeptWork.Some(kind.Where(static name => name.Length > 0)) is { Length: > 0 } names ? $"{names}: {kind.Key}" : kind.Key);
+            .Select(static kind => KeptWork.Some(kind.Where(static name => name.Length > 0)) is { Length: > 0 } names ? EditorPopUpText.About(kind.Key, names) : kind.Key);
         var (told, own, theirs) = (string.Join('\n', sentences), LostWords.Waiting, LostWords.Replaced);
         news.Clear();
         if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);

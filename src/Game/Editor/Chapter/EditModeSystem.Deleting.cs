@@ -66,7 +66,8 @@ partial class EditModeSystem
             if (known != null) LoadAgain(known, inIsTold: true, inIsWhole: true);
             else if (exercise != null) Need<MenuSystem>().TakeNew(exercise, now);
         }
-        var news = (moved.Count > 0 ? NewsOf(EditorPopUpText.MovedHere, moved) : "") + (words.Count > 0 || moved.Count == 0 ? NewsOf(EditorPopUpText.Unseen, words.Select(static text => Quotation.Of(text))) : "");
+        var news = (moved.Count > 0 ? EditorPopUpText.About(EditorPopUpText.MovedHere, KeptWork.Some(moved)) + " " : "")
+            + (words.Count > 0 || moved.Count == 0 ? EditorPopUpText.About(EditorPopUpText.Unseen, KeptWork.Some(words.Select(static text => Quotation.Of(text)))) : "");
         Need<EditorPopupsSystem>().YesOrNoWarning($"{name}: {news.Trim()}\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole), inFailed: SayNotShown);
 
@@ -102,8 +103,6 @@ partial class EditModeSystem
         if (ExerciseOf(inRecord) is { } exercise && PlaceIn(inReply, inRecord) != PlaceOf(inRecord)
             && !((AppModel[])[inRecord, exercise]).Any(record => desk.IsSaving(record) || desk.IsRefused(record))) LoadAgain(inRecord);
     }
-
-    static string NewsOf(string inNews, IEnumerable<string> inNames) => inNews + (KeptWork.Some(inNames) is { Length: > 0 } names ? ": " + names : "") + ". ";
 
     internal static void SayNotShown() => Need<EditorPopupsSystem>().QuickError(EditorPopUpText.NotShown);
 }

@@ -73,7 +73,7 @@ partial class MenuSystem
             if (!DataBaseManager.IsGone(error) || inRecord is not QuestionModel question || SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is not { } place || desk.IsGoing(place)) return;
             // Where an answer got lost, the question itself may have come and gone.
             var editing = Need<EditModeSystem>();
-            editing.Ask(place, _ => editing.Tell(EditorPopUpText.Deleted, "The new question"), () => editing.Drop(place));
+            editing.Ask(place, _ => editing.Tell(EditorPopUpText.Deleted, "the new question"), () => editing.Drop(place));
         }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }
 

@@ -36,7 +36,7 @@ public sealed class KeptWork : AppSystem
                       select (words, own: rival.value.words)).ToList();
         if (rivals.Count == 0) SendAll();
         else Need<EditorPopupsSystem>().YesOrNoInfo($"What you wrote last time was not saved ({PlacesOf(rivals.Select(static rival => rival.change))}), and a colleague has written in the same place since"
-            + (theirs.Count > 0 ? $": {Some(theirs.Select(static text => Quotation.Of(text.words, text.own)))}" : "") + ". Replace it with yours?", () =>
+            + (theirs.Count > 0 ? $": {Some(theirs.Select(static text => Quotation.Of(text.words, text.own)))}" : "") + ".\nReplace it with yours?", () =>
         {
             LostWords.AddReplaced(theirs.Select(static text => text.words));
             Decide(false);
@@ -76,7 +76,7 @@ public sealed class KeptWork : AppSystem
                 // A colleague has written there since the chapter was loaded: compared anew, it leads to the question.
                 if (isOvertaken) inDone(true);
                 else if (refused.Count == 0) GoIn();
-                else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now ({PlacesOf(refused)}). Open the chapter without it?", GoIn, () => inDone(false));
+                else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now ({PlacesOf(refused)}).\nOpen the chapter without it?", GoIn, () => inDone(false));
             }
 
             void GoIn()
