@@ -215,8 +215,10 @@ public partial class EveryKindTests
     }
 
     /// <summary>All that authors can give a voice or a font to gets one, in a question of every kind. Then somebody listens and looks.</summary>
-    [Fact]
-    public void EveryVoiceThatIsOfferedIsHeardAndEveryFontSeen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EveryVoiceThatIsOfferedIsHeardAndEveryFontSeen(bool inFromTheLast)
     {
         var spoken = new List<(QuestionModel question, List<int> clips, int fonts)>();
         using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
@@ -229,14 +231,15 @@ public partial class EveryKindTests
                 QuestionFieldTests.Bind(game, question);
                 List<VoiceButton> Offered() => [.. Application.GetPanel<FieldsContainer>()!.Object.GetAll<VoiceButton>().Where(static voice => voice.Get<Button>()!.Interactable)];
                 var clips = new List<int>();
-                while (clips.Count < Offered().Count)
+                // Each choice may change what else is offered.
+                while (Offered().FindAll(static voice => voice.GetCurrentAudio == 0) is { Count: > 0 } silentOnes)
                 {
                     clips.Add(9001 + clips.Count);
-                    Offered()[clips.Count - 1].SubmitAudio(new(clips[^1]));
+                    silentOnes[inFromTheLast ? ^1 : 0].SubmitAudio(new(clips[^1]));
                 }
                 var fonts = Application.GetPanel<FieldsContainer>()!.Object.GetAll<FontButton>().ToList();
                 fonts.ForEach(static font => font.SubmitFont(FontTable.All[^1].name));
-                game.Picture($"voices-{question.templateId}");
+                game.Picture($"voices-{question.templateId}{(inFromTheLast ? "-last" : "")}");
                 spoken.Add((question, clips, fonts.Count));
                 Fields.ClearAllFields();
             }

@@ -44,12 +44,16 @@ public class QuestionFieldTests
         return question!;
     }
 
-    /// <summary>The first voice that can be chosen gets number 201. Those that can't were stored before, and stay.</summary>
+    /// <summary>Wherever a gap stands, somebody can read the whole text, too. What was stored before can be removed, though nobody hears it. Each voice that can be chosen gets a number of its own, the last one first.</summary>
     [Theory]
-    [InlineData(31, "Le chat&dort@ici&", "0&202@203&", "201&202@203&")]
-    [InlineData(31, "Hier&le chat&dort@", "0&202&203@", "0&201&203@")]
-    [InlineData(59, "le@chat@dort@", "0@202@203@", "0@201@203@")]
-    public void AnotherVoiceLeavesThoseThatNobodyHears(int inTemplate, string inText, string inBefore, string inAfter)
+    [InlineData(31, "Le chat&dort@ici&", "0&0@0&", "301&302@0&")]
+    [InlineData(31, "dort@le chat&ici&", "0@0&0&", "301@302&0&")]
+    [InlineData(31, "dort@le chat&ici&", "202@0&203&", "301@0&302&")]
+    [InlineData(31, "Hier&le chat&dort@", "202&203&0@", "301&302&303@")]
+    [InlineData(148, "dort@_le chat&", "202@_0&", "301@_302&")]
+    [InlineData(59, "le@chat@dort@", "0@0@0@", "301@0@0@")]
+    [InlineData(59, "le@chat@dort@", "0@202@203@", "0@301@302@")]
+    public void AWholeTextCanBeReadWhereverItsGapsStand(int inTemplate, string inText, string inBefore, string inAfter)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var question = New(game, inTemplate);
@@ -57,7 +61,8 @@ public class QuestionFieldTests
         Fields.ClearAllFields();
         (question.Fields[0].textA, question.Fields[0].audioData) = (inText, inBefore);
         Bind(game, question);
-        Shown<VoiceButton>().First().SubmitAudio(new(201));
+        List<VoiceButton> Offered() => [.. Shown<WordsGenerator>().First().Object.GetAll<VoiceButton>()];
+        for (var at = Offered().Count - 1; at >= 0; at--) Offered()[at].SubmitAudio(new(301 + at));
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 

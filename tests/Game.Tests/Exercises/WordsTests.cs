@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Templates;
 using Norvel.Ui;
 
 namespace Norvel.Tests;
@@ -33,6 +34,26 @@ public class WordsTests
         var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|ذهب&\u200Fالولد@إلى&\u200Eالمدرسة@"))!;
         template.ShowCorrectAnswer();
         Assert.True(template.IsFinished() && template.GetResult());
+    }
+
+    /// <summary>Words speak for themselves; the text is read by the first voice that belongs to none of them.</summary>
+    [Theory]
+    [InlineData("The&dog@barks&", "201&202@0&", 201)]
+    [InlineData("The&dog@barks&", "0&201@202&", 202)]
+    [InlineData("dog@barks&", "201@201&", 201)]
+    [InlineData("The&dog@barks&", "0&201@0&", 0)]
+    public void ATextIsReadWhereverItsGapsStand(string inText, string inVoices, int inHeard)
+    {
+        using var app = new ExerciseApp();
+        var heard = new List<string>();
+        app.Host.Log.OnEntry += entry => heard.Add(entry.Text);
+        var question = ExerciseApp.Question(31, 10, "fieldMaker|" + inText);
+        question.Fields[0].audioData = inVoices;
+        var button = ((ParagraphTemplate)app.Open(question)!).audioBtn;
+        Assert.Equal(inHeard > 0, button.Object.Active);
+        heard.Clear();
+        if (inHeard > 0) app.Tap(button);
+        Assert.Equal(inHeard > 0, heard.Contains($"Getting audio clip: {inHeard}"));
     }
 
     /// <summary>However wide the gap is that stands before it, or the text that comes before that.</summary>

@@ -54,6 +54,14 @@ partial class WordGaps
         }
     }
 
+    /// <summary>The piece whose voice reads the whole text: the first that has one, else the first that can get one.</summary>
+    /// <param name="inWordsSpeak">The words that pupils put into the gaps speak for themselves.</param>
+    public static WordModel? ReaderOf(IEnumerable<WordModel> inText, bool inWordsSpeak)
+    {
+        var able = inText.Where(piece => piece.Type == WordType.Static || piece.Type == WordType.Field && !inWordsSpeak).ToList();
+        return able.Find(static piece => piece.AudioId > 0) ?? able.FirstOrDefault();
+    }
+
     /// <summary>Wrong words in all forms that were ever stored; they are written in the newest.</summary>
     public static IEnumerable<WordModel> ReadDecoys(QuizFieldModel inField)
     {

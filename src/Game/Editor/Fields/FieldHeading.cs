@@ -92,16 +92,12 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On == null ? inIsOn ? "Right" : "Wrong" : inIsOn ? On : Off ?? On;
 
-    /// <summary>The pieces of a text whose voices pupils can hear: words that speak for themselves, and one that reads the whole text, the first that has a voice, else the first of all.</summary>
-    public IEnumerable<WordModel> HeardIn(IReadOnlyCollection<WordModel> inText)
+    /// <summary>The pieces of a text that show their voice: words that speak for themselves, the one that reads the whole text, and any that was given a voice before, so that it can be removed.</summary>
+    public IEnumerable<WordModel> VoicesIn(IReadOnlyCollection<WordModel> inText)
     {
-        if (IsSilent) return [];
-        var reader = inText.FirstOrDefault(static piece => piece.AudioId > 0);
-        if (reader == null || SpeaksForItself(reader)) reader = inText.FirstOrDefault(static piece => piece.Type != WordType.Line);
-        return inText.Where(piece => piece == reader || SpeaksForItself(piece));
+        var reader = WordGaps.ReaderOf(inText, !HasOneVoice);
+        return inText.Where(piece => piece.AudioId > 0 || !IsSilent && (piece == reader || !HasOneVoice && piece.Type is not (WordType.Static or WordType.Line)));
     }
-
-    bool SpeaksForItself(WordModel inPiece) => !HasOneVoice && inPiece.Type is not (WordType.Static or WordType.Line);
 
     /// <summary>The heading for the field at this place. The last one of a kind serves all further places.</summary>
     public static FieldHeading Of(TemplateName inTemplate, int inPlace, bool inIsInside)

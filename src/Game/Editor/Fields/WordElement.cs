@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and who speaks it is chosen here if pupils can hear that.</summary>
+/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and who speaks it is chosen here where that means something.</summary>
 sealed class WordElement : Component
 {
     public const float Height = 76;
@@ -24,7 +24,7 @@ sealed class WordElement : Component
         _ => (Look.Paper, StaffLook.Frame),
     };
 
-    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, bool inIsHeard, Reading inReading, float inMost)
+    public static WordElement Build(Builder inInside, WordModel inWord, bool inIsSelected, bool inHasVoice, Reading inReading, float inMost)
     {
         var (face, frame) = ColoursOf(inWord.Type);
         var button = inInside.Button("WordElement", face, StaffLook.Corner);
@@ -49,7 +49,7 @@ sealed class WordElement : Component
             text.Size(width, Height).At(inReading, Anchor.Left, at);
             at += width;
         }
-        if (inIsHeard)
+        if (inHasVoice)
         {
             var voice = Voice(inside, inWord.AudioId, inReading).At(inReading, Anchor.Left, at + 12);
             voice.OnChosen += clip =>

@@ -56,7 +56,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Show()
     {
         inspector.ShowWays(Words.IndexOf(selected!), Words.Count);
-        holder.Show(Words, selected, heading.HeardIn(Words), inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
+        holder.Show(Words, selected, heading.VoicesIn(Words), inIsMain ? IsList ? "The sentence grows here, word by word." : "The text grows here, piece by piece." : "No wrong word yet.");
     }
 
     void Click(WordModel inWord)

@@ -10,14 +10,14 @@ sealed class WordsHolder() : PieceHolder(WordElement.Height, 14, 28)
 
     public static WordsHolder Build(Builder inInside, float inEdge) => Build(new WordsHolder(), inInside, "Words", inEdge);
 
-    /// <param name="inHeard">Those whose voice pupils can hear.</param>
+    /// <param name="inVoices">Those that show their voice.</param>
     /// <param name="inHint">Stands where there is no piece yet.</param>
-    public void Show(IReadOnlyList<WordModel> inWords, WordModel? inSelected, IEnumerable<WordModel> inHeard, string inHint)
+    public void Show(IReadOnlyList<WordModel> inWords, WordModel? inSelected, IEnumerable<WordModel> inVoices, string inHint)
     {
         var inside = Begin();
         foreach (var word in inWords)
         {
-            var chip = WordElement.Build(inside, word, word == inSelected, inHeard.Contains(word), Reading.Chapter, LineWidth);
+            var chip = WordElement.Build(inside, word, word == inSelected, inVoices.Contains(word), Reading.Chapter, LineWidth);
             chip.OnClick += () => OnClickWord?.Invoke(word);
             chip.OnDelete += () => OnDelete?.Invoke(word);
             chip.OnChangeAudio += () => OnChangeAudio?.Invoke();

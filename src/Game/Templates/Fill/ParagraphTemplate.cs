@@ -61,12 +61,13 @@ public abstract class ParagraphTemplate : GapTemplate
         Add(word);
     }
 
-    /// <summary>Words speak for themselves: the button is for a clip that is none of theirs.</summary>
+    /// <summary>Words speak for themselves: the button is for the voice that reads the text.</summary>
     /// <returns>The room that it takes from the text.</returns>
     protected float PlaceVoice(Reading inReading)
     {
-        audioId = WordGaps.GetAudioID(Question.GetFieldByType(QuizFieldsType.WordsGenerator)?.audioData);
-        audioBtn.Object.Active = audioId > 0 && !pieces.Exists(word => word.audioId == audioId);
+        var field = Question.GetFieldByType(QuizFieldsType.WordsGenerator);
+        audioId = WordGaps.ReaderOf(WordGaps.ReadWords(field?.textA, field?.audioData, inIsList: false), inWordsSpeak: true)?.AudioId ?? 0;
+        audioBtn.Object.Active = audioId > 0;
         audioBtn.ClearClicks();
         audioBtn.OnClick += () => PlayAudio(audioId);
         audioBtn.TurnVoice(inReading);
