@@ -226,6 +226,63 @@ public class TwoAuthorsOrderTests : TwoAuthors
         Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
     }
 
+    /// <summary>The list changes beside it, in the middle of a sentence. The last one leaves an empty exercise behind.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void ASentenceGoesOnWhereAColleagueHasMovedIt(bool inIsField, bool inIsLast)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        if (inIsLast)
+            foreach (var other in Chapter.Exercises[0].Questions.Skip(1).ToList())
+            {
+                game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{other.id}");
+                Menu.Drop(other);
+            }
+        var text = inIsField ? Texts()[1] : Form.mainQuestion;
+        var expected = text.Field.Value + " Le héron s’envole, et Lina le suit des yeux, puis elle rentre.";
+        game.Tap(text.Field);
+        game.Press(Key.End);
+        foreach (var letter in expected[text.Field.Value.Length..])
+        {
+            if (letter == 'h')
+            {
+                game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
+                Form.successMessage.Field.Value = "Bravo, Lina !";
+            }
+            game.Type($"{letter}");
+            game.Pass(letter == ',' ? 1.2f : 0.05f);
+        }
+        Assert.True(game.Sees(EditorPopUpText.MovedAway));
+        game.Pass(0.6f);
+        game.Picture($"two-authors-goes-on-{inIsField}-{inIsLast}");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Contains(question, Chapter.Exercises[1].Questions);
+        Assert.Equal((question, Chapter.Exercises[1]), (Menu.QuestionHolder!.Model, Menu.SelectedGroupQuestion!.Model));
+        Assert.Equal(expected, Stored(game)[inIsField ? Name(question.Fields[1], "textA") : Name(question, "mainQuestion")]);
+    }
+
+    /// <summary>While the order of its exercise is still to be saved, nobody can say whether the move is one's own.</summary>
+    [Fact]
+    public void WhoeverHasAlsoMovedSomethingHearsOfAColleaguesMove()
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Chapter.Exercises[0], Chapter.Exercises[0].Questions[2]);
+        game.Server.Stop();
+        GoTo(question);
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        GoTo(exercise.Questions[0]);
+        game.Step();
+        Menu.QuestionHolder!.indexDownButton.Click();
+        game.Pass(1);
+        game.Server.Start();
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it", 60);
+        Assert.Contains(question, Chapter.Exercises[1].Questions);
+    }
+
     /// <summary>It left the exercise and came back, so it stands last there.</summary>
     [Fact]
     public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()

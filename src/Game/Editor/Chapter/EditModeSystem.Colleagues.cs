@@ -43,6 +43,7 @@ partial class EditModeSystem : IOffersWords
             {
                 Tell(EditorPopUpText.Reordered, NameOf(whole));
                 Need<MenuSystem>().TakeOrder(whole, Json.Read<ExerciseModel>(reply).Questions);
+                FollowMoved(whole, reply);
             }
         }, () => Drop(whole));
         else LoadAgain(first);

@@ -101,8 +101,19 @@ partial class EditModeSystem
     internal void FollowStored(AppModel inRecord, string inReply)
     {
         if (ExerciseOf(inRecord) is { } exercise && PlaceIn(inReply, inRecord) != PlaceOf(inRecord)
-            && !((AppModel[])[inRecord, exercise]).Any(record => desk.IsSaving(record) || desk.IsRefused(record))) LoadAgain(inRecord);
+            && !((AppModel[])[inRecord, exercise]).Any(IsUnsettled)) LoadAgain(inRecord);
+        if (inRecord is ExerciseModel whole) FollowMoved(whole, inReply);
     }
+
+    /// <summary>What the exercise holds no more may be in another one. While its order was still to be saved, nobody could say so.</summary>
+    void FollowMoved(ExerciseModel inExercise, string inReply)
+    {
+        var now = Json.Read<ExerciseModel>(inReply).Questions;
+        foreach (var question in inExercise.Questions.FindAll(question => !now.Exists(stored => stored.id == question.id) && !IsUnsettled(question)))
+            Ask(question, reply => IsElsewhere(question, reply), static () => { });
+    }
+
+    bool IsUnsettled(AppModel inRecord) => desk.IsSaving(inRecord) || desk.IsRefused(inRecord);
 
     internal static void SayNotShown() => Need<EditorPopupsSystem>().QuickError(EditorPopUpText.NotShown);
 }

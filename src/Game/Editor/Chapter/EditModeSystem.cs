@@ -40,7 +40,11 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);
     }
 
-    void OnSelectQuestion(CallbackEvent inEvent) => Bind((QuestionModel)inEvent.Params[0]);
+    void OnSelectQuestion(CallbackEvent inEvent)
+    {
+        // One that a colleague has moved is still open here.
+        if (inEvent.Params[0] is QuestionModel question && question != SelectedQuestion) Bind(question);
+    }
 
     void OnUnselectQuestion(CallbackEvent inEvent)
     {

@@ -115,6 +115,12 @@ partial class MenuSystem
         var (entry, wasOpen) = (EntryOf(SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion))!), QuestionHolder?.Model == inQuestion);
         inQuestion.exerciseId = inTarget.id;
         inQuestion.KnowStored(new() { { "exerciseId", inTarget.id } });
+        if (wasOpen)
+        {
+            // Only the list changes: the page stays as it is, with the keyboard where it was.
+            QuestionHolder!.Unselect();
+            QuestionHolder = null;
+        }
         OnUpdateExercise(entry, inQuestion);
         if (wasOpen) OpenSelectedExercise(inTarget, inQuestion);
     }
@@ -154,7 +160,7 @@ partial class MenuSystem
             inEntry.RemoveQuestion(gone);
             pool.Despawn(gone.Object);
             panel.UpdateSize();
-            if (inEntry.Holders.Count == 0) ShowEmptyExercise();
+            if (wasOpen && inEntry.Holders.Count == 0) ShowEmptyExercise();
             else if (wasOpen) HandleQuestionHolderSelection(inEntry.Holders[Math.Min(place, inEntry.Holders.Count - 1)]);
         }
         Number();
