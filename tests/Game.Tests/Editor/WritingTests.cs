@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.Pickers;
 using Norvel.Engine;
 using Norvel.Server;
 
@@ -118,6 +119,33 @@ public class WritingTests
         game.Pass(2);
         game.Tap(Exercise.Holders[0]);
         Assert.Equal(1, Question!.index);
+    }
+
+    /// <summary>No pupil comes to the voice or the picture of a message without a text. What is only read has no such message, but one that was stored can be removed.</summary>
+    [Fact]
+    public void AMessageAfterAnAnswerAsksForItsText()
+    {
+        using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var (form, question) = (Application.GetPanel<EditModePanel>()!.questionForm, Question!);
+        (question.successMessage, question.successVocalId, question.successIconId) = ("", 0, 0);
+        void Show(int inTemplate) => form.BindData(question, Application.GetSystem<Exercises.TemplatesSystem>()!.GetTemplateMap(inTemplate));
+        string Shown() => $"{game.Find("Success message") != null} {game.Find("Success picture") != null} {game.Sees("Text missing")}";
+        Show(1);
+        Assert.Equal("True True False", Shown());
+        var voice = form.successMessage.Object.GetAll<VoiceButton>().Single();
+        voice.SubmitAudio(new(201));
+        Assert.Equal("True True True", Shown());
+        game.Picture("message-without-text");
+        form.successMessage.Field.Value = "Bravo";
+        Assert.Equal("True True False", Shown());
+        Show(58);
+        Assert.Equal("True True False", Shown());
+        form.successMessage.Field.Value = "";
+        voice.SubmitAudio(new(0));
+        Show(58);
+        game.Step();
+        Assert.Equal("False False False", Shown());
+        game.Picture("message-of-a-page");
     }
 
     /// <summary>A refused text stays where it was typed, and goes out again with the author's word, the next change or the connection.</summary>

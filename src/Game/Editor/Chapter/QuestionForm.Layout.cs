@@ -9,7 +9,7 @@ partial class QuestionForm
 {
     const float Edge = 26, Caption = 41, Gap = 18, TemplateHeight = 72, RowGap = 28, MarksWidth = 72;
 
-    Text templateCaption = null!, templateName = null!, timeAdvice = null!;
+    Text templateCaption = null!, templateName = null!, timeAdvice = null!, successCaption = null!;
     InputDress timeEntry = null!;
     FontButton fontButton = null!;
     Image templateIcon = null!;
@@ -85,7 +85,7 @@ partial class QuestionForm
         timeEntry.Inside().Text("Unit", "s", StaffLook.TextSize, 500, StaffLook.Off, TextAnchor.MiddleRight).Fill(0, 0, 20, 0);
         timeAdvice = Word(inside, $"{QuestionModel.LeastTime} to {QuestionModel.MostTime}, or 0").Hidden();
         timeAdvice.Color = Look.CoralLip;
-        Word(inside, "Success picture", RowGap - 12);
+        successCaption = Word(inside, "Success picture", RowGap - 12);
         successIconButton = PictureButton.Build(inside, "Success picture", 0);
         additionalDataButton = inInside.StaffPush("Reset layout", "Reset layout", inGlyph: "retry");
     }

@@ -25,7 +25,11 @@ public sealed partial class QuestionForm : SceneBehaviour
     {
         mainQuestion.OnTyped += text => question?.mainQuestion = text;
         subQuestion.OnTyped += text => question?.subQuestion = text;
-        successMessage.OnTyped += text => question?.successMessage = text;
+        successMessage.OnTyped += text =>
+        {
+            question?.successMessage = text;
+            AskForMessage();
+        };
         foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage])
         {
             text.OnGrown += Arrange;
@@ -67,7 +71,21 @@ public sealed partial class QuestionForm : SceneBehaviour
     {
         if (question == null) return;
         inChange(question);
+        AskForMessage();
         question.UpdateDataBase(null);
+    }
+
+    bool IsOnlyRead => template?.model.verificationType == TemplateVerificationType.Skip;
+
+    /// <summary>Without a text pupils never come to the picture and the voice that belong to it.</summary>
+    void AskForMessage() => successMessage.IsNeeded = !IsOnlyRead && question is { successMessage: "" } and ({ successVocalId: > 0 } or { successIconId: > 0 });
+
+    /// <summary>What is only read gets no answer, and so no message after it. One that was stored before can be removed.</summary>
+    void OfferMessage()
+    {
+        var isOffered = !IsOnlyRead || question is not { successMessage: "", successVocalId: 0, successIconId: 0, fontFamily: "" };
+        foreach (var part in (Component[])[successMessage, fontButton, successCaption, successIconButton]) part.Object.Active = isOffered;
+        AskForMessage();
     }
 
     /// <summary>Takes over the seconds that were typed. With a number below 0 the pupil can only answer once the time is over.</summary>
@@ -119,6 +137,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         additionalDataButton.Interactable = inQuestion.additionalData.Length > 0;
         successIconButton.Show(inQuestion.successIconId);
         fontButton.Show(inQuestion.fontFamily);
+        OfferMessage();
         ShowSituation((SituationElements)(inQuestion.situation?.elements ?? 0));
         ShowTemplate();
         Arrange();
