@@ -46,6 +46,7 @@ public partial class MissingTests
                 var (part, correction) = (fields.Find(static field => field is { isParent: true, toggleA: false })!, fields.Last(static field => field.isChild));
                 (part.toggleA, correction.toggleA, correction.parentId) = (true, true, part.id);
             }),
+            (110, "a second mistake without a correction", false, static fields => fields.Find(static field => field is { isParent: true, toggleA: false })!.toggleA = true),
             (110, "a mistake that is its own right correction", false, static fields =>
             {
                 var mistake = fields.Find(static field => field is { isParent: true, toggleA: true })!;

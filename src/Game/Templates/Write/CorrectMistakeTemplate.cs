@@ -15,18 +15,17 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     protected override float FadeIn => 0.5f;
     SelectablePhraseBlock? Selected => isLastPhase ? selectedAnswer : selectedPhrase;
 
-    /// <summary>What nothing can be put in place of is no mistake to find.</summary>
-    static bool IsMistake(QuestionModel inQuestion, QuizFieldModel inPart) => inPart is { isParent: true, toggleA: true, HasTextA: true } && RightFor(inQuestion, inPart).Any();
+    static bool IsMistake(QuizFieldModel inPart) => inPart is { isParent: true, toggleA: true, HasTextA: true };
 
-    static IEnumerable<QuizFieldModel> RightFor(QuestionModel inQuestion, QuizFieldModel inPart) =>
-        inQuestion.Fields.Where(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && correction.parentId == inPart.id);
-
-    public static string? Missing(QuestionModel inQuestion) => inQuestion.Fields.FindAll(part => IsMistake(inQuestion, part)) switch
+    public static string? Missing(QuestionModel inQuestion)
     {
-        [] => "Nothing is wrong yet: switch on the mistake and its right correction.",
-        [var part] => RightFor(inQuestion, part).Any(right => right.textA.Trim() == part.textA.Trim()) ? $"“{part.textA}” is the mistake and its own right correction: write what should stand there." : null,
-        _ => "Only one part may be wrong: ask for the other mistake in a question of its own."
-    };
+        // Also one without a correction: pupils may find it, and would hear that nothing is wrong there.
+        var mistakes = inQuestion.Fields.FindAll(IsMistake);
+        if (mistakes.Count > 1) return "Only one part may be wrong: ask for the other mistake in a question of its own.";
+        var right = inQuestion.Fields.FindAll(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && mistakes.Exists(part => part.id == correction.parentId));
+        if (right.Count == 0) return "Nothing is wrong yet: switch on the mistake and its right correction.";
+        return right.Exists(correction => correction.textA.Trim() == mistakes[0].textA.Trim()) ? $"“{mistakes[0].textA}” is the mistake and its own right correction: write what should stand there." : null;
+    }
 
     protected override void Build()
     {
@@ -52,7 +51,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     }
 
     IEnumerable<SelectablePhraseBlock> AnswersFor(SelectablePhraseBlock inPhrase) => answers.Where(answer => answer.ParentId == inPhrase.BlockId);
-    bool IsMistake(SelectablePhraseBlock inPhrase) => IsMistake(Question, inPhrase.Model!);
+    static bool IsMistake(SelectablePhraseBlock inPhrase) => IsMistake(inPhrase.Model!);
 
     void OnSelectBlock(SelectablePhraseBlock inPhrase)
     {
