@@ -48,7 +48,8 @@ public sealed class LoginHelper
         {
             // Who leaves it for later stays where they are.
             if (status != DataBaseManager.BusyStatus) inElse();
-        });
+            // A message may come in the middle of a question: on a bad line its pupil plays on until the answer is there.
+        }, skipLock: true);
     }
 
     /// <summary>The whole query text, up to a second question mark; null when the address carries none.</summary>

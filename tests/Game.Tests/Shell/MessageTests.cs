@@ -183,6 +183,22 @@ public class MessageTests
         Assert.DoesNotContain(game.Server.Requests(), static request => request.Contains("token_based", StringComparison.Ordinal));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhileAMessageCanLeadNowhereItsPupilPlaysOn(bool inIsGone)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        Hear(game, "Bravo !", "5", game.Models.parentChildren![0].id);
+        if (inIsGone) game.Server.Stop();
+        else game.Server.Fault("/v3/auth/login", "pass", inDelayMs: 60_000);
+        game.Tap("Yes");
+        game.Pass(3);
+        Assert.Equal((nameof(PlayerSceneName.InGame), true), (game.Host.Scenes.Active.Name, Application.Interactive));
+    }
+
     [Fact]
     public void AMessageWaitsUntilAnOpenQuestionIsAnswered()
     {
