@@ -311,8 +311,8 @@ public class PickerTests
         game.WaitFor(() => game.Sees("In use now"), "the clip in use");
         game.Server.Fault("/resources/**", "pass", inTimes: -1, inDelayMs: 60000);
         game.Tap("Arabic");
-        game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.Arabic) && !game.Sees("In use now"), "the Arabic voices");
-        game.Tap(game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree));
+        game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.Arabic) && !game.Sees("In use now") && Voice() != null, "the Arabic voices");
+        game.Tap(Voice()!);
         game.Tap("Choose");
         game.Tap("Close");
         game.Pass(0.5f);
@@ -323,6 +323,8 @@ public class PickerTests
         game.Pass(2);
         Assert.Equal((held, 0), (Question.mainQuestionVocalId, other.GetCurrentAudio));
         Assert.NotNull(game.Find("Choose"));
+
+        RecyclableAudioItem? Voice() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().FirstOrDefault(static item => item.Object.ActiveInTree);
     }
 
     /// <summary>Wherever it stands in its group.</summary>
