@@ -142,9 +142,12 @@ public class WritingTests
         Assert.Equal("True True False", Shown());
         form.successMessage.Field.Value = "";
         voice.SubmitAudio(new(0));
-        Show(58);
-        game.Step();
-        Assert.Equal("False False False", Shown());
+        foreach (var page in (int[])[58, 39])
+        {
+            Show(page);
+            game.Step();
+            Assert.Equal("False False False", Shown());
+        }
         game.Picture("message-of-a-page");
     }
 

@@ -75,15 +75,15 @@ public sealed partial class QuestionForm : SceneBehaviour
         question.UpdateDataBase(null);
     }
 
-    bool IsOnlyRead => template?.model.verificationType == TemplateVerificationType.Skip;
+    bool IsPage => template?.model.IsPage == true;
 
     /// <summary>Without a text pupils never come to the picture and the voice that belong to it.</summary>
-    void AskForMessage() => successMessage.IsNeeded = !IsOnlyRead && question is { successMessage: "" } and ({ successVocalId: > 0 } or { successIconId: > 0 });
+    void AskForMessage() => successMessage.IsNeeded = !IsPage && question is { successMessage: "" } and ({ successVocalId: > 0 } or { successIconId: > 0 });
 
-    /// <summary>What is only read gets no answer, and so no message after it. One that was stored before can be removed.</summary>
+    /// <summary>A page has no right answer, and so no message after it. One that was stored before can be removed.</summary>
     void OfferMessage()
     {
-        var isOffered = !IsOnlyRead || question is not { successMessage: "", successVocalId: 0, successIconId: 0, fontFamily: "" };
+        var isOffered = !IsPage || question is not { successMessage: "", successVocalId: 0, successIconId: 0, fontFamily: "" };
         foreach (var part in (Component[])[successMessage, fontButton, successCaption, successIconButton]) part.Object.Active = isOffered;
         AskForMessage();
     }
