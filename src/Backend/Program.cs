@@ -25,7 +25,7 @@ try
         Sms = Option("--dev-key") is null ? null : (phone, code) => Console.Out.Print($"Text message to {phone}: your code is {code}."),
     });
 }
-// Whoever started it can mend these: other data, another port, the accounts file.
+// Whoever started it can mend these: newer data, a port or a folder that is taken, lessons that can't be read.
 catch (Exception error) when (error is NewerDataException or IOException or UnauthorizedAccessException or JsonException)
 {
     Console.Error.Print(error.Message);
