@@ -68,7 +68,8 @@ sealed class GameSession : IDisposable
         host.Main.OnPosted += posted.Set;
         host.Log.OnEntry += entry =>
         {
-            Lines.Add($"{entry.Kind}: {entry.Text}");
+            // The port is another one each time, and would now and then hold the digits that a test looks for.
+            Lines.Add($"{entry.Kind}: {entry.Text.Replace(Server.Address, "", StringComparison.Ordinal)}");
             // A misspelled text id shows on the screen, where no test would look, and so does a picture that nobody built.
             if (entry.Kind == LogKind.Exception || entry.Text.Contains("language text with id", StringComparison.Ordinal) || entry.Text.StartsWith("There is no picture", StringComparison.Ordinal)) fault ??= entry.Text + "\n" + entry.StackTrace;
         };
@@ -116,7 +117,7 @@ sealed class GameSession : IDisposable
     public string Link { get; set; } = "";
     public GameHost Host { get; private set; }
     public GameServer Server { get; }
-    /// <summary>The log, with the kind of each entry before it.</summary>
+    /// <summary>The log, with the kind of each entry before it, and without the back-end's address.</summary>
     public List<string> Lines { get; } = [];
     /// <summary>For tests that break something on purpose.</summary>
     public bool ExpectsErrors { get; init; }
