@@ -121,7 +121,7 @@ static class Counters
         inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @addedTime WHERE pupilId = @inPupil", new { inPupil, gain.addedTime });
         Gain(inCall, inPupil, gain.donuts, gain.cakes, gain.coins);
         if (gain.number != "")
-            Openings.PayOnce(inCall, Openings.ExerciseOf(inCall, gain.number), gain.number, () => inCall.Db.Execute("""
+            Finishes.PayOnce(inCall, Finishes.ExerciseOf(inCall, gain.number), gain.number, () => inCall.Db.Execute("""
                 INSERT INTO reports (pupilId, number, donuts, cakes, coins, addedTime) VALUES (@inPupil, @number, @donuts, @cakes, @coins, @addedTime)
                 ON CONFLICT DO UPDATE SET donuts = donuts + excluded.donuts, cakes = cakes + excluded.cakes, coins = coins + excluded.coins,
                     addedTime = addedTime + excluded.addedTime

@@ -3,7 +3,7 @@ using Norvel.Data;
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// One record per pupil and exercise: the best result. Whether it is open for another one, <see cref="Openings"/> know. What was
+/// One record per pupil and exercise: the best result. Whether it is open for another one, <see cref="Finishes"/> know. What was
 /// reached with it the database writes down by itself: see Schema.sql.
 /// </summary>
 static class Scores
@@ -16,8 +16,8 @@ static class Scores
     {
         var score = inCall.Db.First<Score>($"SELECT *, stars * {PointsPerStar} AS score FROM scores WHERE pupilId = @id AND exerciseId = @inExercise",
             new { inCall.Pupil.id, inExercise }) ?? new() { exerciseId = inExercise };
-        (score.round, score.roundBegunAt) = (Openings.PresentRound(inCall, inExercise), Openings.Begun(inCall, inExercise).LastOrDefault(""));
-        if (Openings.ClosedUntil(inCall, inExercise) is { } next)
+        (score.round, score.roundBegunAt) = (Finishes.PresentRound(inCall, inExercise), Finishes.Begun(inCall, inExercise).LastOrDefault(""));
+        if (Finishes.ClosedUntil(inCall, inExercise) is { } next)
             (score.canUpdate, score.nextTimeResetAt) = (false, Clock.Text(next));
         else if (!score.canUpdate)
             // Counted on from earlier ones, a missed star could never be won back.
@@ -33,12 +33,12 @@ static class Scores
         if (db.First<int>(inSent.canUpdate ? "SELECT id FROM exercises WHERE id = @exercise" : "SELECT @exercise BETWEEN 1 AND seq FROM sqlite_sequence WHERE name = 'exercises'", key) == 0)
             return;
         var end = LateResult.EndOf(inSent.endedAt, inCall.Form.Decimal("sentAt", 0), inCall.Time);
-        var presentRound = Openings.PresentRound(inCall, key.exercise);
-        var round = LateResult.RoundOf(inSent.round, end, presentRound, Openings.Begun(inCall, key.exercise));
+        var presentRound = Finishes.PresentRound(inCall, key.exercise);
+        var round = LateResult.RoundOf(inSent.round, end, presentRound, Finishes.Begun(inCall, key.exercise));
         // It was begun anew since: there this counts for nothing.
         var isOver = round < presentRound;
         var isBehind = LateResult.IsBehind(inSent.round, round);
-        var counts = inSent.canUpdate ? !isOver && !isBehind && Openings.ClosedUntil(inCall, key.exercise) is null : Openings.Finish(inCall, inSent, round, end);
+        var counts = inSent.canUpdate ? !isOver && !isBehind && Finishes.ClosedUntil(inCall, key.exercise) is null : Finishes.Note(inCall, inSent, round, end);
         if (!counts)
             return;
         var present = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
@@ -81,7 +81,7 @@ static class Scores
     {
         inCall.Db.Execute("DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",
             new { pupil = inCall.Pupil.id, inChapter });
-        Openings.BeginAnew(inCall, inChapter);
+        Finishes.BeginAnew(inCall, inChapter);
     }
 
     sealed class StoredScore : Score

@@ -29,7 +29,7 @@ static class PlayRequests
         foreach (var score in inCall.Form.Records("scores", Json.Shared.Score))
         {
             Scores.Store(inCall, score);
-            taken.takesBack |= Openings.IsShared(inCall, score);
+            taken.takesBack |= Finishes.IsShared(inCall, score);
         }
         return taken;
     }

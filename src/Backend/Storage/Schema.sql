@@ -103,7 +103,7 @@ CREATE TABLE IF NOT EXISTS scores (
     finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
 CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
 
--- Each result that finished an exercise, with the number of the gain that was paid for it (in reports): see Openings.cs. The round says
+-- Each result that finished an exercise, with the number of the gain that was paid for it (in reports): see Finishes.cs. The round says
 -- which time the chapter was taken, from 1; 0: the clock was wrong.
 CREATE TABLE IF NOT EXISTS finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,

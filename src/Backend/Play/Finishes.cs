@@ -5,7 +5,7 @@ namespace Norvel.Backend.Play;
 /// what the best result is worth that was finished then. Several devices may bring one, late and in any order. So all of them are kept
 /// with their times, and what follows from them is never stored, but found out each time.
 /// </summary>
-static class Openings
+static class Finishes
 {
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), Week = TimeSpan.FromDays(7);
 
@@ -23,7 +23,7 @@ static class Openings
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
     /// <returns>False when the result was known: its answer got lost.</returns>
-    public static bool Finish(Call inCall, Score inResult, int inRound, DateTime inEnd)
+    public static bool Note(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
         var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
         // What lies a few days ahead was finished while the clock was wrong: it counts as finished now. What lies further ahead may be
