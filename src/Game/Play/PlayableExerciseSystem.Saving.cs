@@ -97,8 +97,12 @@ partial class PlayableExerciseSystem
                 GoOnInNewExam(inStored);
                 return;
             }
+            var wasOver = Scores.IsExamOver;
             PendingScores.Show([.. inStored.exercises.Select(static exercise => exercise.score!).Where(static score => score is { canUpdate: false })], inChapter);
+            Scores.TakeOver(inStored.totalTime);
             Need<SelectExerciseSystem>().ShowExerciseList();
+            // What was missing here was done there, or its time has run out there.
+            if (!wasOver && Scores.IsExamOver) ExamResultPanel.Show();
         }
         foreach (var exercise in inChapter.exercises)
             if (exercise.score is { canUpdate: false } score && inStored.GetExercise(exercise.id)?.score is { } stored && (!stored.canUpdate || inKnown.Contains(exercise)))
@@ -108,11 +112,14 @@ partial class PlayableExerciseSystem
     /// <summary>Another device has begun the exam anew. What is still on its way there finds its place by itself.</summary>
     void GoOnInNewExam(ChapterModel inExam)
     {
-        if (GetPanel<ExamResultPanel>() is { IsOpen: true } result && !result.MakeWay()) return;
+        var result = GetPanel<ExamResultPanel>();
+        var isNews = result is not { HasAskedForNext: true };
+        if (result is { IsOpen: true } && !result.MakeWay()) return;
         ForgetPlay();
         LoadGameMode.AssignExercises(inExam);
         PendingScores.Show(Pending, inExam);
         Need<SelectExerciseSystem>().ResetExam();
-        PlayMessages.Say("ExamBegunElsewhere");
+        if (Scores.IsExamOver) ExamResultPanel.Show();
+        else if (isNews) PlayMessages.Say("ExamBegunElsewhere");
     }
 }

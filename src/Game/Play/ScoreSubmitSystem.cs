@@ -48,6 +48,12 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         chapterTime = chapter.chapterTime;
     }
 
+    /// <summary>The time of an exam passes on every device.</summary>
+    public void TakeOver(int inTotalTime)
+    {
+        if (IsExam) totalTime = Math.Max(totalTime, inTotalTime);
+    }
+
     /// <param name="startTime">Seconds that earlier plays took.</param>
     public void StartTimer(int startTime) => (attemptTimer, timer, isTiming, isClosed) = (0, startTime, true, false);
     /// <summary>A closed exercise keeps no time, so none passes there, whatever is tried again.</summary>

@@ -408,6 +408,77 @@ public class ExamTests
         Assert.Equal((3, 3, false), (play.Score(1).stars, play.Score(2).stars, play.Score(3).isDone));
     }
 
+    /// <summary>Nothing is left to play here either: the list that lies open says how the exam went.</summary>
+    /// <param name="inTimeThere">Seconds that were spent there.</param>
+    [Theory]
+    [InlineData(false, 20)]
+    [InlineData(true, 20)]
+    [InlineData(false, Seconds)]
+    public void AnExamThatEndsElsewhereShowsItsResult(bool inIsBegunAnew, int inTimeThere)
+    {
+        using var play = new PlaySession();
+        var (game, pupil) = (play.Game, play.Models.currentStudent!.id);
+        play.Open(Exam);
+        play.Solve(2, 1);
+        if (inIsBegunAnew) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+        var isDone = inTimeThere < Seconds;
+        foreach (var there in isDone ? [1, 2, 3] : new[] { 1 })
+            game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores",
+                ("scores[0]", Json.Write(new ScoreModel { exerciseId = play.Score(there).exerciseId, stars = isDone ? 3 : 0, isDone = isDone, canUpdate = !isDone, payment = $"there{there}", time = inTimeThere })));
+        game.Tap("List");
+        WaitForResult(game);
+        game.Picture($"exam-ends-elsewhere-{inIsBegunAnew}-{inTimeThere}");
+        Assert.True(game.Sees(isDone ? "3/3" : "Le temps est écoulé"));
+        Assert.False(game.Sees("autre appareil"));
+    }
+
+    [Fact]
+    public void WhoeverLeavesBeforeTheExamBeginsAnewKeepsIt()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        play.Solve(2, 1);
+        game.Tap("List");
+        Spend(play, Seconds - 3);
+        game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 60_000, inTimes: -1);
+        game.Tap("Exercise3");
+        WaitForResult(game);
+        game.Tap("ExamAgain");
+        game.Tap("Yes");
+        game.Tap("ExamFinish");
+        game.Server.EndFaults();
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
+        game.Pass(3);
+        Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
+    }
+
+    /// <summary>The back-end has begun it anew, but nobody heard so. Then an earlier question to it is answered.</summary>
+    [Fact]
+    public void WhoeverTakesAnExamAgainHearsOfNoOtherDevice()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exam);
+        play.Solve(2, 1);
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 60_000);
+        game.Tap("List");
+        game.WaitFor(() => game.Server.HasFaulted, "the question");
+        Spend(play, Seconds - 3);
+        game.Tap("Exercise3");
+        WaitForResult(game);
+        game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "lose", inTimes: 2);
+        game.Tap("ExamAgain");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
+        game.Tap("Ok");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
+        game.Pass(1);
+        Assert.False(game.Sees("autre appareil"));
+        Assert.True(game.Sees("0/3"));
+    }
+
     /// <summary>
     /// The exam lies open here, and nothing goes up, while another device plays it and begins it anew. An hour lies between two steps. Before the
     /// results have gone up the list shows what the back-end counts afterwards.

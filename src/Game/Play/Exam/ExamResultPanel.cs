@@ -33,6 +33,12 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
 
     bool IOfflineScreen.IsEnough => IsOpen && !isWaiting;
 
+    /// <summary>The pupil wants the next exam: that it has begun is no news then, though the answer may have been lost.</summary>
+    public bool HasAskedForNext { get; private set; }
+
+    /// <summary>Whoever leaves before the back-end has begun the next exam keeps this one.</summary>
+    bool IsAwaited => isWaiting && this.IsAlive();
+
     static PlayerModels Models => Application.GetPlayerModel()!;
 
     /// <summary>Tells the pupil how the present chapter went.</summary>
@@ -46,7 +52,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     {
         base.Initialize(app);
         resetExerciseButton.OnClick += ResetExercise;
-        closeButton.OnClick += static () => Need<InGameControlPanel>().ReturnToSubjects(true);
+        closeButton.OnClick += Leave;
         ClosePanelImmediately();
     }
 
@@ -89,6 +95,12 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         resetExerciseButton.Dress().Content.Active = resetExerciseButton.Interactable = !inIsWaiting;
     }
 
+    void Leave()
+    {
+        ShowWaiting(false);
+        Need<InGameControlPanel>().ReturnToSubjects(true);
+    }
+
     /// <summary>Its stars are gone then.</summary>
     public void ResetExercise() => PlayMessages.Ask("ExamResetQuestion", "ExamReset", "ExamKeep", TakeAgain);
 
@@ -100,7 +112,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         // What the exam has brought stays the pupil's only once it has arrived.
         PendingScores.Current.Upload(arrived =>
         {
-            if (!this.IsAlive()) return;
+            if (!IsAwaited) return;
             if (arrived) AskForReset();
             else Fail();
         });
@@ -108,21 +120,21 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
 
     void AskForReset()
     {
+        HasAskedForNext = true;
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
         // Where another device has begun the next one already, this one joins in.
         request.form.Add("round", Models.selectedChapter.exercises.Max(static exercise => exercise.score?.round ?? 0));
-        // Whoever leaves before the back-end is there again keeps this exam.
-        request.mayLeave = this.IsAlive;
+        request.mayLeave = () => IsAwaited;
         // Forgotten, though the answer was lost: the same again brings it.
         request.repeats = 1;
         DataBaseManager.SendRequest(request, reply =>
         {
-            if (this.IsAlive()) Begin(Json.Read<ChapterModel>(reply));
+            if (IsAwaited) Begin(Json.Read<ChapterModel>(reply));
         }, error =>
         {
             Host.Log.Error("Request failed: " + error);
             // Of a busy back-end the pupil has been told.
-            if (this.IsAlive()) Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
+            if (IsAwaited) Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
         }, skipLock: true);
     }
 
@@ -150,6 +162,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
 
     void Go()
     {
+        HasAskedForNext = false;
         Card.Rect.MoveTo(below, dropRiseDuration).Ease(EaseType.BackEaseIn);
         ClosePanel();
     }
