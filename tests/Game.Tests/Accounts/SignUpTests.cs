@@ -299,7 +299,10 @@ public class SignUpTests
             game.Tap("Yes");
             game.Pass(0.5f);
         }
+        // The code comes, though not the word that it was sent.
+        game.Server.Fault("/v3/auth/password-reset/create", "lose");
         game.Tap("Yes");
+        game.Tap("Ok");
         game.WaitFor(() => game.Find("New password") != null, "the question for the code");
         var code = CodeOnTelephone(game);
         game.Pass(0.5f);

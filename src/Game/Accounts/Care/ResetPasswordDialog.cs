@@ -77,12 +77,19 @@ public sealed partial class ResetPasswordDialog : CareDialog
         {
             if (reply.status == 201)
             {
-                passwordField.Clear();
                 resendButton.Wait(resendThreshold, resendThreshold);
-                OpenFadeIn();
+                AskForCode();
             }
             else PopUps.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
-        }, (error, _) => Failed(error, errorMessageId));
+        },
+        // When the answer got lost, the code may be on the phone all the same.
+        (error, status) => Failed(error, errorMessageId, status.Length == 0 && error != Web.NoConnection ? AskForCode : null));
+
+        void AskForCode()
+        {
+            passwordField.Clear();
+            OpenFadeIn();
+        }
     }
 
     public void VerifyCode()
