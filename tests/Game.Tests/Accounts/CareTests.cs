@@ -611,6 +611,32 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
+    /// <summary>The account has what was typed, but no answer says so in time.</summary>
+    [Theory]
+    [InlineData("Account", "/v3/auth/parent", true)]
+    [InlineData("Phone number", "/v3/auth/parent/update-phone", true)]
+    [InlineData("Phone number", "/v3/auth/parent/update-phone", false)]
+    public void WhoeverGivesUpWaitingSeesWhatIsStored(string inForm, string inPath, bool inGoesBack)
+    {
+        using var game = AtAccount("en");
+        Open(game, inForm);
+        Enter(game, inForm);
+        game.Server.Fault(inPath, "lose", inMethod: "POST", inTimes: 2);
+        game.Server.Fault("/v3/auth/parent", "pass", inMethod: "GET", inTimes: -1, inDelayMs: 60_000);
+        game.Tap(FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name == "Save"));
+        game.Tap("Give up");
+        game.WaitFor(() => game.Sees("The answer did not arrive. What you typed is still here."), "a word on the form");
+        if (inGoesBack)
+        {
+            game.Press(Key.Escape);
+            game.Tap("Yes");
+        }
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Models.parentUser is { phone: "21456789" } or { address: "12, rue des Jasmins" }, "what is stored");
+        game.WaitFor(() => !((AppPanel)FormOf(inForm)).IsOpen, "the end of the form");
+        Assert.Equal(inForm == "Phone number", game.Sees("21 456 789"));
+    }
+
     /// <summary>A refusal stands as long as what was refused, and the next change begins with the account's own country.</summary>
     [Fact]
     public void ANewNumberIsJudgedWithItsCountry()

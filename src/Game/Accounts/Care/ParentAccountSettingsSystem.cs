@@ -44,7 +44,12 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         }, (error, _) =>
         {
             Host.Log.Error("failed to Updated Parent " + error);
-            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.UpdateParentForm().Holds(request.form), _ => Saved(inNewData), end => Panel.SayWrong(CareVerbs.WordFor(end, verifyEnteredDataId)));
+            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.UpdateParentForm().Holds(request.form), _ => Saved(inNewData), end =>
+            {
+                Panel.SayWrong(CareVerbs.WordFor(end, verifyEnteredDataId));
+                // Saved all the same, the home has nothing left to ask for.
+                if (end == CareVerbs.Unheard) Panel.RefreshParent(Panel.ShowStored);
+            });
         });
     }
 

@@ -43,7 +43,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage, ISaysNames
         countries.OnChanged += Changed;
     }
 
-    /// <param name="inChanged">The account has the new number.</param>
+    /// <param name="inChanged">The account may have another number.</param>
     public void Open(Action inChanged)
     {
         changed = inChanged;
@@ -103,7 +103,12 @@ public sealed partial class UpdateParentPhonePanel : FormPage, ISaysNames
             }
             Host.Log.Error("The phone number could not be changed: " + error);
             // Whoever went on with the old number could not sign in again.
-            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.phone == phone && stored.countryId == country.id, _ => Take(phone, country.id), end => Say(CareVerbs.WordFor(end, "CareFailed")));
+            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.phone == phone && stored.countryId == country.id, _ => Take(phone, country.id), end =>
+            {
+                Say(CareVerbs.WordFor(end, "CareFailed"));
+                // The account may have it all the same.
+                if (end == CareVerbs.Unheard) this.RefreshParent(ShowStored);
+            });
         });
     }
 
@@ -111,9 +116,17 @@ public sealed partial class UpdateParentPhonePanel : FormPage, ISaysNames
     {
         Parent.phone = inPhone;
         Parent.countryId = inCountry;
+        ShowStored();
+        this.RefreshParent(ShowStored);
+    }
+
+    /// <summary>Everywhere, also for whoever has gone back. Once the typed number is the account's, nothing is left to do here.</summary>
+    void ShowStored()
+    {
+        ShowNumber();
         GetPanel<AccountVerificationPanel>()?.SayPhone();
-        this.RefreshParent(() => changed?.Invoke());
-        Close();
+        changed?.Invoke();
+        if (IsSame) Close();
     }
 
     public override void ReleaseReferences()
