@@ -8,6 +8,7 @@ using Norvel.Pet;
 using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
 using Norvel.Play.List;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -408,6 +409,31 @@ public class HomeTests
         game.WaitFor(() => !game.Models.loadedModules.isTumboShopLoaded, "its end");
         game.Pass(1);
         Assert.Null(game.Find("Ok"));
+    }
+
+    /// <summary>Once the connection is back, the child may want something else.</summary>
+    /// <param name="inIsBehindOthers">What the child has earned waits for the connection already.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WithoutAConnectionNothingIsBoughtLater(bool inIsBehindOthers)
+    {
+        using var game = HubGame.Open("en");
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Tap("Cap");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        game.Pass(0.5f);
+        game.Server.Stop();
+        if (inIsBehindOthers) Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
+        // The message about the connection may lie over it already.
+        game.Find("Yes")!.Get<Button>()!.Click();
+        game.WaitFor(() => game.Sees(UiTexts.Get("SomethingWrongText")), "a word about it", 15);
+        game.Picture("shop-no-connection");
+        game.Server.Start();
+        game.WaitFor(static () => Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }, "the connection");
+        game.Pass(2);
+        Assert.DoesNotContain(game.Server.Requests(), static request => request.Contains("/tumbo-item/", StringComparison.Ordinal));
     }
 
     /// <summary>The same child has bought a cap on another device, for 40 of 45 coins.</summary>

@@ -9,7 +9,7 @@ public enum PurchaseEnd
     Bought,
     /// <summary>The back-end was too busy, and the pupil has been told.</summary>
     Refused,
-    /// <summary>What must be known before a purchase didn't arrive. Nothing was paid.</summary>
+    /// <summary>There is no connection, or what must be known before a purchase didn't arrive. Nothing was paid.</summary>
     NotTried,
     /// <summary>It may have been paid for or not.</summary>
     Unknown
@@ -41,16 +41,31 @@ public sealed class TumboShopSystem : AppSystem
             UserAchievementsSystem.ShowCounts();
             inDone(inEnd);
         }
-        Need<TumboManager>().UpdateTumboServerData(isKnown =>
+        var connection = Need<InternetCheckSystem>();
+        var isDecided = false;
+        void Decide(bool inIsKnown)
         {
-            if (isKnown) Buy(models, pupil, inItem, End, inMayRepeat: true);
+            connection.OnChecked -= EndWhenLost;
+            if (isDecided) return;
+            isDecided = true;
+            if (inIsKnown) Buy(models, pupil, inItem, End, inMayRepeat: true);
             else End(PurchaseEnd.NotTried);
-        });
+        }
+        // What was earned may wait for the connection. Bought later, it would come behind the back of a child who has gone on since.
+        void EndWhenLost()
+        {
+            if (connection.Status != ConnectionStatus.Connected) Decide(false);
+        }
+        connection.OnChecked += EndWhenLost;
+        Need<TumboManager>().UpdateTumboServerData(Decide);
+        EndWhenLost();
     }
 
     void Buy(PlayerModels inModels, UserModel inPupil, TumboItemModel inItem, Action<PurchaseEnd> inEnd, bool inMayRepeat)
     {
-        DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.BuyTumboItems(inPupil.id, inItem.id)), reply =>
+        var request = DataBaseManager.CreatePostRequest(ApiList.BuyTumboItems(inPupil.id, inItem.id));
+        request.isImpatient = true;
+        DataBaseManager.SendRequest(request, reply =>
         {
             if (inModels.currentStudent?.id != inPupil.id) return;
             var result = Json.Read<AchievementItemRequestResult>(reply);
@@ -67,7 +82,8 @@ public sealed class TumboShopSystem : AppSystem
             if (inModels.currentStudent?.id != inPupil.id) return;
             // No answer says nothing about the purchase. Asked again, the back-end takes no second price.
             var status = DataBaseManager.GetStatusCode(error);
-            if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);
+            if (inMayRepeat && error == Web.NoConnection) inEnd(PurchaseEnd.NotTried);
+            else if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);
             else if (inMayRepeat && status == DataBaseManager.BusyStatus) inEnd(PurchaseEnd.Refused);
             else
             {
