@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
@@ -68,8 +69,7 @@ sealed class GameSession : IDisposable
         host.Main.OnPosted += posted.Set;
         host.Log.OnEntry += entry =>
         {
-            // The port is another one each time, and would now and then hold the digits that a test looks for.
-            Lines.Add($"{entry.Kind}: {entry.Text.Replace(Server.Address, "", StringComparison.Ordinal)}");
+            Lines.Add($"{entry.Kind}: {entry.Text}");
             // A misspelled text id shows on the screen, where no test would look, and so does a picture that nobody built.
             if (entry.Kind == LogKind.Exception || entry.Text.Contains("language text with id", StringComparison.Ordinal) || entry.Text.StartsWith("There is no picture", StringComparison.Ordinal)) fault ??= entry.Text + "\n" + entry.StackTrace;
         };
@@ -117,8 +117,10 @@ sealed class GameSession : IDisposable
     public string Link { get; set; } = "";
     public GameHost Host { get; private set; }
     public GameServer Server { get; }
-    /// <summary>The log, with the kind of each entry before it, and without the back-end's address.</summary>
+    /// <summary>The log, with the kind of each entry before it.</summary>
     public List<string> Lines { get; } = [];
+    /// <summary>Whether the log holds this by itself. Within longer numbers, such as ports and seeds, any digits come up now and then.</summary>
+    public bool Tells(string inWord) => Lines.Exists(line => Regex.IsMatch(line, $@"\b{Regex.Escape(inWord)}\b"));
     /// <summary>For tests that break something on purpose.</summary>
     public bool ExpectsErrors { get; init; }
     public string Scene => Host.Scenes.Active.Name;

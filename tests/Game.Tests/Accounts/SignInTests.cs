@@ -52,7 +52,7 @@ public class SignInTests
         game.Restart();
         game.LeaveIntro();
         Assert.Equal("Authentication", game.Scene);
-        Assert.DoesNotContain(game.Lines, static line => line.Contains(Known, StringComparison.Ordinal) || line.Contains("1234", StringComparison.Ordinal));
+        Assert.False(game.Tells(Known) || game.Tells("1234"));
     }
 
     /// <summary>Whoever only looks around keeps the country that was chosen. A whole prefix is another choice.</summary>

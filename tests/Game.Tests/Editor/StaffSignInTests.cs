@@ -59,7 +59,7 @@ public class StaffSignInTests
         }
         game.Restart();
         game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
-        Assert.DoesNotContain(game.Lines, static line => line.Contains("1234", StringComparison.Ordinal));
+        Assert.False(game.Tells("1234"));
     }
 
     /// <summary>Nobody types a password because the back-end took longer than the intro.</summary>

@@ -98,7 +98,7 @@ public class HubTests
         game.Server.Fault("/v2/students/*/tumbo", inStatus: 500, inMethod: "POST");
         pets.UpdateTumboLocalData();
         pets.UpdateTumboServerData();
-        game.WaitFor(() => game.Lines.Exists(static line => line.Contains("500", StringComparison.Ordinal)) || game.Server.Requests().Exists(static r => r.StartsWith("POST", StringComparison.Ordinal) && r.Contains("/tumbo", StringComparison.Ordinal)), "the refusal");
+        game.WaitFor(() => game.Tells("500") || game.Server.Requests().Exists(static r => r.StartsWith("POST", StringComparison.Ordinal) && r.Contains("/tumbo", StringComparison.Ordinal)), "the refusal");
         game.Pass(1);
         Assert.NotEqual("", game.Host.Settings.Get(key));
         pets.UpdateTumboServerData();

@@ -366,7 +366,7 @@ public class LoadingTests
         game.WaitFor(static () => Application.GetPanel<Shell.Intro.IntroPanel>() is { CanSkip: true }, "the scene behind the intro");
         foreach (var path in wanted) game.Server.Fault(path, "pass", inDelayMs: Never);
         game.LeaveIntro();
-        game.WaitFor(() => wanted.All(path => game.Lines.Contains($"Log: Command Uri : {path}")), "the questions");
+        game.WaitFor(() => wanted.All(path => game.Lines.Contains($"Log: Command Uri : {game.Server.Address}{path}")), "the questions");
         game.Tap("Cancel");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.Authentication);
