@@ -154,7 +154,15 @@ public sealed class ServerMessages : AppSystem, IAssignable
     void TryLater()
     {
         CancelCall(nameof(TryLater));
-        CallLater(nameof(TryLater), DataBaseManager.SendRefused, Pause);
+        CallLater(nameof(TryLater), TryInSilence, Pause);
+    }
+
+    /// <summary>What fails again and again rests longer, unless somebody waits for it by now.</summary>
+    void TryInSilence()
+    {
+        var screen = WaitingScreen;
+        DataBaseManager.SendRefused(request => request.HasRested || screen != null && request.IsFor(screen.WaitsFor));
+        if (DataBaseManager.HasRefused) TryLater();
     }
 
     /// <summary>The back-end of this process can't read its data, and no further try will change that.</summary>

@@ -6,8 +6,19 @@ namespace Norvel.Server;
 /// <param name="Pupil">The one who was there; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
 /// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
-sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Action Resend, Action GiveUp)
+/// <param name="Failures">So often it has failed by now.</param>
+sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Action Resend, Action GiveUp, int Failures = 1)
 {
+    /// <summary>Seconds.</summary>
+    const double FirstRest = 10, LongestRest = 30;
+
+    // A server in trouble has enough to do: from the second failure on it rests, and each time twice as long. Staff wait for all that they ask for.
+    readonly double restsUntil = Failures < 2 || Application.Section == AppSection.Editor ? 0 : GameHost.Current.Clock.Seconds + Math.Min(LongestRest, FirstRest * Math.Pow(2, Failures - 2));
+
+    /// <summary>It may go out again though nobody waits for it.</summary>
+    public bool HasRested => GameHost.Current.Clock.Seconds >= restsUntil;
+    public bool IsFor(Predicate<AddressableScenesList> inIsAwaited) => Group is not { } group || inIsAwaited(group);
+
     /// <summary>It goes with whoever was there. What loads behind families' screens is nobody's: its command knows until when it is wanted.</summary>
     public bool IsPersonal => !IsBackground || Application.Section == AppSection.Editor;
 }
@@ -99,7 +110,7 @@ public static partial class DataBaseManager
     public static bool IsUserWaiting => State.Refused.Exists(static r => !r.IsBackground);
 
     /// <summary>Whether anything was refused that somebody waits for.</summary>
-    public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => State.Refused.Exists(r => r.Group is not { } group || inIsAwaited(group));
+    public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => State.Refused.Exists(r => r.IsFor(inIsAwaited));
 
     public static bool IsServerBusy => State.Refused.Exists(static r => r.IsBusy);
 
@@ -122,13 +133,16 @@ public static partial class DataBaseManager
     }
 
     /// <summary>For downloads, which no gate keeps back: the next try waits for the connection.</summary>
-    internal static void DownloadFailed(Action inTryAgain, AddressableScenesList? inGroup = null) =>
-        Refuse(new RefusedRequest(Pupil, true, inGroup, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }));
+    /// <param name="inFailures">So often it has failed by now.</param>
+    internal static void DownloadFailed(Action inTryAgain, AddressableScenesList? inGroup = null, int inFailures = 1) =>
+        Refuse(new RefusedRequest(Pupil, true, inGroup, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }, inFailures));
 
     /// <summary>All that was refused goes out again, in its order. What another pupil asked for has lost its meaning.</summary>
-    public static void SendRefused()
+    public static void SendRefused() => SendRefused(static _ => true);
+
+    internal static void SendRefused(Predicate<RefusedRequest> inWhich)
     {
-        foreach (var request in Take(static _ => true)) Host.Guard(request.IsPersonal && request.Pupil != Pupil ? request.GiveUp : request.Resend);
+        foreach (var request in Take(inWhich)) Host.Guard(request.IsPersonal && request.Pupil != Pupil ? request.GiveUp : request.Resend);
     }
 
     /// <summary>Staff would rather not wait for the next try. They read that it goes on, until it is refused once more.</summary>

@@ -323,7 +323,7 @@ public static partial class DataBaseManager
                         var again = inRequest.Renewed();
                         again.isAgain = true;
                         Send(again, inSkipLock, inSuccess, inFailure);
-                    }, () => inFailure?.Invoke(inMessage)));
+                    }, () => inFailure?.Invoke(inMessage), ++inRequest.First.refusals));
                     return;
                 }
             }

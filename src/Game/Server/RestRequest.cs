@@ -49,7 +49,7 @@ public sealed class RestRequest
     internal bool mayHaveArrived;
     /// <summary>Why nobody knows what has become of the first try. A later one that finds no connection changes nothing about that.</summary>
     internal string? unheard;
-    /// <summary>Nobody knows what has become of the first try, and so many later ones were refused.</summary>
+    /// <summary>So many tries were refused. In the authoring tool only those count that follow one of which nobody knows what has become.</summary>
     internal int refusals;
     /// <summary>Nobody waits for it any more: it goes out no more, either.</summary>
     internal bool isGivenUp;

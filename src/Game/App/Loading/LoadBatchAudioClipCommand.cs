@@ -7,6 +7,7 @@ namespace Norvel.App.Loading;
 public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHolder modelHolder, AddressableScenesList targetTag) : ICommand
 {
     bool isDisposed;
+    int failures;
 
     public event Action<Exception>? OnError;
 
@@ -34,7 +35,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
             else DataBaseManager.DownloadFailed(() =>
             {
                 if (!isDisposed) Load(inHost, lost);
-            }, targetTag);
+            }, targetTag, ++failures);
         };
     }
 

@@ -16,7 +16,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     Form queryParams = [];
     bool isOptional, isShort;
     RestRequest? latest;
-    int patience;
+    int patience, failures;
 
     public event Action<T>? OnComplete;
     public event Action<List<T>>? OnCompleteList;
@@ -131,7 +131,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
         // Behind an open screen nobody learns that something doesn't exist any more: another try would bring nothing.
         if (isOptional || Application.GetSystem<AsyncBackgroundLoader>() is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
-        else DataBaseManager.DownloadFailed(TryAgain, Target);
+        else DataBaseManager.DownloadFailed(TryAgain, Target, ++failures);
     }
 
     void TryAgain()

@@ -23,7 +23,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         if (inLoads.Count == 0) OnCompleteAllLoads();
     }
 
-    void Send(ParallelLoad<T> inLoad)
+    void Send(ParallelLoad<T> inLoad, int inFailures = 0)
     {
         if (isDisposed) return;
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
@@ -37,7 +37,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         }, (message, _) =>
         {
             GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
-            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad), Target);
+            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad, inFailures + 1), Target, inFailures + 1);
         }, true);
     }
 

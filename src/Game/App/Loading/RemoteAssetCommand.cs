@@ -11,6 +11,7 @@ namespace Norvel.App.Loading;
 public abstract class RemoteAssetCommand<T>(string inReference, AddressableScenesList inTarget) : ICommand where T : class
 {
     bool isDisposed;
+    int failures;
 
     public event Action<Exception>? OnError;
     /// <summary>It is over, with the asset or without.</summary>
@@ -46,7 +47,7 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         inHost.Log.Error($"Operation: Loading {inReference} Failed! => {inError.Message}");
         if (RemoteAssets.MayStillCome(inError))
         {
-            DataBaseManager.DownloadFailed(TryAgain, Target);
+            DataBaseManager.DownloadFailed(TryAgain, Target, ++failures);
             return true;
         }
         NoteFailure();
