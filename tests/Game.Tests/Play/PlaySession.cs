@@ -151,7 +151,10 @@ sealed class PlaySession : IDisposable
             inGame.Tap(phrase);
             if (!inRight) break;
         }
-        foreach (var gap in inTemplate.GetAll<SlotParagraphBlock>().ToList())
+        var gaps = inTemplate.GetAll<SlotParagraphBlock>().ToList();
+        // The words of an earlier try may still be on their way back.
+        if (gaps.Count > 0) inGame.Pass(0.5f);
+        foreach (var gap in gaps)
         {
             var words = inTemplate.GetAll<DraggableParagraphBlock>().Where(static w => w.Object.GetUpwards<SlotParagraphBlock>() == null);
             inGame.Drag(words.First(w => w.Content == gap.CorrectSentence == inRight), gap);
