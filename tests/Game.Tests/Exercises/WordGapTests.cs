@@ -27,6 +27,7 @@ public class WordGapTests
 
     [Theory]
     [InlineData("dog%sun%", "4%0%", "dog:4 sun:0")]
+    [InlineData("dog%%sun%", "4%0%8%", "dog:4 sun:8")]
     [InlineData("50%&half&", "", "50%:9 half:9")]
     [InlineData("a&b&c", "", "a:9 b:9 c:9")]
     [InlineData("a&b#", "", "a:9")]
@@ -50,6 +51,7 @@ public class WordGapTests
     [InlineData(" &b@c&", "0&5@", "b@c& 5@0&")]
     [InlineData("a@ &b@c&", "3@0&5@0&", "a@b@c& 3@5@0&")]
     [InlineData("I#like#R&D", "0#8#0", "I#like#R&D# 0#8#0#", "list")]
+    [InlineData("I##like#", "4#0#8#", "I#like# 4#8#", "list")]
     [InlineData("dog%sun%", "4%0%", "dog%sun% 4%0%", "decoys")]
     [InlineData("dog&sun&", "", "dog%sun% 9%9%", "decoys")]
     [InlineData("dog#sun", "", "dog%sun% 9%9%", "decoys")]
@@ -58,5 +60,17 @@ public class WordGapTests
         var words = inKind == "decoys" ? WordGaps.ReadDecoys(new() { textA = inText, audioData = inAudio, textAVocal = 9 }) : WordGaps.ReadWords(inText, inAudio, inKind == "list");
         var (text, audio) = WordGaps.Write(words);
         Assert.Equal(inExpected, $"{text} {audio}");
+    }
+
+    /// <summary>What pupils hear at a word is what its author has chosen there, whether or not an empty piece before it has a number.</summary>
+    [Theory]
+    [InlineData("&b@c&", "0&5@0&", "b:5 c:0")]
+    [InlineData("&b@c&", "5@0&", "b:5 c:0")]
+    [InlineData("a&&&b@c@", "4&0&5@7@", "a:4 b:5 c:7")]
+    [InlineData("a&_&_b@c@", "4@__5&7&", "a:4 b:5 c:7")]
+    public void GameAndAuthorsHaveTheSameClips(string inText, string inAudio, string inExpected)
+    {
+        Assert.Equal(inExpected, string.Join(' ', WordGaps.Read(inText, inAudio).Where(static run => run.Text.Length > 0).Select(static run => $"{run.Text}:{run.AudioId}")));
+        Assert.Equal(inExpected, string.Join(' ', WordGaps.ReadWords(inText, inAudio, false).Where(static word => word.Type != WordType.Line).Select(static word => $"{word.TextValue}:{word.AudioId}")));
     }
 }

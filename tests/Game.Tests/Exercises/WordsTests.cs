@@ -42,6 +42,7 @@ public class WordsTests
     [InlineData("The&dog@barks&", "0&201@202&", 202)]
     [InlineData("dog@barks&", "201@201&", 201)]
     [InlineData("The&dog@barks&", "0&201@0&", 0)]
+    [InlineData("&dog@barks&", "0&201@0&", 0)]
     public void ATextIsReadWhereverItsGapsStand(string inText, string inVoices, int inHeard)
     {
         using var app = new ExerciseApp();

@@ -35,22 +35,11 @@ partial class WordGaps
     /// <param name="inIsList">Words alone, from which pupils build a sentence: there only "#" is a sign.</param>
     public static IEnumerable<WordModel> ReadWords(string? inText, string? inAudio, bool inIsList)
     {
-        var text = inText ?? "";
-        if (inIsList && text.Length > 0 && text[^1] != '#') text += '#';
-        var clips = new Queue<int>((inAudio ?? "").Split('&', '@', '#', '_').Where(static piece => int.TryParse(piece, CultureInfo.InvariantCulture, out _)).Select(static piece => int.Parse(piece, CultureInfo.InvariantCulture)));
-        for (int at = 0, start = 0; at < text.Length; at++)
+        foreach (var (sign, text, clip) in PiecesOf(inText, inAudio, inIsList ? "#" : "&@_"))
         {
-            if (!(inIsList ? "#" : "&@_").Contains(text[at])) continue;
-            var run = text[start..at];
-            start = at + 1;
-            var type = text[at] switch { '&' => WordType.Static, '@' => WordType.Field, '#' => WordType.Word, _ => WordType.Line };
-            if (type == WordType.Line) yield return new() { Type = type };
-            else if (run.Length > 0)
-            {
-                // Blanks between two words are no piece, but have a number.
-                clips.TryDequeue(out var clip);
-                if (type != WordType.Static || !string.IsNullOrWhiteSpace(run)) yield return new() { TextValue = run, Type = type, AudioId = clip };
-            }
+            var type = sign switch { '&' => WordType.Static, '@' => WordType.Field, '#' => WordType.Word, _ => WordType.Line };
+            // Blanks between two words are no piece.
+            if (type == WordType.Line || (type == WordType.Static ? text.Trim() : text).Length > 0) yield return new() { TextValue = text, Type = type, AudioId = clip ?? 0 };
         }
     }
 

@@ -16,37 +16,45 @@ public static partial class WordGaps
 {
     public static IEnumerable<TextRun> Read(string? inText, string? inAudio)
     {
-        var text = (inText ?? "").Trim();
-        var clips = ClipsOf(inAudio).GetEnumerator();
         var clip = 0;
+        foreach (var (sign, text, own) in PiecesOf(inText, inAudio, "&@_"))
+        {
+            // A run without a readable clip keeps the one before.
+            clip = own ?? clip;
+            yield return sign == '_' ? new(RunKind.NewLine, "", 0) : new(sign == '@' ? RunKind.Answer : RunKind.Fixed, text.Trim(), clip);
+        }
+    }
+
+    /// <summary>Cuts a text behind each of its signs. Whoever reads one learns here which clip belongs to which piece.</summary>
+    /// <param name="inSigns">Of a list it is only one, which may be missing behind the last piece.</param>
+    static IEnumerable<(char sign, string text, int? clip)> PiecesOf(string? inText, string? inAudio, string inSigns)
+    {
+        var text = inText + (inSigns.Length == 1 ? inSigns : "");
+        var pieces = new List<(char sign, string text)>();
         for (int at = 0, start = 0; at < text.Length; at++)
         {
-            if (text[at] is not ('&' or '@' or '_')) continue;
-            var run = text[start..at];
+            if (!inSigns.Contains(text[at])) continue;
+            pieces.Add((text[at], text[at] == '_' ? "" : text[start..at]));
             start = at + 1;
-            if (text[at] == '_')
-            {
-                yield return new TextRun(RunKind.NewLine, "", 0);
-                continue;
-            }
-            // A run without a readable clip keeps the one before.
-            if (clips.MoveNext()) clip = clips.Current ?? clip;
-            yield return new TextRun(text[at] == '@' ? RunKind.Answer : RunKind.Fixed, run, clip);
+        }
+        var clips = new Queue<int?>(ClipsOf(inAudio, inSigns));
+        var needed = pieces.Count(static piece => piece.text.Length > 0);
+        foreach (var (sign, piece) in pieces)
+        {
+            if (piece.Length > 0) needed--;
+            int? clip = null;
+            // Some programs have written a number for an empty piece, and some none: it has one when there are more than the pieces behind it need.
+            if (piece.Length > 0 || sign != '_' && clips.Count > needed) clips.TryDequeue(out clip);
+            yield return (sign, piece, clip);
         }
     }
 
     // Line ends are marked in newer data only, so empty pieces don't count.
-    static IEnumerable<int?> ClipsOf(string? inAudio)
-    {
-        var audio = (inAudio ?? "").Trim();
-        for (int at = 0, start = 0; at < audio.Length; at++)
-        {
-            var isEmpty = at == start;
-            if (audio[at] == '#' ? !isEmpty : audio[at] is not ('&' or '@' or '_')) continue;
-            if (!isEmpty) yield return int.TryParse(audio.AsSpan(start, at - start), NumberStyles.Integer, CultureInfo.InvariantCulture, out var id) ? id : null;
-            start = at + 1;
-        }
-    }
+    static IEnumerable<int?> ClipsOf(string? inAudio, string inSigns) =>
+        from piece in (inAudio ?? "").Trim().Split(inSigns.ToCharArray())
+        let number = piece.TrimStart('#')
+        where number.Length > 0
+        select int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? id : (int?)null;
 
     /// <summary>The words of a fixed run. A fraction and a number with thousands stay whole, and French signs stay with their word.</summary>
     public static IEnumerable<string> WordsOf(string inRun)
@@ -61,10 +69,7 @@ public static partial class WordGaps
     {
         // An older list may hold "50%": only the clips tell the forms apart.
         if (inField.audioData.Contains('%'))
-        {
-            var clips = inField.audioData.Split('%');
-            return Cut(inField.textA, '%').Select((word, place) => (word, int.TryParse(clips.ElementAtOrDefault(place), CultureInfo.InvariantCulture, out var clip) ? clip : 0));
-        }
+            return from piece in PiecesOf(inField.textA, inField.audioData, "%") where !string.IsNullOrWhiteSpace(piece.text) select (piece.text.Trim(), piece.clip ?? 0);
         if (inIsList) return Cut(inField.textA, '#').Select(word => (word, inField.textAVocal));
         var list = (inField.textA ?? "").Trim();
         if (list.Length > 0 && list[^1] is not ('&' or '#')) list += '&';
