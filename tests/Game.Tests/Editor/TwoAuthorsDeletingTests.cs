@@ -60,6 +60,30 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         if (inPlace == 32102) Assert.Equal("Sa poule", Texts()[0].Field.Value);
     }
 
+    /// <summary>What was still being saved goes there, too.</summary>
+    [Theory]
+    [InlineData("questions", "exerciseId", 32201)]
+    [InlineData("exercises", "chapterId", 322)]
+    public void WhatIsSavedElsewhereIsNotLeftOut(string inWhat, string inKey, int inPlace)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        game.Server.Fault($"/v2/fields/{question.Fields[0].id}", "pass", inTimes: -1, inDelayMs: 60000, inMethod: "PUT");
+        Texts()[0].Field.Value = "Son coq";
+        game.Pass(1);
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}", (inKey, $"{inPlace}"));
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Pass(3);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        Assert.False(game.Sees("left out"));
+        Assert.Null(Chapter.Exercises.Find(other => other.Questions.Contains(question)));
+        string? stored = null;
+        DataBaseManager.SendRequest(Records.SaveRequest(question, static () => []), reply => stored = reply, null, true);
+        game.WaitFor(() => stored != null, "what there is of it");
+        Assert.Equal("Son coq", Json.Read<QuestionModel>(stored!).Fields[0].textA);
+    }
+
     /// <summary>Its exercise has gone to another chapter with all that is in it.</summary>
     [Fact]
     public void AQuestionIsNotDeletedInAChapterThatItsAuthorDoesNotSee()
@@ -218,6 +242,45 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         if (inWhat != "a copy") game.Server.Start();
         game.WaitFor(() => game.Find("Yes") != null || !Chapter.Exercises.Contains(exercise) || !exercise.Questions.Contains(question), "its end", 60);
         Assert.Null(game.Find("Yes"));
+    }
+
+    /// <summary>Nor about a move of their own that has not got there yet.</summary>
+    [Theory]
+    [InlineData("lost", false)]
+    [InlineData("offline", false)]
+    [InlineData("offline", true)]
+    public void NobodyIsAskedAgainBecauseOfTheirOwnMove(string inLine, bool inIsUnsaved)
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Tap("Arrange");
+        game.Pass(0.6f);
+        ArrangeTests.Choose(game, [.. river, "3"]);
+        if (inLine == "offline") game.Server.Stop();
+        else
+        {
+            game.Server.Fault("/v2/questions/*", "lose", inMethod: "PUT");
+            game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        }
+        if (inIsUnsaved) game.Tap("Hard");
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.Pass(1);
+        game.Tap("Delete question");
+        game.Tap("Yes");
+        game.Pass(1);
+        if (inLine == "offline") game.Server.Start();
+        else game.Server.EndFaults();
+        if (!inIsUnsaved)
+        {
+            game.WaitFor(() => game.Sees("Question moved successfully !"), "the move", 60);
+            game.Pass(0.6f);
+            game.Tap("Ok");
+        }
+        game.WaitFor(() => game.Find("Yes") != null || !Chapter.Exercises.Exists(exercise => exercise.Questions.Contains(question)), "its end", 60);
+        game.Pass(2);
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
+        Assert.DoesNotContain(Name(question, "id"), Stored(game).Keys);
     }
 
     /// <summary>The author has seen all that the course holds, whatever the tool makes of it.</summary>

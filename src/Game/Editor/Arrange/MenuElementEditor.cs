@@ -204,13 +204,14 @@ public sealed partial class MenuElementEditor : AppPanel
                 Messages.QuickError(Unsaved);
                 yield break;
             }
-            Action<Action> send = Send;
-            foreach (var question in Questions())
+            // Its author has deleted it since.
+            if (inQuestion != null ? Menu.IsLeaving(inQuestion) : !Menu.SelectedChapter.Exercises.Contains(inExercise))
             {
-                var next = send;
-                send = end => Need<QuizFieldContainerSystem>().WhenMade(question, made => next(end + made));
+                Desk.EndPlan(record);
+                ShowWaiting(false);
+                yield break;
             }
-            send(static () => { });
+            Need<QuizFieldContainerSystem>().WhenMade(Questions(), Send);
         }
 
         QuestionModel[] Questions() => inQuestion != null ? [inQuestion] : [.. inExercise.Questions];
@@ -219,13 +220,17 @@ public sealed partial class MenuElementEditor : AppPanel
 
         void Send(Action inEnd)
         {
-            inSend(error => Answered(inEnd, error));
+            inSend(error =>
+            {
+                Answered(error);
+                // What comes next begins from the new place.
+                inEnd();
+            });
             Desk.EndPlan(record);
         }
 
-        void Answered(Action inEnd, string? error)
+        void Answered(string? error)
         {
-            inEnd();
             if (!this.IsAlive()) return;
             ShowWaiting(false);
             if (error == null)

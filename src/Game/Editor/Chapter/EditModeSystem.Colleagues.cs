@@ -60,7 +60,7 @@ partial class EditModeSystem : IOffersWords
             var newer = known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList());
             if (PlaceOf(inQuestion) == null) return;
             var name = NameOf(inQuestion);
-            if (!IsElsewhere(inQuestion, reply) || PlaceOf(inQuestion) != null) Show(inQuestion, Read(reply), newer, inIsTold ? null : name, inIsWhole);
+            if (!IsElsewhere(inQuestion, reply) || PlaceOf(inQuestion) == PlaceIn(reply, inQuestion)) Show(inQuestion, Read(reply), newer, inIsTold ? null : name, inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;

@@ -1,3 +1,4 @@
+using System.Collections;
 using Norvel.App;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Situations;
@@ -31,10 +32,22 @@ partial class EditModeSystem
         return seen;
     }
 
-    void Delete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, SeenContent inSeen) => Records.Delete(inRecord, inDeleted, error =>
+    /// <summary>The author may have moved it before, and that is still on its way: it is deleted where it stands then.</summary>
+    void Delete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, SeenContent inSeen)
     {
-        if (this.IsAlive() && DataBaseManager.IsTaken(error)) AskAgain(inWhole, GoesWith(inRecord), inSeen, inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, inSeen));
-    }, inSeen, inRecord == inWhole ? PlaceOf(inWhole) : null);
+        var place = PlaceOf(inWhole);
+        desk.Plan(inRecord);
+        desk.LetGo(inRecord);
+        fields.WhenMade(inRecord == inWhole ? QuestionsOf(inWhole) : [], done =>
+        {
+            if (this.IsAlive()) Records.Delete(inRecord, inDeleted, error =>
+            {
+                if (this.IsAlive() && DataBaseManager.IsTaken(error)) AskAgain(inWhole, GoesWith(inRecord), inSeen, inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, inSeen));
+            }, inSeen, inRecord == inWhole ? PlaceOf(inWhole) ?? place : null);
+            desk.EndPlan(inRecord);
+            done();
+        });
+    }
 
     /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
     static ExerciseModel? ExerciseOf(AppModel inWhole) => Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question));
@@ -84,10 +97,23 @@ partial class EditModeSystem
         // A question may have gone along with its exercise.
         var known = Exercises.Find(shown => shown.id == exercise);
         var moved = exercise == place.exercise ? known! : inWhole;
-        Tell(EditorPopUpText.MovedAway, NameOf(moved));
-        if (moved == inWhole && chapter == place.chapter && known != null) Need<MenuSystem>().Follow((QuestionModel)inWhole, known);
-        else Drop(moved, inIsTold: true);
+        if (moved == inWhole && chapter == place.chapter && known != null)
+        {
+            Tell(EditorPopUpText.MovedAway, NameOf(moved));
+            Need<MenuSystem>().Follow((QuestionModel)inWhole, known);
+        }
+        else StartRoutine(DropSaved(moved));
         return true;
+    }
+
+    /// <summary>What is on its way is saved in the other chapter, too. Only the answers say what is left out.</summary>
+    IEnumerator DropSaved(AppModel inMoved)
+    {
+        while (QuestionsOf(inMoved).SelectMany(static question => question.Fields.Prepend<AppModel>(question)).Any(desk.IsSaving)) yield return null;
+        // Several answers may have told of the same move.
+        if (ExerciseOf(inMoved) == null) yield break;
+        Tell(EditorPopUpText.MovedAway, NameOf(inMoved));
+        Drop(inMoved, inIsTold: true);
     }
 
     static (int chapter, int exercise) PlaceIn(string inReply, AppModel inWhole)

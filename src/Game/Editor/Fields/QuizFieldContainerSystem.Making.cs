@@ -26,6 +26,17 @@ partial class QuizFieldContainerSystem
         ChangeNext(inQuestion);
     }
 
+    /// <summary>The same for a change that is about several.</summary>
+    internal void WhenMade(IEnumerable<QuestionModel> inQuestions, Action<Action> inChange)
+    {
+        foreach (var question in inQuestions)
+        {
+            var next = inChange;
+            inChange = end => WhenMade(question, made => next(end + made));
+        }
+        inChange(static () => { });
+    }
+
     void ChangeNext(QuestionModel inQuestion)
     {
         var next = waiting.FindIndex(entry => entry.question == inQuestion);
