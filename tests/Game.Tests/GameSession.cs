@@ -237,6 +237,18 @@ sealed class GameSession : IDisposable
 
     void Tap(string inName, Func<SceneObject?> inFind, int inTimes, float inApart)
     {
+        var point = Reach(inName, inFind);
+        for (; inTimes > 0; inTimes--)
+        {
+            Post(InputKind.PointerDown, point);
+            Post(InputKind.PointerUp, point);
+            if (inTimes > 1) Pass(inApart);
+        }
+    }
+
+    /// <summary>The middle of something, once a finger there would meet nothing else.</summary>
+    Vector2 Reach(string inName, Func<SceneObject?> inFind)
+    {
         var point = Vector2.Zero;
         WaitFor(() =>
         {
@@ -246,28 +258,27 @@ sealed class GameSession : IDisposable
             rect.Object.GetUpwards<ScrollView>()?.Reveal(rect);
             return IsHit();
 
-            bool IsHit() => Host.Input.Takes(rect.ToWorld(rect.Center)) && Host.Display.Hit(point = rect.ToWorld(rect.Center))?.Object.IsWithin(rect.Object) == true;
-        }, () => $"a chance to tap \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(r.ToWorld(r.Center))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10, inPatience: 20);
-        for (; inTimes > 0; inTimes--)
-        {
-            Post(InputKind.PointerDown, point);
-            Post(InputKind.PointerUp, point);
-            if (inTimes > 1) Pass(inApart);
-        }
+            bool IsHit() => Host.Input.Takes(point = Middle(rect)) && Host.Display.Hit(point)?.Object.IsWithin(rect.Object) == true;
+        }, () => $"a chance to touch \"{inName}\" (now on top: {(inFind() is { Rect: var r } ? Host.Display.Hit(Middle(r))?.Name ?? "nothing" : "not shown; what can be pressed is " + string.Join(", ", All.OfType<Control>().Where(IsShown).Select(static control => control.Name).Distinct()))})", 10, inPatience: 20);
+        return point;
     }
 
     /// <summary>Holds a named object and lets it go over another.</summary>
     public void Drag(string inName, string inTarget)
     {
         WaitFor(() => Find(inName) != null && Find(inTarget) != null, $"\"{inName}\" and \"{inTarget}\"", 10);
-        Drag(Find(inName)!.Rect, Find(inTarget)!.Rect);
+        Drag(Middle(Find(inName)!.Rect), Middle(Find(inTarget)!.Rect));
     }
 
-    public void Drag(Component inThing, Component inTarget) => Drag(inThing.Rect, inTarget.Rect);
+    public void Drag(Component inThing, Component inTarget) => Drag(Middle(inThing.Rect), Middle(inTarget.Rect));
 
-    void Drag(RectTransform inThing, RectTransform inTarget)
+    /// <summary>Takes a piece, once no other one glides over it, and lets it go over a place.</summary>
+    public void Carry(Component inPiece, Component inPlace) => Drag(Reach(inPiece.Name, () => inPiece.Object), Middle(inPlace.Rect));
+
+    static Vector2 Middle(RectTransform inThing) => inThing.ToWorld(inThing.Center);
+
+    void Drag(Vector2 from, Vector2 to)
     {
-        Vector2 from = inThing.ToWorld(inThing.Center), to = inTarget.ToWorld(inTarget.Center);
         Post(InputKind.PointerDown, from);
         for (var part = 0.1f; part <= 1.01f; part += 0.1f) Post(InputKind.PointerMove, Vector2.Lerp(from, to, part));
         Post(InputKind.PointerUp, to);

@@ -440,7 +440,7 @@ public partial class EveryKindTests
         QuizFieldModel Field(JsonElement inPlace) => inFields[inPlace.GetInt32()];
         void Drag(Component inPiece, Component inPlace)
         {
-            inGame.Drag(inPiece, inPlace);
+            inGame.Carry(inPiece, inPlace);
             Pass(inGame, 0.4f);
         }
 

@@ -394,9 +394,11 @@ public class ExamTests
         foreach (var there in new[] { 1, 2 })
             game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores",
                 ("scores[0]", $$"""{"exerciseId":{{play.Score(there).exerciseId}},"stars":3,"isDone":true,"canUpdate":false,"payment":"there{{there}}","time":20}"""));
-        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 3000);
+        game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: 60_000);
         game.Tap("List");
         game.Tap("Exercise3");
+        game.WaitFor(() => game.Find("ExerciseList") == null, "the next exercise");
+        game.Server.EndFaults();
         game.WaitFor(() => play.Score(2).nextTimeResetAt != "", "the answer");
         Assert.False(game.Sees("autre appareil") || play.Score(1).isDone);
         Assert.Null(game.Find("ExerciseList"));

@@ -157,7 +157,7 @@ sealed class PlaySession : IDisposable
         foreach (var gap in gaps)
         {
             var words = inTemplate.GetAll<DraggableParagraphBlock>().Where(static w => w.Object.GetUpwards<SlotParagraphBlock>() == null);
-            inGame.Drag(words.First(w => w.Content == gap.CorrectSentence == inRight), gap);
+            inGame.Carry(words.First(w => w.Content == gap.CorrectSentence == inRight), gap);
             inGame.Pass(0.5f);
         }
     }
