@@ -212,6 +212,9 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             FaultOfStranger($"{name} should be {inForm.Thing}: put {inForm.Sample} and a comma before \"{Faults.Short(written)}\"");
         if (inSlot == QuizFieldsType.ToggleFont && !FontTable.All.Exists(font => font.name == inSource.font))
             Fault($"the font \"{inSource.font}\" doesn't exist: write {string.Join(" or ", FontTable.All.Select(font => $"\"{font.name}\""))}");
+        // Pupils may leave ° out, but whoever asks for degrees says so in the question.
+        if (inKind == TemplateName.WriteNumber && !IsBlank(inSource.text) && (!TypedText.FitsKeys(inSource.text) || inSource.text.Contains('°')))
+            Fault($"\"{inSource.text}\" can't be typed with the number keys: they have digits and + − × : / = < > . , (say the unit in the question)");
         if (inKind == TemplateName.ViewPDF)
             foreach (var address in new[] { inSource.text, inSource.text2 })
                 inChapter.CheckAddress(address);
