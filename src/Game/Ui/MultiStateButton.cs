@@ -38,7 +38,7 @@ public sealed class MultiStateButton : SceneBehaviour
         dress.Label!.Value = caption.Length > 0 ? caption : labels[0].label;
         button.Interactable = isEnabled && inState == ButtonState.Unlocked;
         if (inState == ButtonState.Unlocked) dress.HideGlyph();
-        else dress.ShowGlyph("lock", inSize: 52, inReading: new(inLanguage == ContentLanguage.Arabic));
+        else dress.ShowGlyph("lock", inSize: 52, inReading: new(inLanguage));
     }
 
     /// <summary>As a tap would.</summary>

@@ -10,6 +10,7 @@ namespace Norvel.Ui;
 public readonly record struct Reading(bool FromRight)
 {
     public Reading(LayoutType inLayout) : this(inLayout == LayoutType.RTL) { }
+    public Reading(ContentLanguage inLanguage) : this(inLanguage.GetLayout()) { }
 
     /// <summary>That of the program itself.</summary>
     public static Reading Program => new(UiTexts.IsRightToLeft);

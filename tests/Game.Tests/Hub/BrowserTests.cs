@@ -98,6 +98,26 @@ public class BrowserTests
         game.WaitFor(() => game.Sees("Let’s go!"), "the English word");
     }
 
+    /// <summary>It has no letters that would tell from which side it is read.</summary>
+    [Theory]
+    [InlineData("Maths", false)]
+    [InlineData("اللغة العربية", true)]
+    public void ASumAsAChaptersTitleIsReadAsTheChapterIs(string inSubject, bool inFromRight)
+    {
+        using var game = AtSubjects();
+        game.Tap(inSubject);
+        game.Tap("Go");
+        game.WaitFor(() => Application.GetPanel<ChaptersPanel>()?.Object.GetAll<ChapterButton>().Any() == true, "the chapters");
+        var tile = Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ChapterButton>().First();
+        tile.Data.title = "10 - 4 = 6";
+        tile.SayNames();
+        game.Tap(tile.Data.title);
+        game.Pass(1);
+        game.Picture($"chapter-sum-{(inFromRight ? "right" : "left")}");
+        var titles = new[] { tile.Object, Application.GetPanel<SubjectChapterDetailsView>()!.Object }.Select(place => place.GetAll<Text>().First(text => text.Value == tile.Data.title));
+        Assert.Equal([inFromRight, inFromRight], titles.Select(static text => text.Layout.RightToLeft));
+    }
+
     [Theory]
     [InlineData("pass", 60000)]
     [InlineData("status", 0)]

@@ -42,7 +42,7 @@ public sealed partial class ConvertOldDataToNew
     {
         var inEditor = inCreate != null;
         if (inEditor) inChapter.KnowStored(inChapter.ToForm());
-        layout = LayoutOf(inChapter);
+        layout = inChapter.Language.GetLayout();
         var switches = inConfig?.inGameParams ?? [];
         // This one key is also known by its number.
         var questions = switches.Find(entry => Enum.TryParse<FixDataTypes>(entry.key, out var key) && key == FixDataTypes.FixQuestions).toFix;
@@ -65,9 +65,6 @@ public sealed partial class ConvertOldDataToNew
             if (!inEditor) exercise.Questions = exercise.PlayableQuestions;
         }
     }
-
-    static LayoutType LayoutOf(ChapterModel inChapter) =>
-        inChapter.Language is ContentLanguage.English or ContentLanguage.French ? LayoutType.LTR : LayoutType.RTL;
 
     void FixQuestion(QuestionModel inQuestion)
     {

@@ -8,7 +8,6 @@ namespace Norvel.Shell.Browser;
 /// <summary>A chapter by its picture and name.</summary>
 public sealed class ChapterButton : SceneBehaviour, ISaysNames
 {
-    const int English = 10, French = 15;
     static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
 
     Button button = null!;
@@ -57,7 +56,7 @@ public sealed class ChapterButton : SceneBehaviour, ISaysNames
     public void SayNames()
     {
         Object.Name = Data.title;
-        var layout = Data.subjectId is English or French || Data.title.Any(char.IsAsciiLetter) ? LayoutType.LTR : LayoutType.RTL;
+        var layout = Data.Language.GetLayout();
         title.SetText(Data.title, MultiStyleText.KindFor(layout), layout);
         title.Renderer.PreferLines();
     }

@@ -27,7 +27,7 @@ sealed class SoonLabel : Component
         var isSoon = inSoon != null;
         word.Object.Active = isSoon;
         if (inSoon is { } language) word.Value = UiTexts.InAllLanguages("SubjectsComingSoon").LabelFor(language);
-        var (reading, length) = (new Reading(inSoon == ContentLanguage.Arabic), word.PreferredWidth + 2);
+        var (reading, length) = (new Reading(inSoon ?? ContentLanguage.None), word.PreferredWidth + 2);
         ground.Corner = isSoon ? Height / 2 : 38;
         ground.Size(isSoon ? width : 76, isSoon ? Height : 76);
         word.Size(length, Height - 6).At(reading, Anchor.Center, isSoon ? 24 : 0);

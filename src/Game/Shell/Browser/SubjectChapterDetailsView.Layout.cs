@@ -72,11 +72,10 @@ partial class SubjectChapterDetailsView
         shineEffect.shineEffect.Color = inIsSpecial ? new SKColor(0xFFFFE7AE) : SKColors.White.WithAlpha(105);
     }
 
-    /// <summary>Words keep the direction of their own language, whatever the program speaks.</summary>
-    void Describe(string inTitle, string inText)
+    /// <param name="inLanguage">That of the words, whatever the program speaks.</param>
+    void Describe(string inTitle, string inText, ContentLanguage inLanguage)
     {
-        // A subject may be named in another language than the one it is taught in.
-        var layout = ArabicText.HasArabic(inTitle) ? LayoutType.RTL : LayoutType.LTR;
+        var layout = inLanguage.GetLayout();
         var kind = MultiStyleText.KindFor(layout);
         altTitle.SetText(inTitle, kind, layout);
         title.SetText(inTitle, kind, layout);

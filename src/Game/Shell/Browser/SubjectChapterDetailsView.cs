@@ -38,7 +38,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
         Dress(subject.iconId, look, subject.isSpecial);
         // Nobody expects a lesson of French in another language.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
-        describe = () => Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description);
+        describe = () => Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
         describe();
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress * 0.01f);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
@@ -48,7 +48,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
     public void BindData(ChapterModel inChapter)
     {
         Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!), false);
-        describe = () => Describe(inChapter.title, inChapter.description);
+        describe = () => Describe(inChapter.title, inChapter.description, inChapter.Language);
         describe();
         ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress * 0.01f);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
