@@ -19,8 +19,7 @@ sealed class GameServer : IDisposable
         using var first = new GameServer(folder);
         first.Start();
         first.Stop();
-        // A message would come over whatever a test wants to press in the hub.
-        first.LetMessagesCome(false);
+        first.WriteMessages();
         return folder;
     });
 
@@ -178,7 +177,23 @@ sealed class GameServer : IDisposable
         INSERT INTO users SELECT * FROM hired;
         """);
 
-    /// <summary>Whether the sample's messages come to the pupils by themselves.</summary>
+    /// <summary>Every pupil has the same three, whatever the course holds. None comes by itself: it would lie over what a test wants to press in the hub.</summary>
+    void WriteMessages() => Change("""
+        DELETE FROM documents WHERE kind = 'notifications';
+        INSERT INTO documents (kind, id, json) VALUES
+            ('notifications', 1, '{"id":1,"title":"Welcome to Lumora","body":"Shall we light the first lamp together?","action":1,"actionLabel":"Start learning","redirectTo":"9","isAuto":false}'),
+            ('notifications', 2, '{"id":2,"title":"The star race has begun","body":"First prize: a telescope.","action":1,"actionLabel":"Start learning","redirectTo":"9","isAuto":false}'),
+            ('notifications', 3, '{"id":3,"title":"A present is waiting!","body":"Tumbo has kept 50 coins for you.","action":4,"actionLabel":"Take the coins","type":3,"amount":50,"isAuto":false}');
+        INSERT OR REPLACE INTO translations (text, ar, fr, en) VALUES
+            ('Welcome to Lumora', 'مرحبا بك في لومورا', 'Bienvenue dans Lumora', 'Welcome to Lumora'),
+            ('Shall we light the first lamp together?', 'هل نضيء المصباح الأول معا؟', 'On allume la première lampe ensemble ?', 'Shall we light the first lamp together?'),
+            ('The star race has begun', 'بدأ سباق النجوم', 'La course aux étoiles a commencé', 'The star race has begun'),
+            ('First prize: a telescope.', 'الهدية الأولى تلسكوب.', 'Le premier prix est un télescope.', 'First prize: a telescope.'),
+            ('A present is waiting!', 'هدية في انتظارك!', 'Un cadeau t’attend !', 'A present is waiting!'),
+            ('Tumbo has kept 50 coins for you.', 'احتفظ لك تومبو بـ50 قطعة نقدية.', 'Tumbo a gardé 50 pièces pour toi.', 'Tumbo has kept 50 coins for you.');
+        """);
+
+    /// <summary>Whether the welcome and the present come to the pupils by themselves.</summary>
     public void LetMessagesCome(bool inCome = true) =>
         Change($"UPDATE documents SET json = replace(json, '\"isAuto\":{(inCome ? "false" : "true")}', '\"isAuto\":{(inCome ? "true" : "false")}') WHERE kind = 'notifications' AND id != 2");
 
