@@ -88,12 +88,42 @@ public partial class MissingTests
             change(question.Fields);
             Assert.True(TemplatesSystem.WhatIsMissing(question) == null == isComplete, $"{template} with {what}");
         }
-        // What is to be explained may stand in the question alone, but has to stand somewhere.
-        var explained = Copy(samples[26]);
-        explained.Fields.ForEach(Empty);
-        Assert.Null(TemplatesSystem.WhatIsMissing(explained));
-        explained.mainQuestion = " ";
-        Assert.NotNull(TemplatesSystem.WhatIsMissing(explained));
+    }
+
+    /// <summary>Where pupils would see nothing but blanks, any one thing that may say what to do is enough.</summary>
+    [Fact]
+    public void WhatToDoStandsSomewhere()
+    {
+        using var app = new ExerciseApp();
+        var samples = ExerciseApp.EveryKind().ToDictionary(static question => question.templateId);
+        var wrong = new List<string>();
+        // The fields that may say it, and how the switches stand where nothing is given.
+        foreach (var (template, places, switches) in new (int, int[], bool?)[]
+        {
+            (20, [1], null), (26, [1], null), (57, [0], false), (60, [1, 2], false), (102, [0], null), (119, [0], true),
+            (123, [0, 1], null), (124, [0, 1], null), (128, [0], null), (132, [1, 2], null), (141, [0], null), (153, [1, 2], false),
+        })
+        {
+            void Check(string inWhat, bool inIsComplete, Action<QuestionModel> inChange)
+            {
+                var question = Copy(samples[template]);
+                (question.mainQuestion, question.subQuestion, question.mainQuestionVocalId, question.subQuestionVocalId, question.situation) = (" ", "", 0, 0, null);
+                foreach (var (place, field) in question.Fields.Index())
+                {
+                    (field.textAVocal, field.toggleA) = (0, switches ?? field.toggleA);
+                    // The only field of this kind is its answer.
+                    if (template != 128 && places.Contains(place)) Empty(field);
+                }
+                inChange(question);
+                if (TemplatesSystem.WhatIsMissing(question) == null != inIsComplete) wrong.Add($"{template} with {inWhat}");
+            }
+            Check("nothing", false, static _ => { });
+            Check("the question", true, static question => question.mainQuestion = "Look at the board.");
+            Check("a second line that is spoken", true, static question => question.subQuestionVocalId = 205);
+            Check("a situation", true, static question => question.situation = new() { hasText = true });
+            foreach (var place in places) Check($"a voice in field {place}", true, question => question.Fields[place].textAVocal = 205);
+        }
+        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
 
     static void Lay(QuizFieldModel inZone, QuizFieldModel inOn, string inShape) => (inZone.xPos, inZone.yPos, inZone.additionalData) = (inOn.xPos, inOn.yPos, inShape);

@@ -17,7 +17,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     protected override bool TakesOne => true;
     protected abstract IEnumerable<QuizFieldModel> Answers { get; }
-    protected virtual QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
+    protected abstract QuizFieldModel? Statement { get; }
 
     protected static TTemplate Build<TTemplate>(Builder inParent, Func<Builder, T> inFirst, Func<Builder, T> inSecond) where TTemplate : TwoAnswers<T>, new()
     {
@@ -36,11 +36,11 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
         foreach (var (button, answer) in new[] { btnA, btnB }.Zip(Answers)) Offer(button, answer);
     }
 
-    protected static string? MissingOfTwo(IEnumerable<QuizFieldModel> inAnswers) =>
+    protected static string? MissingOfTwo(QuestionModel inQuestion, QuizFieldModel? inStatement, IEnumerable<QuizFieldModel> inAnswers) =>
         inAnswers.Count() > 2 ? "There is room for two answers only: remove the others."
         // Two authors may each have switched on another one.
         : inAnswers.Count(static answer => answer.toggleA) > 1 ? "Only one answer may be right: switch off the other one."
-        : MissingAmong(inAnswers);
+        : MissingAmong(inAnswers) ?? (SaysWhatToDo(inQuestion, [inStatement]) ? null : "Write the statement, or choose its picture.");
 
     void BindStatement(QuizFieldModel? inField)
     {

@@ -36,7 +36,8 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
 
     public static string? Missing(QuestionModel inQuestion) =>
         !PicturesOf(inQuestion).Any() ? "Choose a picture to sort."
-        : PicturesOf(inQuestion).Any(static field => ColSelect1ImageBlock.ColumnOf(field) == 0) ? "Choose for each picture the column into which it belongs." : null;
+        : PicturesOf(inQuestion).Any(static field => ColSelect1ImageBlock.ColumnOf(field) == 0) ? "Choose for each picture the column into which it belongs."
+        : SaysWhatToDo(inQuestion, inQuestion.Fields.Take(2)) ? null : "Write the headings: without them pupils can only guess.";
 
     protected override void Build()
     {

@@ -29,7 +29,9 @@ public sealed class WriteNumberTemplate : TypingTemplate
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Text) is { } number && TypedText.CanBeTyped(number.textA) ? null : "Write the number.";
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.GetFieldByType(QuizFieldsType.Text) is not { } number || !TypedText.CanBeTyped(number.textA) ? "Write the number."
+        : SaysWhatToDo(inQuestion, inQuestion.Fields.Where(static field => field.HasAudioA)) ? null : "Write what is asked: pupils see only an empty field.";
 
     protected override void Build()
     {

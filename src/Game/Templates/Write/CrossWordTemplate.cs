@@ -18,7 +18,9 @@ public sealed partial class CrossWordTemplate : TypingTemplate
     public Text horizontalWords = null!, verticalWords = null!;
     public Button horizontalVoice = null!, verticalVoice = null!;
 
-    public static string? Missing(QuestionModel inQuestion) => LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).Cells.Any(static cell => TypedText.CanBeTyped(cell.Letter)) ? null : "Write the letters of the crossword.";
+    public static string? Missing(QuestionModel inQuestion) =>
+        !LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).Cells.Any(static cell => TypedText.CanBeTyped(cell.Letter)) ? "Write the letters of the crossword."
+        : SaysWhatToDo(inQuestion, inQuestion.GetFieldsByType(QuizFieldsType.Paragraph)) ? null : "Write the clues: without them pupils can only guess.";
 
     protected override void Build()
     {

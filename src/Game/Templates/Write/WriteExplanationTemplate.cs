@@ -35,9 +35,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     }
 
     /// <summary>What is to be explained may also stand in the question itself or in its situation.</summary>
-    public static string? Missing(QuestionModel inQuestion) =>
-        !string.IsNullOrWhiteSpace(inQuestion.mainQuestion + inQuestion.subQuestion) || inQuestion.mainQuestionVocalId > 0 || inQuestion.subQuestionVocalId > 0
-        || inQuestion.HasSituation || inQuestion.GetFieldByType(QuizFieldsType.Text) is { SaysA: true } ? null : "Write what is to be explained.";
+    public static string? Missing(QuestionModel inQuestion) => SaysWhatToDo(inQuestion, [inQuestion.GetFieldByType(QuizFieldsType.Text)]) ? null : "Write what is to be explained.";
 
     protected override void Build()
     {
