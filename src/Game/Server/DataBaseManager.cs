@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text;
+using System.Text.Json;
 using System.Text.RegularExpressions;
 using Norvel.App;
 using Norvel.App.Loading;
@@ -103,6 +104,22 @@ public static partial class DataBaseManager
     /// <summary>The reply as text. When an overloaded server refuses, the caller hears nothing until the user has decided.</summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
         SendAndCount(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
+
+    /// <summary>The reply as the caller reads it. One that can't be read is a failure like any other: the caller hears of it, and the user, too.</summary>
+    public static void SendRequest<T>(RestRequest inRequest, Func<string, T> inRead, Action<T> inSuccess, Action<string> inError, bool skipLock = false) =>
+        SendRequest(inRequest, reply =>
+        {
+            T answer;
+            try { answer = inRead(reply); }
+            catch (JsonException error)
+            {
+                Host.Log.Info($"The answer to {inRequest.method} {Debugger.Masked(inRequest.uri)} can't be read: {error.Message}");
+                inError(error.Message);
+                if (!inRequest.isSilent) RequestFailed(error.Message);
+                return;
+            }
+            inSuccess(answer);
+        }, inError, skipLock);
 
     /// <summary>The reply in its envelope, else the error text and its status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Arrange;
@@ -330,6 +331,21 @@ public class ArrangeTests
         game.WaitFor(() => !Exercises.Exists(other => other.Questions.Contains(question)), "the list as it is now");
         game.Pass(0.5f);
         Assert.Null(game.Find("Ok"));
+    }
+
+    /// <summary>Whoever copies something hears the end also when nobody understands the answer.</summary>
+    [Fact]
+    public void AnAnswerThatCannotBeReadIsAFailure()
+    {
+        using var game = WritingTests.Open(river);
+        var exercise = Exercises[0];
+        var failures = new List<string>();
+        var request = Records.CreationRequest(ApiList.CloneQuestion(exercise.Questions[0].id, exercise.id), []);
+        DataBaseManager.SendRequest<QuestionModel>(request, static _ => throw new JsonException("No question"), static _ => Assert.Fail("It was read"), failures.Add);
+        game.WaitFor(() => failures.Count > 0, "the failure");
+        game.WaitFor(() => game.Find("Ok") != null, "the message");
+        Assert.Equal(["No question"], failures);
+        Assert.Single(game.Server.Requests(), static sent => sent.Contains("/clone", StringComparison.Ordinal));
     }
 
     /// <summary>Whoever still has the old list open neither takes it back nor gives it another place there.</summary>

@@ -54,16 +54,16 @@ public sealed class ArrangeSystem : TreeDataSystem
     /// <summary>Their author knows them, but the list has them only when the chapter is opened again.</summary>
     internal List<QuestionModel> Copies { get; } = [];
 
-    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), inDone);
-    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), inDone, reply => Copies.Add(Json.Read<QuestionModel>(reply)));
+    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static _ => { }, inDone);
+    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, Copies.Add, inDone);
 
-    static void Copy(string inAddress, Action<string?> inDone, Action<string>? inMade = null)
+    static void Copy<T>(string inAddress, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone)
     {
         var request = Records.CreationRequest(inAddress, []);
         request.seesTo = DataBaseManager.IsGone;
-        DataBaseManager.SendRequest(request, reply =>
+        DataBaseManager.SendRequest(request, inRead, copy =>
         {
-            inMade?.Invoke(reply);
+            inMade(copy);
             inDone(null);
         }, inDone);
     }

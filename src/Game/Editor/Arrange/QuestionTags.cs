@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Ui;
@@ -98,17 +97,10 @@ public sealed class QuestionTags : SceneBehaviour
         ShowAdding(true);
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLabel(0));
         request.form = inLabel.ToForm();
-        DataBaseManager.SendRequest(request, reply =>
+        DataBaseManager.SendRequest(request, Json.Read<LabelModel>, stored =>
         {
             if (!this.IsAlive()) return;
             ShowAdding(false);
-            LabelModel stored;
-            try { stored = Json.Read<LabelModel>(reply); }
-            catch (JsonException error)
-            {
-                DataBaseManager.RequestFailed(error.Message);
-                return;
-            }
             // What was typed meanwhile is the beginning of the next tag.
             var written = newTagText.Value.TrimStart();
             if (written.StartsWith(inLabel.label, StringComparison.Ordinal)) newTagText.SetSilently(written[inLabel.label.Length..].TrimStart());

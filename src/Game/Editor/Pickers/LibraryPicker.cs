@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Norvel.App;
 using Norvel.Server;
 
@@ -130,17 +129,9 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         var mine = ++turn;
         Dialog.ShowBusy();
         // Typing goes on meanwhile.
-        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), reply =>
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), inRead, found =>
         {
-            if (!IsAwaited()) return;
-            T found;
-            try { found = inRead(reply); }
-            catch (JsonException error)
-            {
-                Fail(error.Message);
-                return;
-            }
-            inThen(found);
+            if (IsAwaited()) inThen(found);
         }, Fail, true);
 
         bool IsAwaited() => mine == turn && Dialog.IsOpen;

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text.Json;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Server;
@@ -91,25 +90,12 @@ public sealed class LoadingEditorDataSystem : AppSystem
             reply => models.templateCounter = Json.ReadList<TemplateCounter>(reply), error => Host.Log.Error($"Error({error})"), true);
     }
 
-    void Load<T>(string inAddress, Func<string, T> inRead, Action<T?> inDone, bool inSkipLock = false) where T : class
-    {
-        void Fail(string inError)
+    void Load<T>(string inAddress, Func<string, T> inRead, Action<T?> inDone, bool inSkipLock = false) where T : class =>
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), inRead, inDone, error =>
         {
-            Host.Log.Info("//. Error Occured " + inError);
+            Host.Log.Info("//. Error Occured " + error);
             inDone(null);
-        }
-        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), reply =>
-        {
-            T found;
-            try { found = inRead(reply); }
-            catch (JsonException error)
-            {
-                Fail(error.Message);
-                return;
-            }
-            inDone(found);
-        }, Fail, inSkipLock);
-    }
+        }, inSkipLock);
 
     /// <summary>Subjects and chapters are listed without their pictures: those come by themselves, and a list without them does as well.</summary>
     void LoadPictures(LevelModel inLevel)

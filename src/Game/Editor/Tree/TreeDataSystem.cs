@@ -13,24 +13,19 @@ public abstract class TreeDataSystem : AppSystem
     /// <param name="inDone">Gets the answer, and nothing when there is none that can be used.</param>
     protected void Send<T>(RestRequest inRequest, Action<T?> inDone) where T : class
     {
-        void Fail(string inError)
-        {
-            Host.Log.Error("//. Error Occured " + inError);
-            inDone(null);
-        }
         if (inRequest.form.Count > 0) DataBaseManager.LogRequestBody(inRequest);
-        DataBaseManager.SendRequestGeneric<T>(inRequest, reply =>
+        DataBaseManager.SendRequest(inRequest, RecordIn<T>, inDone, error =>
         {
-            T? answer;
-            try { answer = reply.Record; }
-            catch (JsonException error)
-            {
-                Fail(error.Message);
-                return;
-            }
-            if (answer == null || answer is AppModel record && record.GetId() <= 0) Fail("The answer holds no record");
-            else inDone(answer);
-        }, (error, _) => Fail(error), inRequest.method == "GET");
+            Host.Log.Error("//. Error Occured " + error);
+            inDone(null);
+        }, inRequest.method == "GET");
+    }
+
+    static T RecordIn<T>(string inReply) where T : class
+    {
+        var (isNew, envelope) = DataBaseManager.IsNewResponseFormat<T>(inReply);
+        var answer = isNew ? envelope!.data : Json.Read<T>(inReply);
+        return answer == null || answer is AppModel record && record.GetId() <= 0 ? throw new JsonException("The answer holds no record") : answer;
     }
 
     /// <summary>For what changes the tree: it follows once the back-end has it. What is chosen there stays, for the author may have gone on.</summary>
