@@ -27,6 +27,9 @@ public partial class InputField : Control, IDragged, IPreferredSize
     /// <summary>Enter was pressed; told after <see cref="OnFinished"/>.</summary>
     public event Action<string>? OnSubmitted;
 
+    /// <summary>There was no room for all that was typed or pasted.</summary>
+    public event Action? OnFull;
+
     /// <summary>Backspace was pressed in an empty field.</summary>
     public event Action? OnNothingToErase;
 
@@ -93,10 +96,11 @@ public partial class InputField : Control, IDragged, IPreferredSize
         if (ReadOnly || !IsInteractable) return;
         var start = SelectionStart;
         var rest = string.Concat(value.AsSpan(0, start), value.AsSpan(SelectionEnd));
-        var typed = new StringBuilder();
+        var (typed, isFull) = (new StringBuilder(), false);
         foreach (var letter in Flow(inText, start > 0 && !char.IsWhiteSpace(value[start - 1])))
         {
-            if (Limit > 0 && rest.Length + typed.Length >= Limit) break;
+            isFull = Limit > 0 && rest.Length + typed.Length >= Limit;
+            if (isFull) break;
             // Only a filter looks at the whole text, which is long when somebody pastes it.
             var accepted = Accept(letter, start + typed.Length, () => rest.Insert(start, typed.ToString()));
             if (accepted != '\0') typed.Append(accepted);
@@ -104,6 +108,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         // The limit may have cut a character that is stored as two: its first half alone is nothing.
         if (typed.Length > 0 && char.IsHighSurrogate(typed[^1])) typed.Length--;
         if (typed.Length > 0) Replace(start, SelectionEnd, typed.ToString());
+        if (isFull) OnFull?.Invoke();
     }
 
     /// <summary>

@@ -68,10 +68,8 @@ public sealed class EditedText : Component, IReadsWithChapter
     }
 
     /// <summary>Who pastes a whole book hears that only its beginning is there.</summary>
-    internal static void SayWhenFull(InputField inField) => inField.OnChanged += text =>
-    {
-        if (text.Length >= inField.Limit) Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"There is room for only {inField.Limit:N0} letters here"));
-    };
+    internal static void SayWhenFull(InputField inField) => inField.OnFull += () =>
+        Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"There is room for only {inField.Limit:N0} letters here"));
 
     /// <summary>Shows a text of this record.</summary>
     public void Show(string inText, AppModel inRecord)

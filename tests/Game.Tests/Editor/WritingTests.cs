@@ -54,18 +54,20 @@ public class WritingTests
 
     internal static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
 
-    /// <summary>Three bytes for each letter, and more than the back-end takes in one text.</summary>
-    [Fact]
-    public void OfATextThatIsTooLongTheBeginningIsSaved()
+    /// <summary>Three bytes for each letter, and more than the back-end takes in one text. Of a character that is stored as two none is cut.</summary>
+    [Theory]
+    [InlineData("河のほとり ", 16000)]
+    [InlineData("😀 ", 15999)]
+    public void OfATextThatIsTooLongTheBeginningIsSaved(string inPiece, int inLength)
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var form = Application.GetPanel<EditModePanel>()!.questionForm;
         game.Tap(form.successMessage.Field);
-        game.Host.Post(new InputEvent(InputKind.Text) { Text = string.Concat(Enumerable.Repeat("河のほとり ", 10000)) });
+        game.Host.Post(new InputEvent(InputKind.Text) { Text = string.Concat(Enumerable.Repeat(inPiece, 10000)) });
         game.Pass(0.2f);
         Assert.True(game.Sees("There is room for only 16,000 letters here"));
         WaitUntilSaved(game);
-        Assert.Equal(16000, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[0].successMessage.Length);
+        Assert.Equal(inLength, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[0].successMessage.Length);
     }
 
     [Fact]
