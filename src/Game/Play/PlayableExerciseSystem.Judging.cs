@@ -1,5 +1,6 @@
 using Norvel.Exercises;
 using Norvel.Play.Hud;
+using Norvel.Rewards;
 
 namespace Norvel.Play;
 
@@ -116,14 +117,23 @@ partial class PlayableExerciseSystem
             SaveResult();
             gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
         }
-        else if (!ReturnsToOpenQuestion()) gameplay.NextExercise();
+        else EndExercise();
+    }
+
+    /// <summary>After the last question, judged or read: what is still open comes again, then what was reached, then the next exercise.</summary>
+    public void EndExercise()
+    {
+        if (ReturnsToOpenQuestion()) return;
+        // A page is done only now.
+        SaveResult();
+        Need<UserProgressTracker>().ShowReached(Gameplay.NextExercise);
     }
 
     /// <summary>Whoever goes on finds the present question once more: it is the last one, and no other is open.</summary>
     public bool ComesAgain => Gameplay.IsLastQuestion && FirstOpenQuestion >= 0 && currentExercise!.questions[FirstOpenQuestion] == CurrentQuestion;
 
     /// <summary>At the end, the questions come again whose answer was only looked at.</summary>
-    public bool ReturnsToOpenQuestion()
+    bool ReturnsToOpenQuestion()
     {
         var open = FirstOpenQuestion;
         if (open >= 0) Gameplay.GoTo(open);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Play.Hud;
 using Norvel.Rewards;
 using Norvel.Rewards.AfterPlay;
@@ -97,6 +98,29 @@ public class TreasureTests
         game.WaitFor(() => game.Find("Treasures") == null && Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1) == exercise, "the next exercise");
         game.Pass(2);
         Assert.Equal(exercise, Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1));
+    }
+
+    /// <summary>It is won like that of an exercise, though nothing is judged there.</summary>
+    /// <param name="inButton">By the way on or the way out, and then it waits among the trophies.</param>
+    [Theory]
+    [InlineData("Validate")]
+    [InlineData("Leave")]
+    public void AStoryThatEndsAChapterWinsItsTreasure(string inButton)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Models.achievements!.finishedChapters = 4;
+        play.Open(PlaySession.Exercise(1, ExerciseApp.Question(70, (int)ContentLanguage.French, "text|Le chat", "paragraphetext|Il dort.")));
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the story");
+        game.Pass(1);
+        game.Tap(inButton);
+        if (inButton == "Validate") game.WaitFor(() => game.Find("Treasures") != null && game.Find("Collect") != null, "the treasure");
+        else
+        {
+            game.Tap("Yes");
+            game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+            Assert.Contains(play.Models.rewardCategories.SelectMany(static category => category.rewards), static reward => reward is { id: 12, isUnlocked: true });
+        }
     }
 
     /// <summary>Nobody has to wait for a slow back-end, and what was left lying is not lost.</summary>

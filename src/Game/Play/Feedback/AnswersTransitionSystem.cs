@@ -37,11 +37,8 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
     {
         switch (inAction)
         {
-            case TransitionAction.NextExercise when GetSystem<PlayableExerciseSystem>()?.ReturnsToOpenQuestion() == true: break;
-            case TransitionAction.NextExercise:
-                if (GetSystem<UserProgressTracker>() is { } tracker) tracker.ShowReached(Gameplay.NextExercise);
-                else Gameplay.NextExercise();
-                break;
+            case TransitionAction.NextExercise when GetSystem<PlayableExerciseSystem>() is { } play: play.EndExercise(); break;
+            case TransitionAction.NextExercise: Gameplay.NextExercise(); break;
             case TransitionAction.NextQuestion: Gameplay.NextQuestion(); break;
             case TransitionAction.NextPhase: IQuestionHost.Current.NextPhase(); break;
             case TransitionAction.RestartExercise: Gameplay.RestartExercise(); break;

@@ -109,7 +109,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     public static void UpdateChapterProgress()
     {
         if (Models.selectedChapter is not { } chapter) return;
-        Need<UserProgressTracker>().CountChapter();
+        Need<UserProgressTracker>().CheckProgress();
         var scores = chapter.PlayableExercises.ConvertAll(static e => e.score);
         chapter.collectedStars = scores.Sum(static s => s?.stars ?? 0);
         var done = scores.Count(static s => s is { isDone: true });
