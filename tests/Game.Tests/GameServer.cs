@@ -247,7 +247,7 @@ sealed class GameServer : IDisposable
 
     /// <summary>Answers requests to the path wrongly.</summary>
     /// <param name="inPath">"*" stands for one part of a path, "**" for any rest.</param>
-    /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "page" (a web page in its place), "pass" (only late).</param>
+    /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "page" (a web page in its place), "pass" (only late), "late" (carried out at once, only the answer comes late).</param>
     public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "")
     {
         using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs }));

@@ -8,7 +8,7 @@ sealed class Fault
     /// <summary>How often; -1 for always.</summary>
     public int times = 1;
     public int delayMs;
-    /// <summary>"pass", "status", "cut", "lose", "half" or "page".</summary>
+    /// <summary>"pass", "late" (carried out at once), "status", "cut", "lose", "half" or "page".</summary>
     public string @do = "pass";
     public int status = 503;
 
@@ -61,10 +61,14 @@ sealed class Faults
             await inNext(inContext);
             return;
         }
+        var answer = fault.@do == "late" ? await Capture(inContext, inNext) : [];
         await Task.WhenAny(Task.Delay(fault.delayMs, inContext.RequestAborted), end);
         inContext.RequestAborted.ThrowIfCancellationRequested();
         switch (fault.@do)
         {
+            case "late":
+                await inContext.Response.Body.WriteAsync(answer);
+                break;
             case "status":
                 await Reply.Send(inContext, fault.status, null);
                 break;

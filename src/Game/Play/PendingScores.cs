@@ -12,6 +12,9 @@ namespace Norvel.Play;
 /// </summary>
 public sealed class PendingScores : RequestLine
 {
+    // Those that have arrived since the program began.
+    readonly List<(string key, ScoreModel score)> sent = [];
+
     public static PendingScores Current => GameHost.Current.Service<PendingScores>();
 
     /// <summary>In seconds, as results note it.</summary>
@@ -27,6 +30,14 @@ public sealed class PendingScores : RequestLine
         else Host.Settings.Set(inKey, Json.WriteList(inScores));
         // Whoever sees that an answer was right may switch off the next moment.
         Host.Settings.Flush();
+    }
+
+    /// <summary>To be called before the back-end is asked for a chapter: its answer may be under way while results are earned and go up.</summary>
+    /// <returns>Says, once the answer is there, which results it may not know.</returns>
+    public Func<List<ScoreModel>> Follow(string inKey)
+    {
+        var known = sent.Count;
+        return () => [.. sent.Skip(known).Where(entry => entry.key == inKey).Select(static entry => entry.score), .. Read(inKey)];
     }
 
     /// <summary>Results that the back-end did not know when it sent the chapter take their place in it again. A chapter that they complete has been counted.</summary>
@@ -85,6 +96,7 @@ public sealed class PendingScores : RequestLine
                 Fail(problem);
                 return;
             }
+            sent.AddRange(records.Select(record => (inKey, Json.Read<ScoreModel>(record))));
             Forget(inKey, records);
             if (takesBack && Application.GetPlayerModel()?.currentStudent?.id == inPupil) Application.Need<UserProgressTracker>().UpdateAchievements();
             inDone?.Invoke(true);

@@ -73,20 +73,20 @@ partial class PlayableExerciseSystem
         isAsking = true;
         PendingScores.Current.Upload(_ =>
         {
-            // Of the others it doesn't know yet that they are closed.
-            var known = chapter.exercises.FindAll(exercise => exercise.score is { canUpdate: false } && !Pending.Exists(score => score.exerciseId == exercise.id));
+            var unknown = PendingScores.Current.Follow(playerModels.playerPrefKeys.scoreKey);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
             request.isSilent = true;
             request.mayLeave = this.IsAlive;
             DataBaseManager.SendRequestGeneric<ChapterModel>(request, reply =>
             {
                 isAsking = false;
-                if (reply.Record is { } stored && playerModels.selectedChapter == chapter) TakeOver(stored, chapter, known);
+                if (reply.Record is { } stored && playerModels.selectedChapter == chapter) TakeOver(stored, chapter, unknown());
             }, (_, _) => isAsking = false, skipLock: true);
         });
     }
 
-    void TakeOver(ChapterModel inStored, ChapterModel inChapter, List<ExerciseModel> inKnown)
+    /// <param name="inUnknown">Results that the back-end may not have known yet.</param>
+    void TakeOver(ChapterModel inStored, ChapterModel inChapter, List<ScoreModel> inUnknown)
     {
         // Nobody is taken out of a question, or kept on the way out.
         isListOld = !Application.Interactive || GetPanel<SelectExercisePanel>() is not { IsOpen: true };
@@ -94,7 +94,7 @@ partial class PlayableExerciseSystem
         {
             if (inChapter.exercises.Exists(exercise => inStored.GetExercise(exercise.id)?.score?.round > exercise.score?.round))
             {
-                GoOnInNewExam(inStored);
+                GoOnInNewExam(inStored, inUnknown);
                 return;
             }
             var wasOver = Scores.IsExamOver;
@@ -105,19 +105,19 @@ partial class PlayableExerciseSystem
             if (!wasOver && Scores.IsExamOver) ExamResultPanel.Show();
         }
         foreach (var exercise in inChapter.exercises)
-            if (exercise.score is { canUpdate: false } score && inStored.GetExercise(exercise.id)?.score is { } stored && (!stored.canUpdate || inKnown.Contains(exercise)))
+            if (exercise.score is { canUpdate: false } score && inStored.GetExercise(exercise.id)?.score is { } stored && (!stored.canUpdate || !inUnknown.Exists(result => result.exerciseId == exercise.id)))
                 score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
     }
 
-    /// <summary>Another device has begun the exam anew. What is still on its way there finds its place by itself.</summary>
-    void GoOnInNewExam(ChapterModel inExam)
+    /// <summary>Another device has begun the exam anew. What the answer doesn't know finds its place by itself.</summary>
+    void GoOnInNewExam(ChapterModel inExam, List<ScoreModel> inUnknown)
     {
         var result = GetPanel<ExamResultPanel>();
         var isNews = result is not { HasAskedForNext: true };
         if (result is { IsOpen: true } && !result.MakeWay()) return;
         ForgetPlay();
         LoadGameMode.AssignExercises(inExam);
-        PendingScores.Show(Pending, inExam);
+        PendingScores.Show(inUnknown, inExam);
         Need<SelectExerciseSystem>().ResetExam();
         if (Scores.IsExamOver) ExamResultPanel.Show();
         else if (isNews) PlayMessages.Say("ExamBegunElsewhere");

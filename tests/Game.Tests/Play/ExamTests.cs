@@ -376,6 +376,29 @@ public class ExamTests
         Assert.Equal(2, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
     }
 
+    /// <summary>The answer that tells of the new exam is made before an exercise is finished here, and arrives after its result has gone up.</summary>
+    [Fact]
+    public void WhatIsFinishedWhileAnAnswerIsUnderWayCountsInTheNewExam()
+    {
+        using var play = new PlaySession();
+        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        play.Open(Exam);
+        play.Solve(2, 1);
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
+        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+        game.Server.PassTime(TimeSpan.FromMinutes(5));
+        // So often it looks whether the back-end is there, and hears its time.
+        game.Pass(11);
+        game.Server.Fault("/v3/students/*/chapters/*", "late", inDelayMs: 60_000);
+        game.Tap("List");
+        game.WaitFor(() => game.Server.HasFaulted, "the question to the back-end");
+        play.Solve(3, 2);
+        game.WaitFor(() => game.Find("ExerciseList") != null && PendingScores.Read(key).Count == 0, "the upload");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Sees("autre appareil"), "the word about the new exam");
+        Assert.True(game.Sees("1/3") && play.Score(3).isDone);
+    }
+
     /// <summary>The word of the back-end is slow, and the next exercise is begun meanwhile: nobody is taken out of it.</summary>
     [Theory]
     [InlineData(true)]

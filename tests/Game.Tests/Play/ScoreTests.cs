@@ -190,6 +190,38 @@ public class ScoreTests
         }
     }
 
+    /// <summary>Exercise 1 pays again. An answer that says so comes only after it was played: it must not seem to pay a third time.</summary>
+    [Fact]
+    public void AnAnswerFromBeforeOpensNoExerciseThatWasPlayedSince()
+    {
+        using var play = new PlaySession();
+        var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
+        play.Open(321);
+        SolveAndReturn(1);
+        game.WaitFor(() => play.Score(1).nextTimeResetAt != "", "when it pays again");
+        game.Server.PassTime(TimeSpan.FromHours(25));
+        // So often it looks whether the back-end is there, and hears its time.
+        game.Pass(11);
+        game.Server.Fault("/v3/students/*/chapters/*", "late", inDelayMs: 60_000);
+        SolveAndReturn(2);
+        game.WaitFor(() => game.Server.HasFaulted, "the question to the back-end");
+        SolveAndReturn(1);
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
+        game.Server.EndFaults();
+        game.WaitFor(() => play.Score(2).nextTimeResetAt != "", "the answer");
+        Assert.Equal((false, ""), (play.Score(1).canUpdate, play.Score(1).nextTimeResetAt));
+
+        void SolveAndReturn(int inExercise)
+        {
+            // No treasure comes between.
+            play.Models.achievements!.currentQuestionsCombo = 0;
+            play.Solve(inExercise);
+            // There a message comes before the result.
+            if (inExercise == 1) game.Tap("Continue");
+            game.Tap("List");
+        }
+    }
+
     /// <summary>Outside the chapter only results are kept: neither what was solved nor its mistakes.</summary>
     [Fact]
     public void WhoeverLeftHalfWayBeginsAnewWithoutEarlierMistakes()

@@ -13,15 +13,14 @@ public static class LoadGameMode
 
     public static List<ICommand> GetCommands()
     {
-        // They may go up meanwhile: the back-end sends the chapter as it was before.
-        var (chapterId, kept) = (Models.selectedChapter!.id, PendingScores.Read(Models.playerPrefKeys.scoreKey));
+        var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.Follow(Models.playerPrefKeys.scoreKey));
         return
         [
             new ParallelCommands(Play,
                 new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), chapter =>
                 {
                     AssignExercises(chapter);
-                    PendingScores.Show(kept, chapter);
+                    PendingScores.Show(unknown(), chapter);
                 }, Play).Optional(),
                 new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
                 new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play))
