@@ -20,6 +20,8 @@ sealed class GameServer : IDisposable
         first.Start();
         first.Stop();
         first.WriteMessages();
+        // Every child took part in the last contest, whichever that was.
+        first.Change("UPDATE documents SET json = json_set(json, '$.certificate', '{res}/times-tables.html#en') WHERE kind = 'competitions'");
         return folder;
     });
 

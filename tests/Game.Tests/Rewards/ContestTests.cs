@@ -1,3 +1,4 @@
+using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -17,6 +18,9 @@ public class ContestTests
         inGame.WaitFor(static () => Application.GetPanel<EventsPanel>() is { IsOpen: true }, "the contests");
         inGame.Pass(1);
     }
+
+    /// <summary>When the next contest begins, as an English screen says it.</summary>
+    static string NextDay(GameSession inGame) => DateTime.Parse(inGame.Models.nextCompetition!.startDate, CultureInfo.InvariantCulture).ToString("d MMMM", CultureInfo.InvariantCulture);
 
     static int Asked(GameSession inGame) => inGame.Server.Requests().Count(static r => r.Contains("/competitions/", StringComparison.Ordinal));
 
@@ -94,11 +98,12 @@ public class ContestTests
         Visit(game);
         // A newer course may have come without the school year of those who took part.
         game.Server.EndYear(game.Models.currentStudent!.id);
-        game.Server.EndContest(game.Models.currentCompetition!.displayedTitle);
-        game.WaitFor(() => game.Sees("1 October"), "the date of the next one", 35);
+        var ended = game.Models.currentCompetition!.displayedTitle;
+        game.Server.EndContest(ended);
+        game.WaitFor(() => game.Sees(NextDay(game)), "the date of the next one", 35);
         game.Tap("ContestBefore");
         game.Pass(0.2f);
-        Assert.True(game.Sees("The star race"));
+        Assert.True(game.Sees(ended));
     }
 
     /// <summary>The device had no connection on the last day, and was off on the next.</summary>
@@ -108,7 +113,7 @@ public class ContestTests
         using var play = new PlaySession("en");
         var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
         game.WaitFor(() => play.Models.currentStudent!.currentCompetitionData != null, "the contests");
-        var before = play.Models.currentStudent!.currentCompetitionData!.score;
+        var (contest, before) = (play.Models.currentCompetition!.displayedTitle, play.Models.currentStudent!.currentCompetitionData!.score);
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: 1000);
         play.Open(321);
         play.Solve();
@@ -117,10 +122,10 @@ public class ContestTests
         var results = PendingScores.Read(key);
         results[0].endedAt -= (long)TimeSpan.FromDays(1).TotalSeconds;
         PendingScores.Write(key, results);
-        game.Server.EndContest("The star race");
+        game.Server.EndContest(contest);
         game.Server.EndFaults();
         play.Enter();
-        game.WaitFor(() => play.Models.currentStudent!.previousCompetitions.Exists(contest => contest.displayedTitle == "The star race" && contest.score > before), "the points of the last day");
+        game.WaitFor(() => play.Models.currentStudent!.previousCompetitions.Exists(result => result.displayedTitle == contest && result.score > before), "the points of the last day");
     }
 
     [Fact]
@@ -150,10 +155,10 @@ public class ContestTests
         Panel.UpdateSection();
         game.Pass(0.2f);
         game.Picture("contest-none-now");
-        Assert.True(game.Sees("1 October"));
+        Assert.True(game.Sees(NextDay(game)));
         game.Tap("On");
         game.Pass(0.2f);
-        Assert.True(game.Sees("The autumn race"));
+        Assert.True(game.Sees(game.Models.nextCompetition!.displayedTitle));
         game.Models.nextCompetition = new();
         Panel.UpdateSection();
         game.Pass(0.2f);

@@ -12,6 +12,9 @@ public class TrophyTests
     static AchievementHistoryPanel History => Application.GetPanel<AchievementHistoryPanel>()!;
     static RewardModel Reward(GameSession inGame, int inId) => inGame.Models.rewardCategories.SelectMany(static category => category.rewards).Single(reward => reward.id == inId);
 
+    /// <summary>What all trophies together pay that wait on the open screen, whichever the course has.</summary>
+    static int Waiting(RewardTypes inType) => History.Cards.Where(card => !card.Data.isCollected && card.Data.RewardType == inType).Sum(static card => card.Data.rewardValue);
+
     static void Visit(GameSession inGame, string inTab = "")
     {
         inGame.Tap("Achievements");
@@ -85,7 +88,7 @@ public class TrophyTests
         using var game = HubGame.Open(inLanguage, inChild: 1);
         var pupil = game.Models.currentStudent!.id;
         var scores = new Form();
-        scores.AddList("scores", Enumerable.Range(301, 90).SelectMany(static chapter => Enumerable.Range(1, 6).Select(place => 100 * chapter + place)).Where(static id => id % 12 > 0)
+        scores.AddList("scores", Enumerable.Range(301, 65).SelectMany(static chapter => Enumerable.Range(1, 6).Select(place => 100 * chapter + place)).Where(static id => id % 12 > 0)
             .Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, stars = 3, time = 90 })));
         Post(game, ApiList.Score(pupil), scores);
         Post(game, ApiList.Achievements(pupil), new Form
@@ -112,7 +115,7 @@ public class TrophyTests
         game.Pass(2);
         game.Picture("month-won-" + inLanguage);
         var before = game.Booked();
-        var (coins, count) = (History.Cards.Where(static card => card.Data is { isCollected: false, RewardType: RewardTypes.Coins }).Sum(static card => card.Data.rewardValue), History.Cards.Count);
+        var (coins, count) = (Waiting(RewardTypes.Coins), History.Cards.Count);
         game.Tap("Collect all", 2);
         game.Pass(0.9f);
         game.Picture("month-fly-" + inLanguage);
@@ -136,7 +139,7 @@ public class TrophyTests
     {
         using var game = HubGame.Open();
         Visit(game, "TrophiesWon");
-        var before = game.Booked().coins;
+        var expected = game.Booked().coins + (inTakesAll ? Waiting(RewardTypes.Coins) : Reward(game, 41).rewardValue);
         game.Server.Fault(inTakesAll ? "/v2/students/*/reward/collect" : "/v2/students/*/reward/*/collect", inFault, inStatus, inTimes, inDelayMs: inFault == "pass" ? 3000 : 0);
         void Collect()
         {
@@ -157,7 +160,7 @@ public class TrophyTests
         Assert.NotNull(game.Find("Reward"));
         game.Restart(inIsKilled: true);
         Enter(game);
-        Assert.Equal((before + 10, before + 10), (game.Models.achievements!.coins, game.Booked().coins));
+        Assert.Equal((expected, expected), (game.Models.achievements!.coins, game.Booked().coins));
         game.WaitFor(() => game.Models.rewardCategories.Count > 0, "the trophies");
         Assert.True(Reward(game, 41).isCollected);
     }
@@ -185,6 +188,7 @@ public class TrophyTests
         using var game = HubGame.Open("ar");
         Visit(game, "TrophiesWon");
         var before = game.Booked();
+        var expected = (before.coins + Waiting(RewardTypes.Coins), before.cakes + Waiting(RewardTypes.Cakes), before.donuts + Waiting(RewardTypes.Donuts));
         game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
         void Collect(int inId) => game.Tap(History.Cards.Single(card => card.Data.id == inId).Object.Find("Collect")!.Get<Button>()!);
         Collect(41);
@@ -199,7 +203,7 @@ public class TrophyTests
         game.Server.EndFaults();
         game.Pass(2);
         var now = game.Booked();
-        Assert.Equal((before.coins + 10, before.cakes + 1, before.donuts + 2), (now.coins, now.cakes, now.donuts));
+        Assert.Equal(expected, (now.coins, now.cakes, now.donuts));
         Assert.Equal((now.coins, now.cakes, now.donuts), (game.Models.achievements!.coins, game.Models.achievements.cakes, game.Models.achievements.donuts));
         Assert.Equal(3, game.Server.Requests().Count(static r => r.EndsWith("/collect", StringComparison.Ordinal) || r.Contains("/collect ", StringComparison.Ordinal)));
     }
@@ -211,12 +215,13 @@ public class TrophyTests
         using var game = HubGame.Open();
         Visit(game, "TrophiesWon");
         var (pupil, before) = (game.Models.currentStudent!.id, game.Models.achievements!);
+        var expected = (before.coins + Waiting(RewardTypes.Coins), before.cakes + 5 + Waiting(RewardTypes.Cakes), before.donuts + Waiting(RewardTypes.Donuts));
         game.Server.EarnElsewhere(pupil, 5);
         Post(game, ApiList.CollectReward(pupil, 41), []);
         game.Tap("Collect all");
         game.WaitFor(() => Reward(game, 41).isCollected, "the answer");
         var now = game.Models.achievements!;
-        Assert.Equal((before.coins + 10, before.cakes + 6, before.donuts + 2), (now.coins, now.cakes, now.donuts));
+        Assert.Equal(expected, (now.coins, now.cakes, now.donuts));
         Assert.Equal((now.coins, now.cakes, now.donuts), game.Booked() is var known ? (known.coins, known.cakes, known.donuts) : default);
     }
 
@@ -242,12 +247,12 @@ public class TrophyTests
     public void TheHubCountsATrophyThatIsReachedThere()
     {
         using var game = HubGame.Open();
-        string Count() => game.Find("Achievements")!.Find("Badge")!.Find("Number")!.Get<Text>()!.Value;
+        int Count() => int.Parse(game.Find("Achievements")!.Find("Badge")!.Find("Number")!.Get<Text>()!.Value, null);
         game.WaitFor(() => game.Find("Achievements")?.Find("Badge") is { Active: true }, "the trophies");
-        Assert.Equal("3", Count());
+        var before = Count();
         game.Models.achievements!.totalTime = 3_590;
         game.Pass(31);
-        Assert.Equal("4", Count());
+        Assert.Equal(before + 1, Count());
     }
 
     /// <summary>Such as one that a newer course no longer has.</summary>
