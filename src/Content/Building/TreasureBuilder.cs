@@ -1,6 +1,8 @@
 using System.Globalization;
 using Norvel.Content.Pictures;
 using Norvel.Content.Sources;
+using Norvel.Engine;
+using Norvel.Messages;
 
 namespace Norvel.Content.Building;
 
@@ -29,12 +31,26 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
         foreach (var contest in inSource.competitions.Where(contest => !(DayOf(contest.startDate) <= DayOf(contest.endDate))))
             inFaults.Add(inFile, $"the contest \"{contest.displayedTitle}\" needs a first and a last day, such as \"2026-09-01\"");
         inCourse.notifications = inSource.notifications;
+        foreach (var message in inSource.notifications)
+            if (FaultOf(message) is { } fault)
+                inFaults.Add(inFile, $"the message \"{message.title}\" {fault}");
 
         CheckIds("rewards", inSource.rewardCategories.SelectMany(category => category.rewards).Select(reward => reward.id));
         CheckIds("pet items", inSource.petItemCategories.SelectMany(category => category.items).Select(item => item.id));
         CheckIds("competitions", inSource.competitions.Select(competition => competition.id));
         CheckIds("notifications", inSource.notifications.Select(notification => notification.id));
     }
+
+    /// <summary>Its button would only tell a child that the page can't be opened.</summary>
+    static string? FaultOf(Notification inMessage) => (NotificationAction)inMessage.action switch
+    {
+        NotificationAction.Navigation when !PupilScenes.IsAlwaysOpen(inMessage.redirectTo, LumoraGame.SceneNames) =>
+            $"leads to no screen: write \"redirectTo\": \"9\" (subjects) or \"12\" (trophies), not \"{inMessage.redirectTo}\"",
+        NotificationAction.Extern when !ExternalAddress.IsWeb(inMessage.redirectTo) =>
+            $"leads to no page: \"redirectTo\" should be an address that begins with https://, not \"{inMessage.redirectTo}\"",
+        var action when !Enum.IsDefined(action) => $"has an \"action\" that doesn't exist: write 1 (a screen), 2 (an address), 4 (a present) or leave it out, not {inMessage.action}",
+        _ => null,
+    };
 
     static DateOnly? DayOf(string inText) => DateOnly.TryParseExact(inText, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
 

@@ -13,9 +13,17 @@ static class PupilScenes
     public static PlayerSceneName? Find(string? inNumber)
     {
         var scene = (PlayerSceneName)inNumber.ToInt(-1);
-        var isUsable = GameHost.Current.Assets.Has(scene.ToString()) && scene is not (PlayerSceneName.Intro or PlayerSceneName.Authentication or PlayerSceneName.NavigationScene or PlayerSceneName.SelectLevel or PlayerSceneName.Workbench)
-            && (scene is not (PlayerSceneName.InGame or PlayerSceneName.GameLoading) || Application.GetPlayerModel()?.selectedChapter != null);
-        if (!isUsable) return null;
+        if (!GameHost.Current.Assets.Has(scene.ToString()) || !IsForMessages(scene) || IsPlay(scene) && Application.GetPlayerModel()?.selectedChapter == null) return null;
         return scene == PlayerSceneName.InGame && Application.CurrentScene != PlayerSceneName.InGame ? PlayerSceneName.GameLoading : scene;
     }
+
+    /// <summary>Whether a message with this number leads somewhere, whatever its pupil has done before.</summary>
+    /// <param name="inScenes">The names of all scenes.</param>
+    public static bool IsAlwaysOpen(string inNumber, IEnumerable<string> inScenes) =>
+        (PlayerSceneName)inNumber.ToInt(-1) is var scene && inScenes.Contains(scene.ToString()) && IsForMessages(scene) && !IsPlay(scene);
+
+    static bool IsForMessages(PlayerSceneName inScene) =>
+        inScene is not (PlayerSceneName.Intro or PlayerSceneName.Authentication or PlayerSceneName.NavigationScene or PlayerSceneName.SelectLevel or PlayerSceneName.Workbench);
+
+    static bool IsPlay(PlayerSceneName inScene) => inScene is PlayerSceneName.InGame or PlayerSceneName.GameLoading;
 }
