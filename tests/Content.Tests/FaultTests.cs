@@ -75,6 +75,9 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
         { """{ "kind": "WriteNumber", "ask": "?", "fields": ["25 %"] }""", "can't be typed with the number keys" },
         { """{ "kind": "WriteNumber", "ask": "?", "fields": ["−5°"] }""", "can't be typed with the number keys" },
         { """{ "kind": "WriteNumber", "ask": "?", "fields": ["5²"] }""", "can't be typed with the number keys" },
+        { """{ "kind": "SelectNumber", "ask": "?", "fields": ["* twelve", "13", "14"] }""", "field 1 \"twelve\" should be a number" },
+        { """{ "kind": "TableC1", "ask": "?", "fields": ["In the water", "On land", "fish = 1", "2 = cat"] }""", "field 3 \"1\" should be the number of a column and the name of a picture" },
+        { """{ "kind": "SelectPhrases", "ask": "?", "picture": "cat", "fields": ["* a", "b"] }""", "\"picture\" means nothing here: it belongs to one of the \"fields\"" },
         { """{ "kind": "CrossWords", "ask": "?", "fields": ["S1 Œ U R", "1. a", "1. b"] }""", "nobody can type \"Œ\" into one square" },
         { """{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", "a "] }""", "fields 1 and 2 are the same (\"a\"), once right and once wrong" },
         { """{ "kind": "SelectPhrases", "ask": "?", "layout": { "fontSize": 500 }, "fields": ["* a", "b"] }""", "\"fontSize\" of the layout is 500, and no more than 110 fits" },
@@ -322,7 +325,7 @@ public sealed class FaultTests(FaultTests.Copy inCopy) : IClassFixture<FaultTest
     public void SignsOfAnotherKeyboardOnEveryLine()
     {
         const string Text = """
-            { "year": “Year 3”، "subject": "English"، "group": "Reading",
+            { “year”: “Year 3”، "subject": "English"، "group": "Reading",
               "title": "Test"
               "picture": "star"؛ "exercises": [{ "questions": [
                 { "kind": "SelectPhrases", "ask": "Which?", "seconds": ٢٠، "fields": ["* a"، "b"] }

@@ -48,8 +48,8 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             // It points to nothing on a picture; WritePlace may change that.
             groupId = "0",
         };
-        // No picture has a name with a blank: that is a text in the wrong place.
-        if (new[] { inSource.picture, inSource.picture2 }.FirstOrDefault(static picture => picture.Trim().Contains(' ')) is { } words)
+        // No picture has a name with a blank, nor one of digits alone: that is something else in the wrong place.
+        if (new[] { inSource.picture, inSource.picture2 }.FirstOrDefault(static picture => picture.Trim().Contains(' ') || picture != "" && picture.All(char.IsDigit)) is { } words)
             FaultOfStranger($"{name} \"{Faults.Short(words)}\" should be {inForm}");
         else
         {
@@ -198,7 +198,7 @@ sealed partial class FieldBuilder(ChapterDesk inChapter, TemplateName inKind, Ki
             || inSlot == QuizFieldsType.ChildToggleText && inKind is TemplateName.CorrectMistake or TemplateName.WriteOnPictures;
         var isOther = needsPicture && inSource.picture == ""
             || inSource.picture + inSource.picture2 != "" && !needsPicture && inSlot is not (QuizFieldsType.ImageText or QuizFieldsType.ImageABTextAB)
-            || inKind == TemplateName.MathApproach && inForm.Sample.Any(char.IsDigit) && !inSource.text.Any(char.IsNumber)
+            || inKind is TemplateName.MathApproach or TemplateName.SelectNumber or TemplateName.SortingNumbers && inForm.Sample.Any(char.IsDigit) && !inSource.text.Any(char.IsNumber)
             || needsText && IsBlank(inSource.text) || inSlot == QuizFieldsType.TextText && IsBlank(inSource.text2)
             || inSlot == QuizFieldsType.ImageABTextAB && (inSource.picture == "" && IsBlank(inSource.text) || inSource.picture2 == "" && IsBlank(inSource.text2));
         var written = inSource.text + inSource.picture;

@@ -55,7 +55,7 @@ sealed partial record SignSlip(int Line, string Sentence, string Spot = "", Sign
             '،' or '؛' or ';' => ($"write the ordinary comma , instead of {first}", Between(), Here(1, ",")),
             _ when ArabicDigits().Match(rest) is { Success: true } digits && string.Concat(digits.Value.Select(char.GetNumericValue)) is var number =>
                 ($"numbers are written with the digits 0 to 9: {number} instead of {digits.Value}", "", Here(digits.Length, number)),
-            _ when last == '"' && !char.IsWhiteSpace(first) && !isAfterKey && ClosedOtherwise().Match(before[..^1]) is { Success: true } other => Straight(other.Groups["mark"].Index),
+            _ when last == '"' && !char.IsWhiteSpace(first) && ClosedOtherwise().Match(before[..^1]) is { Success: true } other => Straight(other.Groups["mark"].Index),
             _ => null,
         };
         if (plain is var (sentence, spot, mending))

@@ -163,7 +163,9 @@ sealed class SourceReader(string inFile, string inText, Faults inFaults)
             inReader.Read();
             if (inType.Kind == JsonTypeInfoKind.Object && !known.ContainsKey(key))
             {
-                inFaults.Add(inFile, $"\"{key}\" means nothing here{Guess.Ask(key, known.Keys, $"; possible are {string.Join(", ", known.Keys)}")}", inPlace, inLine: line);
+                // Such as the picture of a question.
+                var isOfField = known.ContainsKey("fields") && Json.Source.GetTypeInfo(typeof(FieldSource)).Properties.Any(property => property.Name == key);
+                inFaults.Add(inFile, $"\"{key}\" means nothing here{(isOfField ? ": it belongs to one of the \"fields\"" : Guess.Ask(key, known.Keys, $"; possible are {string.Join(", ", known.Keys)}"))}", inPlace, inLine: line);
                 key = Guess.Nearest(key, known.Keys);
             }
             else if (!seen.Add(key))
