@@ -66,6 +66,11 @@ public class ChildrenTests
         var birthday = Application.GetPanel<AddStudentPanel>()!.profileFieldsManager.birthdayHolder;
         Choose(game, "Month", inLanguage == "ar" ? "ديسمبر" : "December");
         Assert.Equal("", birthday.Date);
+        // Whoever presses the button reads why it is grey.
+        var missing = UiTexts.Get("BirthdayMissing")[..^3];
+        Assert.False(game.Sees(missing));
+        game.Tap("Save");
+        Assert.True(game.Sees(missing));
         Assert.DoesNotContain(birthday.yearDropDown.Items, static year => year.Label == "2026");
         // Not every February has such a day. It comes back with a year that has it.
         Choose(game, "Day", "29");

@@ -6,8 +6,8 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>
-/// Day, month and year of birth, each chosen from a list. What is still to choose is said above them, beside the label; until then the
-/// stored date stays, also when there is none.
+/// Day, month and year of birth, each chosen from a list. What is still to choose is said above them, beside the label, as soon as
+/// somebody goes on to something else; until all is chosen the stored date stays, also when there is none.
 /// </summary>
 public sealed class BirthdayHolderManager : SceneBehaviour
 {
@@ -18,7 +18,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     string stored = "";
     /// <summary>They come back with a month or day that has them.</summary>
     int chosenDay, chosenYear;
-    bool isTouched;
+    bool isTouched, isLeft;
     Text missing = null!;
 
     public event Action? OnChanged;
@@ -72,6 +72,18 @@ public sealed class BirthdayHolderManager : SceneBehaviour
             chosenYear = year.Id;
             Choose();
         };
+        Host.Input.OnPress += GoOnTo;
+        Host.Input.OnFocus += FollowKeyboard;
+    }
+
+    void FollowKeyboard() => GoOnTo((Host.Input.Focused as Component)?.Object);
+
+    // A button that can't be pressed yet never gets the keyboard, and whoever tries it wants to know why.
+    void GoOnTo(SceneObject? inObject)
+    {
+        if (!IsHalf || inObject?.GetUpwards<Control>() is not { } control || control.Object.IsWithin(Object)) return;
+        isLeft = true;
+        ShowMissing();
     }
 
     /// <param name="inDate">"yyyy-MM-dd"; empty, and anything else, stands for none.</param>
@@ -91,7 +103,8 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     public void Enter(string inEntered)
     {
         if (inEntered.Split('-') is not [var year, var month, var day]) return;
-        (chosenYear, chosenDay, isTouched) = (int.Parse(year, CultureInfo.InvariantCulture), int.Parse(day, CultureInfo.InvariantCulture), true);
+        (chosenYear, chosenDay) = (int.Parse(year, CultureInfo.InvariantCulture), int.Parse(day, CultureInfo.InvariantCulture));
+        isTouched = isLeft = true;
         Fill(int.Parse(month, CultureInfo.InvariantCulture));
     }
 
@@ -152,11 +165,17 @@ public sealed class BirthdayHolderManager : SceneBehaviour
 
     void ShowMissing()
     {
-        missing.Object.Active = IsHalf;
+        isLeft &= IsHalf;
+        missing.Object.Active = isLeft;
         missing.Anchor = Reading.Program.Of(TextAnchor.UpperRight);
         missing.Value = string.Format(null, UiTexts.Get("BirthdayMissing"), string.Join(" · ",
             ((CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]).Where(static list => list.SelectedItem == null).Select(static list => list.mainButton.Label)));
     }
 
-    public override void ReleaseReferences() => OnChanged = null;
+    public override void ReleaseReferences()
+    {
+        Host.Input.OnPress -= GoOnTo;
+        Host.Input.OnFocus -= FollowKeyboard;
+        OnChanged = null;
+    }
 }

@@ -10,7 +10,7 @@ partial class ProfileFieldsManager
     /// <summary>Below a field is room for what is wrong with it.</summary>
     const float Column = 559, Gap = 32, Row = 182, Label = FieldVerbs.LabelHeight, Field = 88;
 
-    readonly List<(Text text, string textId, int column, int row)> labels = [];
+    readonly List<(Text text, string textId, bool isOptional, int column, int row)> labels = [];
     bool isOwn;
     Box levelGround = null!;
     Text userLevelText = null!;
@@ -26,12 +26,12 @@ partial class ProfileFieldsManager
         var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, inIsOwn ? Height + Row : Height);
         fields.isOwn = inIsOwn;
         var inside = fields.Inside();
-        void Say(string inTextId, int inColumn, int inRow) => fields.labels.Add((inside.FieldLabel(inTextId).Width(Column), inTextId, inColumn, inRow));
+        void Say(string inTextId, int inColumn, int inRow, bool inIsOptional = false) => fields.labels.Add((inside.FieldLabel(inTextId).Width(Column), inTextId, inIsOptional, inColumn, inRow));
         Say(inIsOwn ? "ProfileName" : "AccountFullName", 0, 0);
-        Say(inChoosesLevel ? "AddChildSchoolOptional" : "PupilSchool", 1, 0);
-        Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1);
+        Say("PupilSchool", 1, 0, inChoosesLevel);
+        Say(inIsOwn ? "ProfileIAm" : "PupilGender", 0, 1, inChoosesLevel);
         Say(inIsOwn ? "ProfileClass" : "PupilClass", inIsOwn ? 0 : 1, inIsOwn ? 3 : 1);
-        Say(inIsOwn ? "ProfileBirthday" : "PupilBirthDate", 0, 2);
+        Say(inIsOwn ? "ProfileBirthday" : "PupilBirthDate", 0, 2, inChoosesLevel);
         fields.fullName = inside.FormField("Full name", inMinLength: 2).Size(Column, Field);
         fields.schoolName = inside.FormField("School").Size(Column, Field);
         fields.availableGenders = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
@@ -53,9 +53,9 @@ partial class ProfileFieldsManager
         var reading = Reading.Program;
         T Put<T>(T inThing, int inColumn, int inRow, float inX = 0) where T : Component =>
             inThing.At(reading, Anchor.UpperLeft, inColumn * (Column + Gap) + inX, -inRow * Row - Label);
-        foreach (var (text, textId, column, row) in labels)
+        foreach (var (text, textId, isOptional, column, row) in labels)
         {
-            text.Value = UiTexts.Get(textId);
+            text.Value = isOptional ? string.Format(null, UiTexts.Get("AddChildOptional"), UiTexts.Get(textId)) : UiTexts.Get(textId);
             text.Anchor = reading.Of(TextAnchor.UpperLeft);
             text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -row * Row);
         }
