@@ -91,6 +91,35 @@ public class ContestTests
         Assert.Null(game.Find("Retry"));
     }
 
+    /// <summary>Whoever has scrolled stays there while the ranking follows.</summary>
+    [Fact]
+    public void TheRankingOpensWhereThePupilStands()
+    {
+        using var game = HubGame.Open("en");
+        game.WaitFor(() => game.Models.currentCompetition?.id > 0, "the contests");
+        game.Server.Fault("/v2/students/*/competitions/*", inStatus: 500, inTimes: -1);
+        void Stand(int inRank) => game.Models.currentCompetition!.winners =
+            [.. Enumerable.Range(1, 20).Select(rank => new StudentCompetitionData { studentId = rank == inRank ? game.Models.currentStudent!.id : 0, studentRank = rank, studentName = $"Number {rank}." })];
+        bool IsSeen(int inRank)
+        {
+            var (list, row) = (game.Find("Pupils")!.Rect, game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<Text>()).FirstOrDefault(text => text.Value == $"Number {inRank}." && text.Object.ActiveInTree)?.Rect);
+            return row != null && list.ToWorld(list.Min).Y <= row.ToWorld(row.Min).Y && row.ToWorld(row.Max).Y <= list.ToWorld(list.Max).Y;
+        }
+        Stand(9);
+        Visit(game);
+        game.Picture("contest-ninth");
+        Assert.True(IsSeen(9));
+        Stand(18);
+        Panel.UpdateSection();
+        Assert.True(IsSeen(18));
+        Stand(3);
+        Panel.UpdateSection();
+        Assert.True(IsSeen(1) && IsSeen(3));
+        game.Find("Pupils")!.Get<ScrollView>()!.VerticalPosition = 0;
+        Panel.UpdateSection();
+        Assert.True(IsSeen(20));
+    }
+
     [Fact]
     public void AContestThatEndsMakesRoomForWhatComes()
     {

@@ -23,6 +23,8 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     Button page = null!;
     PageDialog pageDialog = null!;
     List<StudentCompetitionData> winners = [];
+    /// <summary>Where the ranking was shown last; somebody may have scrolled since.</summary>
+    float? shownAt;
 
     public override bool IsEmpty => Models.currentCompetition is not { id: > 0 };
 
@@ -72,14 +74,25 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         competitionDescription.Value = contest.description;
         competitionDescription.PreferLines();
         giftsSection.Initialize(contest.gifts);
+        var hasScrolled = shownAt is { } place && place != studentsRankingHolder.View.VerticalPosition;
         // Some contests have a page of their own, with everybody who takes part.
         page.Object.Active = contest.url.Length > 0;
         studentsRankingHolder.Fill(Reading.Program, 24, 24, 18, page.Object.Active ? 136 : 24);
         winners = contest.winners;
         studentsRankingHolder.Count = winners.Count;
+        if (!hasScrolled) ShowOwnRow();
         nobody.Object.Active = winners.Count == 0;
         nobody.Tumbo.LookLikePet();
         ShowOwn(contest, Models.currentStudent);
+    }
+
+    /// <summary>The first are seen as well, where there is room for both.</summary>
+    void ShowOwnRow()
+    {
+        var (own, view) = (winners.FindIndex(StudentRankingHolder.IsOwn), studentsRankingHolder.View);
+        if ((own + 1) * (StudentRankingHolder.Height + studentsRankingHolder.Gap) > view.Rect.Height) studentsRankingHolder.ScrollTo(own);
+        else view.VerticalPosition = 1;
+        shownAt = view.VerticalPosition;
     }
 
     /// <summary>Whoever has no points yet reads how to get some.</summary>

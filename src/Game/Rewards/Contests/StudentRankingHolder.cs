@@ -40,11 +40,13 @@ public sealed class StudentRankingHolder : Component
         return row;
     }
 
+    internal static bool IsOwn(StudentCompetitionData inResult) => inResult.studentId > 0 && inResult.studentId == Application.GetPlayerModel()!.currentStudent?.id;
+
     public void BindData(StudentCompetitionData inResult)
     {
-        var (models, rank) = (Application.GetPlayerModel()!, inResult.studentRank);
+        var rank = inResult.studentRank;
         var hasMedal = rank > 0 && rank <= medals.Length;
-        ground.Color = inResult.studentId > 0 && inResult.studentId == models.currentStudent?.id ? Look.LagoonPale : hasMedal ? first : SKColors.Transparent;
+        ground.Color = IsOwn(inResult) ? Look.LagoonPale : hasMedal ? first : SKColors.Transparent;
         medal.Object.Active = hasMedal;
         place.Object.Active = !hasMedal;
         if (hasMedal) medal.Picture = Host.Pictures.Get(medals[rank - 1]);
