@@ -85,6 +85,28 @@ public class PopUpTests
         }
     }
 
+    /// <summary>Enter means no, though yes stands out: that concerns only those who work with the keys.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhatEnterAnswersIsShownToWhoeverWorksWithTheKeys(bool inByKeys)
+    {
+        using var app = Open();
+        var buy = app.Host.Build(app.Find("Ground"), static inside => inside.Push("Buy", "Buy", Look.White));
+        buy.OnClick += static () => System.QuickChoice("buy it?", static () => Assert.Fail("Yes"), null, null, null, inYesIsNextStep: true);
+        if (inByKeys)
+        {
+            app.Key(Key.Tab);
+            app.Key(Key.Enter);
+        }
+        else app.Tap("Buy");
+        app.Pass(1);
+        Assert.Equal(inByKeys, app.Find("No").Get<Button>()!.State.HasFlag(ControlState.Focused));
+        app.Key(Key.Enter);
+        app.Pass(1);
+        Assert.False(View.IsOpen);
+    }
+
     /// <summary>It came by itself: what was meant for the text goes there, and the answer is given on purpose.</summary>
     [Theory]
     [InlineData(false)]
