@@ -170,6 +170,8 @@ public sealed class AccountTests : IAsyncLifetime
         var page = await backend.Send($"GET /1002/dashboard?token={token}");
         Assert.Contains("&lt;script&gt;Adam", page.Text);
         Assert.Contains("English", page.Text);
+        // As the program itself writes it.
+        foreach (var locale in (string[])["ar", "fr", "en"]) Assert.Matches("<td>[0-9]+%</td>", (await backend.Send($"GET /1002/dashboard?token={token}", inLocale: locale)).Text);
         await backend.Form("POST /v3/students/1002", token, "fullName", "");
         Assert.DoesNotContain("<h1></h1>", (await backend.Send($"GET /1002/dashboard?token={token}")).Text);
         Assert.Equal(404, (await backend.Send($"GET /1002/dashboard?token={await backend.SignIn(TestBackend.Other)}")).Code);

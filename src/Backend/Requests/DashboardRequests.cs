@@ -19,7 +19,6 @@ static class DashboardRequests
             "en" => ("No name yet", "Time with Lumora", "h", "min", "Class", "Subject", "Stars", "Progress"),
             _ => ("بلا اسم بعد", "الوقت مع لومورا", "س", "د", "القسم", "المادة", "النجوم", "التقدّم"),
         };
-        var percent = inCall.Locale is "en" ? "%" : " %";
         var name = Text(string.IsNullOrWhiteSpace(pupil.fullName) ? noName : pupil.fullName);
         var minutes = Counters.Read(inCall.Db, pupil.id).totalTime / 60;
         var page = new StringBuilder($"""
@@ -33,7 +32,7 @@ static class DashboardRequests
             """);
         // As the child sees it: a subject is done once all of it is.
         foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
-            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)}{percent}</td></tr>\n");
+            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)}%</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());
     }
 
