@@ -25,6 +25,9 @@ public sealed partial class InternetLostPanel : CardScreen
     /// <summary>The user has answered, and the card is on its way down.</summary>
     public bool IsAnswered { get; private set; }
 
+    /// <summary>Somebody is about to answer.</summary>
+    public bool IsPressed => (retryBtn.State | laterBtn.State).HasFlag(ControlState.Pressed);
+
     public void Initialize(Action? inRetryAction, Action? inLaterAction)
     {
         ClosePanelImmediately();

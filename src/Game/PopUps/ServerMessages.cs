@@ -8,7 +8,7 @@ namespace Norvel.PopUps;
 /// Tells the user what is wrong between the program and its back-end, one thing at a time. It outlives the scenes, as the
 /// requests do. What loads in the background is tried again in silence until somebody waits for it, and not just for something else.
 /// </summary>
-public sealed class ServerMessages : AppSystem, IAssignable
+public sealed class ServerMessages : AppSystem, IAssignable, ITick
 {
     /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
     const float Pause = 5;
@@ -53,6 +53,9 @@ public sealed class ServerMessages : AppSystem, IAssignable
 
     static IWaitingScreen? WaitingScreen =>
         Application.Panels.OfType<IWaitingScreen>().Append(Application.FindSystem<IWaitingScreen>()).FirstOrDefault(static s => s is { IsWaiting: true });
+
+    /// <summary>Somebody can't go on without what was refused.</summary>
+    static bool IsSomebodyStuck => WaitingScreen is { } screen && DataBaseManager.Misses(screen.WaitsFor) || DataBaseManager.IsUserWaiting;
 
     public override void Initialize()
     {
@@ -104,18 +107,23 @@ public sealed class ServerMessages : AppSystem, IAssignable
     {
         var wasLost = isLost;
         isLost = connection.Status != ConnectionStatus.Connected;
-        if (IsQuiet) return;
-        if (isLost)
+        if (IsQuiet || !isLost) return;
+        // What was refused waits with the others now.
+        DataBaseManager.SendRefused();
+        if (!IsOwnServerBroken)
         {
-            // What was refused waits with the others now.
-            DataBaseManager.SendRefused();
-            if (!IsOwnServerBroken)
-            {
-                if (!IsAside) Panel.OpenPopup();
-            }
-            else if (!wasLost) Panel.OpenBroken();
+            if (!IsAside) Panel.OpenPopup();
         }
-        else if (wasLost) Panel.ClosePopup();
+        else if (!wasLost) Panel.OpenBroken();
+    }
+
+    /// <summary>A message goes by itself once nothing is wrong any more: the connection is back, and what was missed has come without a press.</summary>
+    public void Tick()
+    {
+        if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected || IsSomebodyStuck) return;
+        Panel.ClosePopup();
+        // What else was refused meanwhile has waited for an answer.
+        TryLater();
     }
 
     void ShowRefusal()
@@ -127,8 +135,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
             DataBaseManager.SendRefused();
             return;
         }
-        var screen = WaitingScreen;
-        if (IsQuiet || (screen == null || !DataBaseManager.Misses(screen.WaitsFor)) && !DataBaseManager.IsUserWaiting)
+        if (IsQuiet || !IsSomebodyStuck)
         {
             TryLater();
             return;
@@ -141,7 +148,7 @@ public sealed class ServerMessages : AppSystem, IAssignable
         }
         // The program's own back-end can't store anything either then, and refuses.
         var (title, text) = IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
-        Panel.OpenPopup(title, text, screen == null || screen.GoBack != null);
+        Panel.OpenPopup(title, text, WaitingScreen is not { GoBack: null });
     }
 
     void ShowFailure(string inError)

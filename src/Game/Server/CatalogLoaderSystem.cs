@@ -49,7 +49,7 @@ public sealed class CatalogLoaderSystem : AppSystem
         if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
         if (isLoaded) yield break;
         if (OnFailed != null) OnFailed();
-        else DataBaseManager.DownloadFailed(TryAgain);
+        else DataBaseManager.DownloadFailed(LoadCatalog, () => this.IsAlive());
     }
 
     string ReadHash() => File.Exists(HashPath) ? File.ReadAllText(HashPath) : "";
@@ -97,11 +97,6 @@ public sealed class CatalogLoaderSystem : AppSystem
         while (!work.IsDone) yield return null;
         if (work.Result!.Error is { } error) Host.Log.Error(inFailure + error.Message);
         else inDone();
-    }
-
-    void TryAgain()
-    {
-        if (this.IsAlive()) LoadCatalog();
     }
 
     public override void ReleaseReferences()

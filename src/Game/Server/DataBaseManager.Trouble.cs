@@ -6,8 +6,9 @@ namespace Norvel.Server;
 /// <param name="Pupil">The one who was there; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
 /// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
+/// <param name="MayLeave">Says no once it has come another way, or whoever wanted it has gone.</param>
 /// <param name="Failures">So often it has failed by now.</param>
-sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Action Resend, Action GiveUp, int Failures = 1)
+sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool>? MayLeave, Action Resend, Action GiveUp, int Failures = 1)
 {
     /// <summary>Seconds.</summary>
     const double FirstRest = 10, LongestRest = 30;
@@ -17,6 +18,7 @@ sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList
 
     /// <summary>It may go out again though nobody waits for it.</summary>
     public bool HasRested => GameHost.Current.Clock.Seconds >= restsUntil;
+    public bool IsMissed => MayLeave?.Invoke() != false;
     public bool IsFor(Predicate<AddressableScenesList> inIsAwaited) => Group is not { } group || inIsAwaited(group);
 
     /// <summary>It goes with whoever was there. What loads behind families' screens is nobody's: its command knows until when it is wanted.</summary>
@@ -105,14 +107,16 @@ public static partial class DataBaseManager
         remove => State.OnFailed -= value;
     }
 
-    public static bool HasRefused => State.Refused.Count > 0;
+    static IEnumerable<RefusedRequest> Missed => State.Refused.Where(static r => r.IsMissed);
+
+    public static bool HasRefused => Missed.Any();
     /// <summary>Whether the user did something that can't go on, other than waiting for data.</summary>
-    public static bool IsUserWaiting => State.Refused.Exists(static r => !r.IsBackground);
+    public static bool IsUserWaiting => Missed.Any(static r => !r.IsBackground);
 
     /// <summary>Whether anything was refused that somebody waits for.</summary>
-    public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => State.Refused.Exists(r => r.IsFor(inIsAwaited));
+    public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => Missed.Any(r => r.IsFor(inIsAwaited));
 
-    public static bool IsServerBusy => State.Refused.Exists(static r => r.IsBusy);
+    public static bool IsServerBusy => Missed.Any(static r => r.IsBusy);
 
     // The authoring tool has no resend: there an outage is a failure like any other.
     static bool IsOutage(string inError) => Application.Section == AppSection.Player && GetStatusCode(inError) == BusyStatus;
@@ -133,9 +137,13 @@ public static partial class DataBaseManager
     }
 
     /// <summary>For downloads, which no gate keeps back: the next try waits for the connection.</summary>
+    /// <param name="inIsMissed">Whether somebody still wants it, and doesn't have it yet.</param>
     /// <param name="inFailures">So often it has failed by now.</param>
-    internal static void DownloadFailed(Action inTryAgain, AddressableScenesList? inGroup = null, int inFailures = 1) =>
-        Refuse(new RefusedRequest(Pupil, true, inGroup, false, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(inTryAgain), static () => { }, inFailures));
+    internal static void DownloadFailed(Action inTryAgain, Func<bool> inIsMissed, AddressableScenesList? inGroup = null, int inFailures = 1) =>
+        Refuse(new RefusedRequest(Pupil, true, inGroup, false, inIsMissed, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(() =>
+        {
+            if (inIsMissed()) inTryAgain();
+        }), static () => { }, inFailures));
 
     /// <summary>All that was refused goes out again, in its order. What another pupil asked for has lost its meaning.</summary>
     public static void SendRefused() => SendRefused(static _ => true);

@@ -100,7 +100,7 @@ public sealed class LoginHelper
         }, (_, status) =>
         {
             if (status == DataBaseManager.UnknownUserStatus) Forget();
-            else DataBaseManager.DownloadFailed(() => CheckStoredToken(inFinish));
+            else DataBaseManager.DownloadFailed(() => CheckStoredToken(inFinish), static () => true);
         }, true);
 
         void Forget()

@@ -143,6 +143,68 @@ public class ServerTroubleTests
         Assert.Null(game.Find("InternetLost"));
     }
 
+    /// <summary>What a screen waits for is asked for again behind the message, which would lie over it for good.</summary>
+    [Theory]
+    [InlineData("/v2/icons/level/*", "Learn")]
+    [InlineData("/v2/icons/rewards", "Achievements")]
+    [InlineData("/v2/icons/prizes", "Contest")]
+    [InlineData("/v3/students/*/achievements", null)]
+    [InlineData("/v3/students/*/achievements", null, 503)]
+    public void TheMessageGoesOnceWhatItSpokeOfHasCome(string inPath, string? inDoor, int inStatus = 500)
+    {
+        using var game = new GameSession(inParent: "20000001");
+        // Nobody waits for these.
+        game.Server.Fault("/v2/icons/avatars/*", inStatus: 500, inTimes: -1);
+        if (inDoor != null) game.Server.Fault(inPath, inStatus: inStatus, inTimes: -1);
+        _ = new PlaySession(game);
+        if (inDoor != null) game.Tap(inDoor);
+        else
+        {
+            game.Server.Fault(inPath, inStatus: inStatus, inTimes: -1);
+            game.Open(PlayerSceneName.MainLoading);
+        }
+        game.WaitFor(() => game.Find("Retry") != null, "the message");
+        game.Pass(8);
+        Assert.NotNull(game.Find("Retry"));
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("Retry") == null, "the end of the message");
+        game.WaitFor(() => game.Scene != "MainLoading" && !Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!.IsWaiting, "the screen");
+        game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
+        Assert.Null(game.Find("Retry"));
+    }
+
+    [Fact]
+    public void TheMessageStaysForWhatElseItSpeaksOfAndUnderAFinger()
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Fault("/v3/students/*/achievements", inStatus: 500, inTimes: -1);
+        game.Server.Fault("/v3/countries", inTimes: 1);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Find("Retry") != null, "the message");
+        var isAnswered = false;
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.AvailableCountries()), _ => isAnswered = true, null);
+        game.WaitFor(static () => DataBaseManager.IsUserWaiting, "another refusal");
+        game.Server.EndFaults();
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Pass(2);
+        game.Tap("Retry");
+        game.WaitFor(() => isAnswered && game.Find("Retry") == null, "the answer");
+
+        game.Server.Stop();
+        game.WaitFor(() => game.Find("Retry") != null, "the message about the connection");
+        game.Pass(1);
+        var button = game.Find("Retry")!.Get<Button>()!;
+        button.OnPointerDown(new PointerEvent());
+        game.Server.Start();
+        game.WaitFor(static () => Connection.Status == ConnectionStatus.Connected, "the connection");
+        game.Pass(2);
+        Assert.NotNull(game.Find("Retry"));
+        button.OnPointerUp(new PointerEvent());
+        game.Pass(1);
+        Assert.Null(game.Find("InternetLost"));
+    }
+
     [Fact]
     public void InTheHubDataComeLaterWithoutAWord()
     {

@@ -32,10 +32,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
             if (load.Result!.Error is { } error) OnError?.Invoke(error);
             else lost = Register(inHost, inReferences, load.Result.Asset!);
             if (lost.Count == 0) IsDone = true;
-            else DataBaseManager.DownloadFailed(() =>
-            {
-                if (!isDisposed) Load(inHost, lost);
-            }, targetTag, ++failures);
+            else DataBaseManager.DownloadFailed(() => Load(inHost, lost), () => !isDisposed, targetTag, ++failures);
         };
     }
 

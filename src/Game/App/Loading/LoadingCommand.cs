@@ -38,7 +38,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public AddressableScenesList Target { get; }
     public bool IsDone { get; private set; }
     public bool StartsAtOnce { get; private set; }
-    bool IsWanted => OnComplete != null || OnCompleteList != null;
+    bool IsMissed => !IsDone && (OnComplete != null || OnCompleteList != null);
 
     public LoadingCommand<T> AddParams(Form inParams)
     {
@@ -90,7 +90,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.queryParams = queryParams;
         request.isBackground = true;
         request.group = Target;
-        request.mayLeave = () => IsWanted;
+        request.mayLeave = () => IsMissed;
         if (isShort) request.ExpectSoon();
         if (inTimeout > 0) request.timeout = inTimeout;
         var (token, language) = (DataBaseManager.GetToken(), DataBaseManager.Language);
@@ -105,7 +105,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         {
             if (IsDone) return;
             // Somebody has chosen another language meanwhile: these are the old words.
-            if (IsWanted && language != DataBaseManager.Language) Execute();
+            if (IsMissed && language != DataBaseManager.Language) Execute();
             else if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
             else Fail("The answer is empty");
         }, Fail, skipLock);
@@ -131,13 +131,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
         // Behind an open screen nobody learns that something doesn't exist any more: another try would bring nothing.
         if (isOptional || Application.GetSystem<AsyncBackgroundLoader>() is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
-        else DataBaseManager.DownloadFailed(TryAgain, Target, ++failures);
-    }
-
-    void TryAgain()
-    {
-        // Whoever waited for it may have gone, or have it by now.
-        if (!isOptional && !IsDone) Execute();
+        else DataBaseManager.DownloadFailed(Execute, () => IsMissed, Target, ++failures);
     }
 
     public void Dispose()

@@ -25,7 +25,6 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
 
     void Send(ParallelLoad<T> inLoad, int inFailures = 0)
     {
-        if (isDisposed) return;
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
         request.isBackground = true;
         request.group = Target;
@@ -37,7 +36,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         }, (message, _) =>
         {
             GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
-            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad, inFailures + 1), Target, inFailures + 1);
+            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad, inFailures + 1), () => !isDisposed, Target, inFailures + 1);
         }, true);
     }
 

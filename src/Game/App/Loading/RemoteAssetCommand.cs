@@ -47,17 +47,12 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         inHost.Log.Error($"Operation: Loading {inReference} Failed! => {inError.Message}");
         if (RemoteAssets.MayStillCome(inError))
         {
-            DataBaseManager.DownloadFailed(TryAgain, Target, ++failures);
+            DataBaseManager.DownloadFailed(Execute, () => !isDisposed, Target, ++failures);
             return true;
         }
         NoteFailure();
         OnError?.Invoke(inError);
         return false;
-    }
-
-    void TryAgain()
-    {
-        if (!isDisposed) Execute();
     }
 
     public void Dispose()
