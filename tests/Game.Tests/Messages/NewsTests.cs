@@ -279,18 +279,23 @@ public class NewsTests
         game.Tap("Settings");
     }
 
-    /// <summary>They fail at first, and the child has opened their list meanwhile.</summary>
-    [Fact]
-    public void MessagesThatComeLateAreInTheOpenListAndAPresentFollowsOnceItIsClosed()
+    /// <summary>They fail at first or are slow, and the child has opened their list meanwhile.</summary>
+    [Theory]
+    [InlineData("status", "Something got stuck")]
+    [InlineData("pass", "Getting everything ready")]
+    public void MessagesThatComeLateAreInTheOpenListAndAPresentFollowsOnceItIsClosed(string inTrouble, string inReason)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.Server.LetMessagesCome();
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Server.Fault("/v2/students/*/in-app-notifications", inStatus: 500, inTimes: -1);
+        game.Server.Fault("/v2/students/*/in-app-notifications", inTrouble, 500, inTimes: -1, inDelayMs: inTrouble == "pass" ? 600_000 : 0);
         Enter(game);
         game.Tap("Messages");
-        game.WaitFor(() => game.Sees("No messages yet"), "the empty list");
+        game.WaitFor(() => game.Sees(inReason), "the reason why the list is empty");
+        game.Pass(1);
+        game.Picture("news-missing-" + inTrouble);
+        Assert.False(game.Sees("No messages yet"));
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("Row") != null, "the messages");
         game.Pass(1);

@@ -1,5 +1,7 @@
 using Norvel.App;
+using Norvel.App.Loading;
 using Norvel.Figure;
+using Norvel.Server;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -10,6 +12,8 @@ partial class NotificationCenter
     const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 462, TextHeight = 240;
     /// <summary>A text that is longer than its place by more than this part gets Tumbo's, too.</summary>
     const float Crowd = 1.25f;
+    /// <summary>Seconds between two looks at whether the messages have come.</summary>
+    const float Glance = 0.25f;
 
     PageNotificationViewer pageNotificationViewer = null!;
     EmptyNote emptyNotifications = null!;
@@ -64,10 +68,21 @@ partial class NotificationCenter
             host.LookLikePet();
             return;
         }
-        emptyNotifications.Title.Value = UiTexts.Get("MessagesNone");
-        emptyNotifications.Message.Value = UiTexts.Get("MessagesNoneText");
+        SayWhyEmpty();
         emptyNotifications.Tumbo.LookLikePet();
         emptyNotifications.At(Anchor.Bottom, 0, -130);
+    }
+
+    /// <summary>There are no messages, or they haven't come yet. Whoever looks for them waits for them.</summary>
+    void SayWhyEmpty()
+    {
+        CancelCall(nameof(SayWhyEmpty));
+        const AddressableScenesList messages = AddressableScenesList.InAppNotification;
+        var isLoading = Need<AsyncBackgroundLoader>().Hurry(messages);
+        var isStuck = isLoading && DataBaseManager.Misses(static group => group == messages);
+        emptyNotifications.Title.Value = UiTexts.Get(isStuck ? "SomethingWrongTitle" : isLoading ? "LoadingReady" : "MessagesNone");
+        emptyNotifications.Message.Value = UiTexts.Get(isStuck ? "SomethingWrongText" : "MessagesNoneText");
+        if (isLoading && Panel.IsOpen) CallLater(nameof(SayWhyEmpty), SayWhyEmpty, Glance);
     }
 
     void ShowText(string inText)
