@@ -36,6 +36,12 @@ public sealed class AudioData
         source.Play();
     }
 
+    /// <summary>Also of what sounds just now.</summary>
+    internal void SetVolume(float inVolume)
+    {
+        foreach (var source in sources) source.Volume = volume * inVolume;
+    }
+
     internal void Stop()
     {
         paused.Clear();

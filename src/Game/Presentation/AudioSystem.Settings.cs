@@ -70,7 +70,8 @@ partial class AudioSystem
                 currentSettings.inGameVolume = inLevel == 0 ? 1 : inLevel;
                 break;
         }
-        // Also what speaks just now.
+        // Also what is heard just now.
         voice.Volume = VoiceVolume;
+        foreach (var audio in audios) audio.SetVolume(EffectVolume);
     }
 }

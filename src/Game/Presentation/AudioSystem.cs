@@ -29,6 +29,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
 
     /// <summary>How loud everything is that speaks.</summary>
     public float VoiceVolume => masterVolume * inGameVolume;
+    float EffectVolume => masterVolume * sfxVolume;
 
     static AudioSystem? Instance => GameHost.Current.Service<Slot>().Instance.OrNull();
 
@@ -71,7 +72,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
             GameHost.Current.Log.Error("AudioSystem instance is null.");
             return;
         }
-        if (system.audioMap.TryGetValue(inAudio, out var audio)) audio.Play(system.masterVolume * system.sfxVolume, system.pool);
+        if (system.audioMap.TryGetValue(inAudio, out var audio)) audio.Play(system.EffectVolume, system.pool);
         else system.Host.Log.Warning($"AudioMap does not contain key: {inAudio}");
     }
 

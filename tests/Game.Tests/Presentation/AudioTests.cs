@@ -162,20 +162,26 @@ public class AudioTests
         var heard = new List<string>();
         void Hear(string inWay, Action inPlay, Action inStop)
         {
-            float Loudness(float inLevel)
+            float Loudness(float inLevel, float inLater)
             {
                 AudioSystem.SetAudioLevel(inSlider, inLevel);
                 inPlay();
+                app.Pass(0.1f);
+                AudioSystem.SetAudioLevel(inSlider, inLater);
                 app.Pass(0.1f);
                 var mix = new float[9600];
                 app.Host.Sounds.Mix(mix);
                 inStop();
                 app.Pass(0.1f);
                 for (var rest = new float[9600]; !app.Host.Sounds.IsSilent;) app.Host.Sounds.Mix(rest);
-                return mix.Max();
+                // A change takes a few milliseconds to be heard.
+                return mix[4800..].Max();
             }
-            Assert.NotEqual(0, Loudness(1));
-            if (Loudness(0) > 0) heard.Add(inWay);
+            Assert.NotEqual(0, Loudness(1, 1));
+            var isSilent = Loudness(0, 0) == 0;
+            // What sounds already follows, too.
+            Assert.Equal(isSilent, Loudness(1, 0) == 0);
+            if (!isSilent) heard.Add(inWay);
         }
         Hear("music", () => AudioSystem.PlayMusic(clip, true), AudioSystem.StopMusic);
         Hear("effect", static () => AudioSystem.Play(AudioList.NormalClick), static () => AudioSystem.Stop(AudioList.NormalClick));
