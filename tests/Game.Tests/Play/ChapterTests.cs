@@ -268,6 +268,8 @@ public class ChapterTests
         game.Pass(0.1f);
         page.VerticalPosition = 1;
         game.Tap("Close");
+        // A trophy for this chapter would lie over its list.
+        game.Models.lockedRewards.Clear();
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("100%"), "the list");
         game.Pass(1);
