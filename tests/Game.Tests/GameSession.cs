@@ -151,6 +151,12 @@ sealed class GameSession : IDisposable
         return inState();
     }, TimeSpan.FromSeconds(60));
 
+    /// <summary>
+    /// Whoever waits for an answer that never comes waits for good. Otherwise the program gives it up after half a minute, and how long a screen
+    /// has waited says nothing on a busy computer.
+    /// </summary>
+    public static void NeverGiveUp() => Application.Parameters.database.requestTimeOut = 600;
+
     /// <summary>Lets game time pass.</summary>
     public void Pass(float inSeconds)
     {

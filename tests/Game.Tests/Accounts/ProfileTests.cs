@@ -151,12 +151,13 @@ public class ProfileTests
         var (first, other) = (game.Models.parentChildren![0], game.Models.parentChildren[1]);
         var before = (other.id, other.fullName, other.birthDate, other.avatarId);
         Write(game, "Full name", "Adam Premier");
-        game.Server.Fault("/v3/students/*", "pass", inDelayMs: 1500, inMethod: "POST");
+        game.Server.Fault("/v3/students/*", "pass", inDelayMs: 60000, inMethod: "POST");
         game.Tap("Save");
         // A brother or sister comes in, as by a message that the parent accepts.
         game.Models.Enter(other);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
+        game.Server.EndFaults();
         game.WaitFor(() => game.Models.parentChildren![0].fullName == "Adam Premier", "the late answer");
         game.Pass(0.5f);
         var now = game.Models.currentStudent!;

@@ -151,6 +151,7 @@ public class GainsTests
             play.KillAndReturn();
         }
         WaitForReports(game, 2);
+        game.Server.EndFaults();
         game.Pass(1);
         Assert.Equal((donuts + 1, cakes + 5, coins + 7), Booked(game));
         Assert.Equal((donuts + 1, cakes + 5, coins + 7), Shown(game));
@@ -184,7 +185,7 @@ public class GainsTests
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         game.Pass(60);
         game.Server.EarnElsewhere(pupil.id, 5);
-        game.Server.Fault("/v2/students/*/" + inLate, "pass", inDelayMs: 2500, inMethod: "POST");
+        game.Server.Fault("/v2/students/*/" + inLate, "pass", inDelayMs: 60_000, inMethod: "POST");
         tracker.UpdateAchievements();
         if (inLate == "tumbo") game.Pass(1);
         Application.GetPanel<Shell.Hub.MyProfilePanel>()!.GoToStudentList();
@@ -194,6 +195,7 @@ public class GainsTests
         game.WaitForScene(PlayerSceneName.MainApp);
         int Arrived() => game.Server.Requests().Count(r => r.StartsWith($"POST /v2/students/{pupil.id}/{inLate}", StringComparison.Ordinal));
         var early = Arrived();
+        game.Server.EndFaults();
         // The next report has waited for the one before.
         if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
@@ -303,6 +305,7 @@ public class GainsTests
         Enter(other);
         var others = Shown(game);
         WaitForReports(game, 1);
+        game.Server.EndFaults();
         game.Pass(1);
         Assert.Equal((others, others), (Booked(game), Shown(game)));
         Enter(first);

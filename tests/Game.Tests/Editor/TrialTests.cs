@@ -153,9 +153,10 @@ public class TrialTests
         field.Object.Destroy();
 
         // Whoever leaves keeps the layout that was seen last, also when the one before was still on its way.
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 500);
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000);
         game.Tap("Save");
         game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Name")!.Get<Text>()!);
+        game.Server.EndFaults();
         WritingTests.WaitUntilSaved(game);
         Assert.Equal("Not saved yet", Part<Text>(game, static text => text.Name == "Message").Value);
         game.Tap("List");

@@ -441,13 +441,14 @@ public class WritingTests
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var page = Application.GetPanel<EditModePanel>()!.Page.GetUpwards<ScrollView>()!.Object.Get<CanvasGroup>()!;
-        game.Server.Fault("/v2/exercises", "pass", inDelayMs: 1500, inMethod: "POST");
+        game.Server.Fault("/v2/exercises", "pass", inDelayMs: 60000, inMethod: "POST");
         game.Tap("New exercise");
         // What goes on behind the scenes ends meanwhile.
         Records.Lock(Chapter.id);
         game.Pass(0.5f);
         Assert.Equal(0.5f, page.Alpha);
         game.Picture("chapter-waiting");
+        game.Server.EndFaults();
         game.WaitFor(() => Chapter.Exercises.Count == 6, "the exercise");
         game.Step();
         Assert.Equal(1, page.Alpha);

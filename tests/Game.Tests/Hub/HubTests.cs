@@ -62,7 +62,7 @@ public class HubTests
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{other.id}/update-level", ("newLevelId", $"{year}"), ("password", "1234"));
         game.Models.tumbo!.happiness = 61.9f;
         // The answer about the old pet comes when the new pupil is there.
-        game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 1500);
+        game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 60000);
         game.Tap("My card");
         // With a long name the card's arrow lies where this button comes: a double click must not press it.
         var close = game.Find("Close card")!;

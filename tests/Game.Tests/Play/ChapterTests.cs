@@ -161,8 +161,9 @@ public class ChapterTests
         play.KillAndReturn();
         game.Server.EndFaults();
         game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1500);
-        game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 3000, inTimes: -1);
-        PendingScores.Current.Upload();
+        // Without the voices nobody is let in.
+        game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 60_000, inTimes: -1);
+        PendingScores.Current.Upload(_ => game.Server.EndFaults());
         play.Open(329);
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
         Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));

@@ -68,7 +68,7 @@ public class ExamTests
         Assert.Null(game.Find("Validate"));
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/scores scores")), "the result at the back-end");
 
-        game.Server.Fault("/v2/students/**", "pass", inDelayMs: 3000, inTimes: -1);
+        game.Server.Fault("/v2/students/**", "pass", inDelayMs: 60_000, inTimes: -1);
         game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
         game.Pass(0.5f);
         game.Picture("exam-question");
@@ -80,8 +80,8 @@ public class ExamTests
         game.Tap("Yes", inTimes: 3, inApart: 0.1f);
         game.Picture("exam-waits");
         Assert.NotNull(game.Find("ExamResult"));
-        game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         game.Server.EndFaults();
+        game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         Assert.Single(game.Server.Requests(), static r => r.Contains("/reset"));
         Assert.Equal((0, 0, Seconds), (Scores.TotalChapterTime, play.Models.selectedChapter!.exercises.Sum(static e => e.score!.time), play.Models.selectedChapter.chapterTime));
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
@@ -536,7 +536,7 @@ public class ExamTests
             }
             else if (step.StartsWith("there", StringComparison.Ordinal))
             {
-                game.Server.EndFaults();
+                EndFaults();
                 game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores",
                     ("scores[0]", $$"""{"exerciseId":{{play.Score(step[^1] - '0').exerciseId}},"stars":3,"isDone":true,"canUpdate":false,"payment":"there","time":20}"""));
                 LetNothingUp();
@@ -558,16 +558,30 @@ public class ExamTests
             kept.ForEach(static score => score.endedAt -= 3600);
             PendingScores.Write(key, kept);
         }
+        EndFaults();
+        KeepResults();
         var before = Shown();
         Assert.NotEmpty(PendingScores.Read(key));
         LetUp();
         Assert.Equal(before, Shown());
         Assert.Equal(inDone, string.Join(' ', before.Split('\n').Where(static line => line.Contains("done")).Select(static line => line[0])));
 
-        void LetNothingUp() => game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        void KeepResults() => game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
+        void LetNothingUp()
+        {
+            KeepResults();
+            // Nor does the device hear what the others do, until its own results go up.
+            game.Server.Fault("/v3/students/*/chapters/*", "pass", inTimes: -1, inDelayMs: 600_000);
+        }
+        void EndFaults()
+        {
+            // What is on its way up was made before the last hour passed, and must not slip through.
+            game.WaitFor(() => !PendingScores.Current.IsSending(pupil), "the end of an upload");
+            game.Server.EndFaults();
+        }
         void LetUp()
         {
-            game.Server.EndFaults();
+            EndFaults();
             game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
         }
         string Shown()

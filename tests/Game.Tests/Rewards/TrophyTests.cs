@@ -189,7 +189,7 @@ public class TrophyTests
         Visit(game, "TrophiesWon");
         var before = game.Booked();
         var expected = (before.coins + Waiting(RewardTypes.Coins), before.cakes + Waiting(RewardTypes.Cakes), before.donuts + Waiting(RewardTypes.Donuts));
-        game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
+        game.Server.Fault("/**", "pass", inDelayMs: 60_000, inTimes: -1);
         void Collect(int inId) => game.Tap(History.Cards.Single(card => card.Data.id == inId).Object.Find("Collect")!.Get<Button>()!);
         Collect(41);
         Collect(11);
@@ -199,8 +199,8 @@ public class TrophyTests
         game.Tap("TrophiesWon");
         Assert.True(History.Cards.Single(static card => card.Data.id == 41).IsBusy);
         game.Tap("Collect all");
-        game.WaitFor(() => History.Cards.All(static card => card.Data.isCollected), "all of them", 60);
         game.Server.EndFaults();
+        game.WaitFor(() => History.Cards.All(static card => card.Data.isCollected), "all of them", 60);
         game.Pass(2);
         var now = game.Booked();
         Assert.Equal(expected, (now.coins, now.cakes, now.donuts));
