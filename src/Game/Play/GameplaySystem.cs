@@ -7,7 +7,7 @@ using Norvel.Rewards;
 namespace Norvel.Play;
 
 /// <summary>The order of play in a chapter: which exercise and which question is on, and what comes next.</summary>
-public sealed class GameplaySystem : AppSystem
+public sealed class GameplaySystem : AppSystem, IAsksQuestions
 {
     List<ExerciseModel> availableExercises = [];
     ChapterModel? currentChapter;
@@ -29,6 +29,7 @@ public sealed class GameplaySystem : AppSystem
     public bool IsLastExercise => Place == availableExercises.Count - 1;
     int Place => CurrentExercise == null ? 0 : availableExercises.IndexOf(CurrentExercise);
     public ExerciseModel? CurrentExercise { get; private set; }
+    public int OpenedQuestions { get; private set; }
     /// <summary>The exercise so many places further on, if there is one.</summary>
     public ExerciseModel? Beside(int inPlaces) => availableExercises.ElementAtOrDefault(Place + inPlaces);
 
@@ -65,6 +66,7 @@ public sealed class GameplaySystem : AppSystem
     public void ExerciseSelected(ExerciseModel inExercise, int questionIndex)
     {
         CurrentExercise = inExercise;
+        OpenedQuestions++;
         currentQuestionIndex = IsEditor ? questionIndex : Math.Max(0, inExercise.questions.FindIndex(static q => q.state != QuestionState.Correct));
         AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
         {
@@ -139,6 +141,7 @@ public sealed class GameplaySystem : AppSystem
     public void GoTo(int inQuestionIndex)
     {
         currentQuestionIndex = inQuestionIndex;
+        OpenedQuestions++;
         RaiseQuestionChange();
     }
 

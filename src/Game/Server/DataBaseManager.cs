@@ -41,6 +41,12 @@ public static partial class DataBaseManager
     /// <summary>The version of this program.</summary>
     public static string Version => State.Version;
     public static string? GetToken() => State.Token?.token;
+    /// <summary>Tells from now on whether nobody has signed out here since. A newer token of the same family changes nothing about that.</summary>
+    public static Func<bool> IsSamePerson()
+    {
+        var (state, person) = (State, State.Person);
+        return () => state.Person == person;
+    }
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
     internal static string Language => State.Language;
 
@@ -225,6 +231,14 @@ public static partial class DataBaseManager
         }
     }
 
+    /// <summary>Whoever asked has gone on. Then it is over, whatever the answer says.</summary>
+    static bool IsUnwanted(RestRequest inRequest)
+    {
+        if (inRequest.isWanted?.Invoke() != false) return false;
+        if (State.Changes.Remove(inRequest.First)) State.OnChange?.Invoke();
+        return true;
+    }
+
     static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
         if (!State.IsInitialized)
@@ -246,7 +260,7 @@ public static partial class DataBaseManager
         {
             // Families' requests say themselves whose they are.
             var isOver = inRequest.First.isGivenUp || Application.Section == AppSection.Editor && inRequest.person is { } person && person != State.Person;
-            if (isOver || inRequest.mayLeave?.Invoke() == false)
+            if (isOver || IsUnwanted(inRequest) || inRequest.mayLeave?.Invoke() == false)
             {
                 inEnd();
                 return;
@@ -275,7 +289,7 @@ public static partial class DataBaseManager
                 }
                 if (inRequest.isAgain && Application.Section == AppSection.Player) Host.Settings.Delete(OutageKey);
                 isHeard = true;
-                inSuccess(reply);
+                if (!IsUnwanted(inRequest)) inSuccess(reply);
             }, message =>
             {
                 Unlock();
@@ -298,6 +312,7 @@ public static partial class DataBaseManager
         void Fail(string inMessage, bool inIsHeard = false)
         {
             Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
+            if (IsUnwanted(inRequest)) return;
             if (IsSessionOver(inRequest, inMessage))
             {
                 // Whoever asked has logged out.

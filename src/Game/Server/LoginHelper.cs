@@ -22,21 +22,20 @@ public sealed class LoginHelper
     }
 
     /// <summary>Signs in with a token that counts once.</summary>
-    /// <param name="inElse">It was refused, or no answer came. Whoever was signed in still is.</param>
-    public static void SignIn(string inToken, Action<LoginResult> inThen, Action inElse)
+    /// <param name="inIsWanted">Whether somebody still waits for it; else the answer signs nobody in.</param>
+    /// <param name="inElse">Whoever was signed in still is. Gets whether the token was refused; else no answer came.</param>
+    public static void SignIn(string inToken, Func<bool> inIsWanted, Action<LoginResult> inThen, Action<bool> inElse)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
-        request.isSignIn = true;
-        // It may have to wait for the connection. Whoever signs out meanwhile stays signed out.
-        var before = DataBaseManager.GetToken();
-        request.mayLeave = () => DataBaseManager.GetToken() == before;
+        request.isSignIn = request.isImpatient = true;
+        request.isWanted = inIsWanted;
         request.queryParams.Add("authType", "token_based");
         request.queryParams.Add("token", inToken);
         DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
         {
             if (reply.data is not { token: { token.Length: > 0 } access } result)
             {
-                inElse();
+                inElse(true);
                 return;
             }
             DataBaseManager.SetToken(access);
@@ -47,8 +46,8 @@ public sealed class LoginHelper
         }, (_, status) =>
         {
             // Who leaves it for later stays where they are.
-            if (status != DataBaseManager.BusyStatus) inElse();
-            // A message may come in the middle of a question: on a bad line its pupil plays on until the answer is there.
+            if (status != DataBaseManager.BusyStatus) inElse(status.Length > 0);
+            // A message may come in the middle of a question: on a slow line its pupil plays on.
         }, skipLock: true);
     }
 

@@ -16,6 +16,9 @@ public sealed class PushNotificationsSystem : AppSystem
     public string _action = "", _redirectTo = "", _studentId = "", _authToken = "", _pushNotificationTitle = "";
     public LoginResult? loginData;
 
+    /// <summary>The last one that somebody has agreed to. Others may have come since.</summary>
+    internal PushChannel.Message? Followed { get; private set; }
+
     /// <summary>A message has come: its words, and what leads to the screen that it is about.</summary>
     public event Action<string, Action>? OnMessage;
 
@@ -56,49 +59,66 @@ public sealed class PushNotificationsSystem : AppSystem
     void OnMessageReceived(PushChannel.Message inMessage)
     {
         Host.Log.Warning("<color=#f5a742>//. Message Received</color>");
-        // What a message leaves out stays as the last one set it.
-        Take(ref _action, inMessage.action);
-        Take(ref _redirectTo, inMessage.redirectTo);
-        Take(ref _studentId, inMessage.studentId);
-        Take(ref _authToken, inMessage.authToken);
-        Take(ref _pushNotificationTitle, inMessage.pushNotificationTitle);
-        var (action, redirectTo, pupil, token) = (_action, _redirectTo, _studentId, _authToken);
-        OnMessage?.Invoke(_pushNotificationTitle, () =>
-        {
-            // Another one may have come before the answer.
-            (_action, _redirectTo, _studentId) = (action, redirectTo, pupil);
-            LoginWithAuthToken(token);
-        });
+        Take(ref _action, ref inMessage.action);
+        Take(ref _redirectTo, ref inMessage.redirectTo);
+        Take(ref _studentId, ref inMessage.studentId);
+        Take(ref _authToken, ref inMessage.authToken);
+        Take(ref _pushNotificationTitle, ref inMessage.pushNotificationTitle);
+        Ask(inMessage);
     }
 
-    static void Take(ref string inField, string inValue)
+    /// <summary>What a message leaves out stays as the last one set it.</summary>
+    static void Take(ref string inLast, ref string inValue)
     {
-        if (inValue.Length > 0) inField = inValue;
+        if (inValue.Length > 0) inLast = inValue;
+        else inValue = inLast;
     }
 
-    /// <summary>Signs the parent in with the message's token, which counts once, and goes where the message leads.</summary>
-    /// <param name="inElse">What follows when the token is worth nothing, as after ten minutes; else whoever is signed in goes there all the same.</param>
-    public void LoginWithAuthToken(string inAuthToken, Action? inElse = null)
+    void Ask(PushChannel.Message inMessage)
+    {
+        var isSamePerson = DataBaseManager.IsSamePerson();
+        OnMessage?.Invoke(inMessage.pushNotificationTitle, () => Follow(inMessage, isSamePerson, isRefused =>
+        {
+            if (isRefused)
+            {
+                // The token counts for ten minutes only. Whoever is signed in goes there all the same.
+                CheckActionNotification(inMessage);
+                return;
+            }
+            // The message comes again as soon as the back-end can be reached.
+            var gate = Need<InternetCheckSystem>();
+            gate.ConnectionLost(gate.NextTurn(), end =>
+            {
+                if (isSamePerson()) Ask(inMessage);
+                end();
+            });
+        }));
+    }
+
+    /// <summary>Signs the parent in with the token of the last message, and goes where that leads.</summary>
+    public void LoginWithAuthToken(string inAuthToken, Action inElse) =>
+        Follow(new() { action = _action, redirectTo = _redirectTo, studentId = _studentId, authToken = inAuthToken }, DataBaseManager.IsSamePerson(), _ => inElse());
+
+    /// <summary>The message's token signs the parent in. Whoever opens something else before the answer is there, or agrees to another message, isn't led away by it.</summary>
+    void Follow(PushChannel.Message inMessage, Func<bool> inIsSamePerson, Action<bool> inElse)
     {
         // Kept any longer, it would send the parent to the sign-in at the next intro.
         _authToken = "";
-        LoginHelper.SignIn(inAuthToken, result =>
+        Followed = inMessage;
+        var place = Place;
+        LoginHelper.SignIn(inMessage.authToken, () => inIsSamePerson() && Followed == inMessage && Place == place, result =>
         {
             loginData = result;
-            CheckActionNotification();
-        }, inElse ?? GoOn);
+            CheckActionNotification(inMessage);
+        }, inElse);
     }
 
-    void GoOn()
-    {
-        if (DataBaseManager.GetToken() != null) CheckActionNotification();
-        else Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication);
-    }
+    static (Application?, int?) Place => (Application.Instance, Application.FindSystem<IAsksQuestions>()?.OpenedQuestions);
 
-    void CheckActionNotification()
+    void CheckActionNotification(PushChannel.Message inMessage)
     {
-        var action = int.TryParse(_action, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? (NotificationAction)number : 0;
-        if (action == NotificationAction.OpenURL && !ExternalAddress.Open(_redirectTo)) Host.Log.Error("The address of a message was refused");
+        var action = int.TryParse(inMessage.action, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? (NotificationAction)number : 0;
+        if (action == NotificationAction.OpenURL && !ExternalAddress.Open(inMessage.redirectTo)) Host.Log.Error("The address of a message was refused");
         Application.LoadPlayerScene(action switch
         {
             NotificationAction.LoadNavigation => PlayerSceneName.NavigationScene,

@@ -20,6 +20,8 @@ public sealed class RestRequest
     public Func<Form>? makeForm;
     /// <summary>Asked when the request would leave. One that may not is over without an answer.</summary>
     public Func<bool>? mayLeave;
+    /// <summary>Asked when it would leave, and again when it is answered or has failed. Whoever has gone on since hears nothing of it.</summary>
+    public Func<bool>? isWanted;
     public string? body;
     public Form queryParams = [];
     public int timeout;

@@ -199,6 +199,99 @@ public class MessageTests
         Assert.Equal((nameof(PlayerSceneName.InGame), true), (game.Host.Scenes.Active.Name, Application.Interactive));
     }
 
+    /// <summary>What happens between the parent's or the pupil's yes and the answer to it.</summary>
+    /// <param name="inScene">Where that person is in the end.</param>
+    [Theory]
+    [InlineData("signs out", "Authentication")]
+    [InlineData("signs out, and another family comes", "ParentHome")]
+    [InlineData("opens another child", "MainApp")]
+    [InlineData("opens a chapter", "InGame")]
+    [InlineData("opens the next question", "InGame")]
+    [InlineData("opens the same question again", "InGame")]
+    [InlineData("has no connection", "InGame")]
+    [InlineData("gets a second message", "Achievements")]
+    public void ALateAnswerToAYesLeadsOnlyWhoeverStillWaitsForIt(string inMeanwhile, string inScene)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (first, other) = (game.Models.currentStudent!, game.Models.parentChildren!.First(child => child.id != game.Models.currentStudent!.id));
+        if (inMeanwhile.StartsWith("signs out", StringComparison.Ordinal) || inMeanwhile == "opens another child") game.Open(PlayerSceneName.ParentHome);
+        else if (inScene == "InGame" && inMeanwhile != "opens a chapter")
+        {
+            play.Open(321);
+            game.Tap("Exercise1");
+            if (inMeanwhile == "opens the same question again")
+            {
+                game.WaitFor(() => play.Play.Stage.IsSettled, "the first question");
+                PlaySession.ReadSituation(game);
+                game.Tap("List");
+            }
+            else play.Answer(true);
+        }
+        Hear(game, "Un cadeau", "12", other.id);
+        if (inMeanwhile == "has no connection") game.Server.Stop();
+        else game.Server.Fault("/v3/auth/login", "pass", inDelayMs: 60_000);
+        game.Tap("Yes");
+        game.Pass(0.5f);
+        switch (inMeanwhile)
+        {
+            case "signs out":
+                SignOut();
+                break;
+            case "signs out, and another family comes":
+                SignOut();
+                SignInTests.EnterPhone(game, ChildrenTests.Unchecked);
+                game.Type("1234");
+                game.Press(Key.Enter);
+                game.WaitForScene(PlayerSceneName.ParentHome);
+                break;
+            case "opens another child":
+                game.Tap(first.fullName);
+                game.WaitForScene(PlayerSceneName.MainApp);
+                break;
+            case "opens a chapter":
+                play.Open(321);
+                break;
+            case "opens the next question":
+                var question = play.Play.CurrentQuestion;
+                game.Tap("Continue");
+                game.WaitFor(() => play.Play.CurrentQuestion != question, "the next question");
+                break;
+            case "opens the same question again":
+                game.Tap("Exercise1");
+                game.WaitFor(() => game.Find("ExerciseList") == null, "the question");
+                break;
+            case "has no connection":
+                game.Server.Start();
+                break;
+            default:
+                Push(game, "Un autre", "5", first.id);
+                game.WaitFor(() => game.Sees("Un autre"), "the second message");
+                break;
+        }
+        var token = DataBaseManager.GetToken();
+        game.Server.EndFaults();
+        if (inMeanwhile == "gets a second message")
+        {
+            game.WaitForScene(inScene);
+            Assert.Equal(other.id, game.Models.currentStudent!.id);
+            game.WaitFor(() => game.Sees("Un autre"), "the second message, which nobody has answered");
+            return;
+        }
+        // It comes again, for whoever said yes has heard nothing.
+        if (inMeanwhile == "has no connection") game.WaitFor(() => game.Sees("Un cadeau"), "the same message");
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the answer");
+        game.Pass(5);
+        Assert.Equal((inScene, token, token ?? ""), (game.Scene, DataBaseManager.GetToken(), game.Host.Settings.Get(game.Models.playerPrefKeys.accessToken)));
+
+        void SignOut()
+        {
+            game.Tap("Sign out");
+            game.Tap("Yes");
+            game.WaitForScene(PlayerSceneName.Authentication);
+        }
+    }
+
     [Fact]
     public void AMessageWaitsUntilAnOpenQuestionIsAnswered()
     {

@@ -72,11 +72,10 @@ public sealed class AddStudentSystem : AppSystem
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.isSilent = true;
         request.isImpatient = !inSkipLock;
-        var token = DataBaseManager.GetToken();
+        // Another family may have signed in by then.
+        request.isWanted = DataBaseManager.IsSamePerson();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {
-            // Another family may have signed in since.
-            if (token != DataBaseManager.GetToken()) return;
             if (reply.data == null)
             {
                 inFail("an answer without the children", "");

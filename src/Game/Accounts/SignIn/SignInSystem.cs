@@ -100,12 +100,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
         section.CloseDropDown();
         var request = AskAbout(inPhone, countryId);
         if (!inIsNew) request.form.Add("elsewhere", 1);
-        var isAwaited = Await(request);
-        section.OpenLoadingScreen(() => GiveUp(request, section.CloseLoadingScreen, section.TypePhone));
+        Await(request);
+        section.OpenLoadingScreen(() => GiveUp(section.CloseLoadingScreen, section.TypePhone));
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
-            if (!isAwaited()) return;
             CountryId = countryId;
             Phone = reply.data is { phone.Length: > 0 } account ? account.phone : inPhone;
             section.CloseLoadingScreen();
@@ -119,7 +118,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
             }
         }, (error, status) =>
         {
-            if (!isAwaited()) return;
             section.CloseLoadingScreen();
             if (status == DataBaseManager.BusyStatus)
             {
@@ -146,18 +144,15 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }
     }
 
-    Func<bool> Await(RestRequest inRequest)
+    void Await(RestRequest inRequest)
     {
         var mine = ++turn;
-        bool IsAwaited() => mine == turn;
-        inRequest.mayLeave = IsAwaited;
-        return IsAwaited;
+        inRequest.isWanted = () => mine == turn;
     }
 
-    void GiveUp(RestRequest inRequest, Action inUncover, Action inTypeAgain)
+    void GiveUp(Action inUncover, Action inTypeAgain)
     {
         turn++;
-        inRequest.isSilent = true;
         inUncover();
         inTypeAgain();
     }
@@ -261,17 +256,16 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void LearnCode(Func<bool> inIsWanted, Action inThen, bool inLocks = false)
     {
         var request = AskAbout(Phone, CountryId);
-        var isAwaited = Await(request);
+        Await(request);
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
-            if (!isAwaited()) return;
             AccessCode = reply.data?.accessCode ?? "";
             if (!inIsWanted()) return;
             if (AccessCode.Length == 0) AskForNewCode();
             else inThen();
         }, (error, status) =>
         {
-            if (isAwaited() && inIsWanted()) CodeFailed(error, status);
+            if (inIsWanted()) CodeFailed(error, status);
         }, skipLock: !inLocks);
     }
 
@@ -303,8 +297,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         var section = PasswordSection;
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
-        var isAwaited = Await(request);
-        section.OpenLoadingScreen(() => GiveUp(request, section.CloseLoadingScreen, section.TypePassword));
+        Await(request);
+        section.OpenLoadingScreen(() => GiveUp(section.CloseLoadingScreen, section.TypePassword));
         request.form.Add("phone", inPhone);
         request.form.Add("password", inPassword);
         request.form.Add("countryId", CountryId);
@@ -314,7 +308,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
         // The section's own cover keeps fingers off; the rest of the screen stays alive.
         DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
         {
-            if (!isAwaited()) return;
             if (reply.data is not { token: { token.Length: > 0 } token } result)
             {
                 SignInFailed(section, "The answer to the sign-in holds no token", "");
@@ -325,10 +318,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             Models.SignIn(result.parent, result.codeSent);
             SetConnectionToken(token.token);
             Application.LoadPlayerScene(PlayerSceneName.ParentHomeLoading);
-        }, (error, status) =>
-        {
-            if (isAwaited()) SignInFailed(section, error, status);
-        }, skipLock: true);
+        }, (error, status) => SignInFailed(section, error, status), skipLock: true);
     }
 
     void SignInFailed(PasswordSectionPanel inSection, string inError, string inStatus)

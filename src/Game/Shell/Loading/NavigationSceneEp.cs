@@ -18,8 +18,8 @@ public sealed class NavigationSceneEp : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        var push = GetSystem<PushNotificationsSystem>();
-        var (pupilId, redirectTo) = (push?._studentId.ToInt() ?? 0, push?._redirectTo);
+        var message = GetSystem<PushNotificationsSystem>()?.Followed;
+        var (pupilId, redirectTo) = (message?.studentId.ToInt() ?? 0, message?.redirectTo);
         // The message has signed its parent in: whose children are known may have been another's.
         Load([LoadParentHome.Children(Main)], Main, () =>
         {
