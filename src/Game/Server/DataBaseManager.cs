@@ -258,8 +258,8 @@ public static partial class DataBaseManager
 
         void Go(Action inEnd)
         {
-            // Families' requests say themselves whose they are.
-            var isOver = inRequest.First.isGivenUp || Application.Section == AppSection.Editor && inRequest.person is { } person && person != State.Person;
+            // Families' requests say themselves whose they are, and a sign-in is for whoever comes next.
+            var isOver = inRequest.First.isGivenUp || Application.Section == AppSection.Editor && !inRequest.isSignIn && inRequest.person is { } person && person != State.Person;
             if (isOver || IsUnwanted(inRequest) || inRequest.mayLeave?.Invoke() == false)
             {
                 inEnd();

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Engine;
+using Norvel.Server;
 
 namespace Norvel.Tests;
 
@@ -111,6 +112,37 @@ public class StaffSignInTests
         game.Press(Key.Enter);
         game.WaitFor(() => !game.Sees("Your session has ended."), "the way back");
         WritingTests.WaitUntilSaved(game);
+    }
+
+    [Fact]
+    public void WhoeverLogsOutWhileTheySignInAgainStaysLoggedOut()
+    {
+        using var game = AtTree();
+        game.Server.Fault("/v2/levels/*/subjects", inStatus: 401);
+        game.Tap(TreeTests.Entry(game, "Year 3"));
+        game.WaitFor(() => game.Sees("Your session has ended."), "the question for the password");
+        game.Pass(0.5f);
+        game.Server.Fault("/v2/auth/login/EDITOR", "pass", inDelayMs: 60_000);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.Tap("Leave");
+        game.WaitForScene("EditorAuthentication");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
+        game.Pass(2);
+        Assert.Equal(("EditorAuthentication", null), (game.Scene, DataBaseManager.GetToken()));
+    }
+
+    /// <summary>Somebody types the password before the back-end has said that the last session is over.</summary>
+    [Fact]
+    public void WhoeverSignsInWhileTheIntroStillAsksComesIn()
+    {
+        using var game = AtTree();
+        game.Server.Fault("/v3/auth/parent", inStatus: 401, inDelayMs: 60_000);
+        game.Restart();
+        SignIn(game, "1234");
+        game.Server.EndFaults();
+        game.WaitForScene("MainEditor");
     }
 
     /// <summary>What was asked for before is for nobody who is here now.</summary>

@@ -24,6 +24,8 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     public string spamErrorMessage = "Too many attempts. Wait a quarter of an hour, then try again.";
     public string unexpectedAnswer = "Signing in did not work. Try again.";
 
+    bool hasLeft;
+
     static EditorModels Models => Application.GetEditorModel()!;
     static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 
@@ -45,6 +47,8 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.EditorLogin());
         request.isSignIn = true;
+        // Whoever logs out over a slow answer stays logged out.
+        request.isWanted = () => !hasLeft;
         request.form.Add("username", inUsername);
         request.form.Add("password", inPassword);
         inForm.ShowWaiting(true);
@@ -104,6 +108,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     /// <summary>On this device nobody is signed in any more.</summary>
     public void Leave()
     {
+        hasLeft = true;
         GetSystem<SavingDesk>()?.ForgetAll();
         Host.Settings.Delete(Models.editorPrefKeys.accessToken);
         Host.Settings.Delete(Models.editorPrefKeys.selectedChapterKey);
