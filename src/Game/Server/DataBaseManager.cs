@@ -342,7 +342,7 @@ public static partial class DataBaseManager
             {
                 if (GetStatusCode(inMessage).Length > 0 && ++inRequest.First.refusals == RestRequest.Few) State.OnChange?.Invoke();
                 // Whoever asked has logged out.
-                if (State.Token != null) Refuse(new RefusedRequest(pupil, true, null, false, inRequest.mayLeave, () => Send(inRequest.Renewed(), true, inSuccess, inFailure), static () => { }));
+                if (State.Token != null) Refuse(new RefusedRequest(pupil, true, null, false, inRequest.IsMissed, () => Send(inRequest.Renewed(), true, inSuccess, inFailure), static () => { }));
                 return;
             }
             if (IsOutage(inMessage))
@@ -350,7 +350,7 @@ public static partial class DataBaseManager
                 Host.Settings.Set(OutageKey, "1");
                 if (!inRequest.isSilent && pupil == Pupil)
                 {
-                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, inRequest.group, true, inRequest.mayLeave, () =>
+                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, inRequest.group, true, inRequest.IsMissed, () =>
                     {
                         var again = inRequest.Renewed();
                         again.isAgain = true;
