@@ -8,6 +8,8 @@ public abstract partial class CardPopup : PopupBase
     /// <summary>Free above and below the card, and what words leave to their scroll bar.</summary>
     const float Margin = 40, BarRoom = 40;
     const float AboveAsked = 12;
+    /// <summary>What staff would read in more lines than this has room for gets a wider card: it names places and quotes what is written there, often from the other side.</summary>
+    const float MostNarrow = 160, Wider = 380;
 
     /// <summary>Room that is kept free above the words, for a figure on the edge or a picture.</summary>
     internal float headRoom;
@@ -64,8 +66,9 @@ public abstract partial class CardPopup : PopupBase
         var reading = new Reading(titleValue.Layout.RightToLeft);
         var top = MathF.Max(headRoom, style.Edge);
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;
-        var room = style.Width - 2 * style.Edge - beside;
+        var (width, room) = (style.Width, style.Width - 2 * style.Edge - beside);
         titleValue.Anchor = textValue.Anchor = askedValue.Anchor = !icon.HasIcon && !style.IsForStaff ? TextAnchor.UpperCenter : reading.Of(TextAnchor.UpperLeft);
+        if (style.IsForStaff && PlaceWords(room) > MostNarrow) (width, room) = (width + Wider, room + Wider);
         var gap = style.IsForStaff ? 20 : 40;
         var asked = askedValue.Value.Length == 0 ? 0 : Measure(askedValue, room) + AboveAsked;
         var below = asked + gap + style.Buttons.Height + style.Edge;
@@ -87,7 +90,7 @@ public abstract partial class CardPopup : PopupBase
             icon.At(reading, Anchor.UpperLeft, style.Edge, -top);
         }
         PlaceButtons(inButtons, top + height + asked + gap, reading);
-        this.Size(style.Width, top + height + below);
+        this.Size(width, top + height + below);
     }
 
     /// <returns>How high they are together.</returns>

@@ -19,7 +19,7 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow, by <see cref="About"/>.</summary>
+    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow.</summary>
     public const string
         OtherTemplate = "A colleague has chosen another template meanwhile. Here is what stands there now",
         OwnTemplate = "What you chose as a template before you left is in use now",

@@ -52,7 +52,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Texts()[0].Field.Value = "Le héron";
         Texts()[1].Field.Value = "La loutre";
         game.WaitFor(() => game.Sees("(“Qui vole ?”, “Le héron”, “La loutre”)"), "the offer");
-        Assert.True(game.Sees($"{EditorPopUpText.Deleted}: {ArabicText.FromLeft}Exercise 1, question 1 “Qui vole ?”."));
+        Assert.True(game.Sees($"{EditorPopUpText.Deleted}:") && game.Sees("Exercise 1, question 1 “Qui vole ?”"));
     }
 
     /// <summary>By the numbers that stood in the list when its author last saw it.</summary>
@@ -70,7 +70,28 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         game.Pass(1);
         game.Server.Start();
         foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
-        game.WaitFor(() => game.Sees($"{EditorPopUpText.Deleted}: {ArabicText.FromLeft}Exercise 1, question 1 “Qui nage ?”, {ArabicText.FromLeft}Exercise 1, question 2 “Qui nage ?”."), "the word about both", 60);
+        game.WaitFor(() => game.Sees($"Exercise 1, question 1 “Qui nage ?”\n{ArabicText.FromLeft}Exercise 1, question 2 “Qui nage ?”"), "the word about both", 60);
+    }
+
+    /// <summary>Also where its words read from the other side than the message.</summary>
+    [Theory]
+    [InlineData("Year 3", "Français", "Lecture", "Au bord de la rivière")]
+    [InlineData("Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
+    public void OfSeveralKindsOfNewsEachPlaceIsReadInOneLine(params string[] inChapter)
+    {
+        using var game = WritingTests.Open(inChapter);
+        var names = Chapter.Exercises.Take(2).SelectMany(static exercise => exercise.Questions.Select(question => NameInList.Of(exercise, question))).ToList();
+        foreach (var (place, name) in names.Index())
+            Application.GetSystem<EditModeSystem>()!.Tell(((string[])[EditorPopUpText.Overtaken, EditorPopUpText.MovedAway, EditorPopUpText.OtherTemplate, EditorPopUpText.Deleted])[place % 4], name);
+        game.WaitFor(() => game.Sees(EditorPopUpText.Deleted), "the news");
+        game.Pass(0.6f);
+        game.Picture("two-authors-news-" + inChapter[1]);
+        var text = Application.GetPanel<EditorPopupsView>()!.Object.GetAll<QuickPopup>().Single().textValue;
+        foreach (var name in names)
+        {
+            var at = text.Value.IndexOf(name, StringComparison.Ordinal);
+            Assert.Single(text.Layout.RangeRects(at, at + name.Length).Select(static box => box.Top).Distinct());
+        }
     }
 
     /// <summary>The answers to the first two come one after the other, and only then is there time to use the words.</summary>
@@ -91,7 +112,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
 
     /// <summary>It was made, nobody here heard of it, and the colleague deletes it before it is asked for again. Its place is still there.</summary>
     [Theory]
-    [InlineData("New question", "Something has been deleted meanwhile: the new question.")]
+    [InlineData("New question", "the new question")]
     [InlineData("Copy there", "The copy has been deleted meanwhile.")]
     public void WhatIsGoneBeforeItsAuthorHeardOfItTakesNothingAlong(string inMade, string inTold)
     {

@@ -218,7 +218,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
             WritingTests.Choose(game, "Other", "Résumé");
         }
         else Form.successMessage.Field.Value = "Bravo, Lina !";
-        game.WaitFor(() => game.Sees($"{EditorPopUpText.MovedAway}: {ArabicText.FromLeft}Exercise 1{(inWhat == "questions" ? ", question 1" : "")} “Que cherche Lina ?”."), "the word about it");
+        game.WaitFor(() => game.Sees($"{EditorPopUpText.MovedAway}:") && game.Sees($"Exercise 1{(inWhat == "questions" ? ", question 1" : "")} “Que cherche Lina ?”"), "the word about it");
         Assert.Equal(inWhat == "questions", Chapter.Exercises.Contains(exercise));
         Assert.Equal(Chapter.Exercises.Find(other => other.id == inPlace), Chapter.Exercises.Find(other => other.Questions.Contains(question)));
         game.Tap("Ok");

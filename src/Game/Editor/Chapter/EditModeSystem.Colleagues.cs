@@ -177,10 +177,10 @@ partial class EditModeSystem : IOffersWords
             OfferWords();
             return;
         }
-        // However much has happened, each kind of news is one sentence.
+        // However much has happened, each kind of news is one sentence. Names may read from the other side: each has a line of its own.
         var sentences = news.FindAll(static piece => piece.Sentence.Length > 0 && piece.IsTrue()).GroupBy(static piece => piece.Sentence, static piece => piece.Name)
-            .Select(static kind => KeptWork.Some(kind.Where(static name => name.Length > 0)) is { Length: > 0 } names ? EditorPopUpText.About(kind.Key, names) : kind.Key);
-        var (told, own, theirs) = (string.Join('\n', sentences), LostWords.Waiting, LostWords.Replaced);
+            .Select(static kind => KeptWork.Some(kind.Where(static name => name.Length > 0), "\n") is { Length: > 0 } names ? $"{kind.Key}:\n{names}" : kind.Key);
+        var (told, own, theirs) = (string.Join("\n\n", sentences), LostWords.Waiting, LostWords.Replaced);
         news.Clear();
         if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);
         else if (theirs.Count > 0) Offer(told, "what your colleague had written", theirs, LostWords.DropReplaced);

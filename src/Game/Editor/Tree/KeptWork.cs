@@ -97,10 +97,10 @@ public sealed class KeptWork : AppSystem
             targets.GetValueOrDefault(change.path)?.Place ?? (OwnNameIn(change) is { } name ? Quotation.Of(name) : "moved to another chapter")));
     }
 
-    internal static string Some(IEnumerable<string> inNames)
+    internal static string Some(IEnumerable<string> inNames, string inBetween = ", ")
     {
         var names = inNames.Distinct().ToList();
-        return string.Join(", ", names.Take(MostPlaces)) + (names.Count > MostPlaces ? $" and {names.Count - MostPlaces} more" : "");
+        return string.Join(inBetween, names.Take(MostPlaces)) + (names.Count > MostPlaces ? $" and {names.Count - MostPlaces} more" : "");
     }
 
     /// <summary>Authors know a question, and all in it, by the text that they gave it last.</summary>
