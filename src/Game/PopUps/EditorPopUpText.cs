@@ -19,16 +19,16 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow.</summary>
+    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow. They are older than what stands there now, so no sentence ends with that.</summary>
     public const string
-        OtherTemplate = "A colleague has chosen another template meanwhile. Here is what stands there now",
+        OtherTemplate = "Here is what stands there now, for a colleague has chosen another template meanwhile",
         OwnTemplate = "What you chose as a template before you left is in use now",
         MovedAway = "A colleague has moved something elsewhere meanwhile, where it stays",
         Deleted = "Something has been deleted meanwhile",
-        PartDeleted = "A colleague has deleted a part meanwhile. Here is what is left",
-        Full = "A colleague has added something meanwhile, and now there is no room for more. Here is what stands there now",
-        Reordered = "A colleague has changed the order meanwhile, and that one stays. Please move yours again",
-        Overtaken = "A colleague has written in the same place meanwhile. Here is what stands there now",
+        PartDeleted = "Here is what is left, for a colleague has deleted a part meanwhile",
+        Full = "Here is what stands there now, for a colleague has added something meanwhile, and there is no room for more",
+        Reordered = "Please move yours again, for a colleague has changed the order meanwhile, and that one stays",
+        Overtaken = "Here is what stands there now, for a colleague has written in the same place meanwhile",
         Unseen = "Something has been changed here that you have not seen yet",
         MovedHere = "Something has been moved here meanwhile";
 

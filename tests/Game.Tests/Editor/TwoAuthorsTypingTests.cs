@@ -89,7 +89,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         game.Pass(1);
         game.Server.Start();
         foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"), ("mainQuestion", "Qui dort ?"));
-        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken) && game.Sees(" and 5 more."), "the word about them", 60);
+        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken) && game.Sees(" and 5 more"), "the word about them", 60);
         game.Pass(0.6f);
         game.Picture("two-authors-many");
         Assert.Single(game.Texts, static text => text.Contains(EditorPopUpText.Overtaken, StringComparison.Ordinal));
