@@ -19,16 +19,16 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow. They are older than what stands there now, so no sentence ends with that.</summary>
+    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow.</summary>
     public const string
-        OtherTemplate = "Here is what stands there now, for a colleague has chosen another template meanwhile",
+        OtherTemplate = "You now see another template, which a colleague has chosen meanwhile",
         OwnTemplate = "What you chose as a template before you left is in use now",
         MovedAway = "A colleague has moved something elsewhere meanwhile, where it stays",
         Deleted = "Something has been deleted meanwhile",
-        PartDeleted = "Here is what is left, for a colleague has deleted a part meanwhile",
-        Full = "Here is what stands there now, for a colleague has added something meanwhile, and there is no room for more",
-        Reordered = "Please move yours again, for a colleague has changed the order meanwhile, and that one stays",
-        Overtaken = "Here is what stands there now, for a colleague has written in the same place meanwhile",
+        PartDeleted = "A colleague has deleted a part meanwhile",
+        Full = "There is no room for more, for a colleague has added something meanwhile",
+        Reordered = "Please move yours again, for a colleague has changed the order meanwhile",
+        Overtaken = "You now see what a colleague has written meanwhile in the same place",
         Unseen = "Something has been changed here that you have not seen yet",
         MovedHere = "Something has been moved here meanwhile";
 
