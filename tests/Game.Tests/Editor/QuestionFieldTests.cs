@@ -66,32 +66,6 @@ public class QuestionFieldTests
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
-    /// <summary>The voice that reads the whole text stays with the text, and that of a word with the word. Where a single voice reads everything, it stays where it is.</summary>
-    [Theory]
-    [InlineData(31, "Le petit chat&dort&ici&", "201&0&0&", "Gap", "Le petit chat@dort&ici&", "0@201&0&")]
-    [InlineData(31, "Le petit chat&dort&ici&", "201&0&203&", "Gap", "Le petit chat@dort&ici&", "0@0&203&")]
-    [InlineData(31, "Le petit chat@dort&ici&", "201@0&203&", "Text", "Le petit chat&dort&ici&", "0&0&203&")]
-    [InlineData(30, "Le petit chat&dort&ici&", "201&0&0&", "Gap", "Le petit chat@dort&ici&", "201@0&0&")]
-    public void APieceThatBecomesSomethingElseTakesNoOtherVoice(int inTemplate, string inText, string inBefore, string inKind, string inTextAfter, string inAfter)
-    {
-        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        var question = OfKind(31);
-        var field = question.Fields[0];
-        (question.templateId, field.textA, field.audioData) = (inTemplate, inText, inBefore);
-        Bind(game, question);
-        TapWord(game, "Le petit chat");
-        game.Tap(inKind);
-        // It is kept before it is added. Whoever goes back and forth loses no voice.
-        Assert.Equal((inTextAfter, inAfter), (field.textA, field.audioData));
-        game.Tap(inKind == "Gap" ? "Text" : "Gap");
-        Assert.Equal((inText, Voices(inBefore)), (field.textA, Voices(field.audioData)));
-        game.Tap(inKind);
-        game.Tap("Change");
-        Assert.Equal((inTextAfter, inAfter), (field.textA, field.audioData));
-
-        static string Voices(string inAudio) => string.Concat(inAudio.Split('&', '@').Order());
-    }
-
     [Fact]
     public void FieldsThatCouldNotBeMadeAreAskedForAgain()
     {

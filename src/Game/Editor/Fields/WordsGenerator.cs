@@ -28,7 +28,6 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         inspector.OnSubmit += Submit;
         inspector.OnTyped += () =>
         {
-            LeaveVoice();
             Keep();
             Note();
         };
@@ -113,13 +112,6 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         Tell(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 
-    /// <summary>The voice that reads the text stays there when its piece becomes a gap.</summary>
-    void LeaveVoice()
-    {
-        if (heading.HasOneVoice || selected is not { Type: WordType.Static, AudioId: > 0 } || inspector.Pending?.type != WordType.Field) return;
-        if (WordGaps.ReaderOf(Words.Where(word => word != selected), inWordsSpeak: true) is { AudioId: 0 } next) (next.AudioId, selected.AudioId) = (selected.AudioId, 0);
-    }
-
     void Keep() => (model.textA, model.audioData) = WordGaps.Write(Whole());
 
     /// <summary>All pieces, with what still stands in the line: it is saved before it is added.</summary>
@@ -131,8 +123,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
             // A line break has no words to change: they follow it.
             if (selected is { Type: WordType.Line }) place++;
             else if (selected != null) words.RemoveAt(place);
-            // A voice reads either a word or the whole text.
-            words.Insert(place, new() { TextValue = text, Type = type, AudioId = selected != null && (type == selected.Type || heading.HasOneVoice) ? selected.AudioId : 0 });
+            words.Insert(place, new() { TextValue = text, Type = type, AudioId = selected?.AudioId ?? 0 });
         }
         if (inspector.BreaksLine) words.Insert(Math.Min(place + 1, words.Count), new() { Type = WordType.Line });
         return words;
