@@ -126,6 +126,20 @@ public partial class MissingTests
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
 
+    /// <summary>They stand for themselves: one is true.</summary>
+    [Fact]
+    public void TwoSentencesNeedNoStatement()
+    {
+        using var app = new ExerciseApp();
+        var question = Copy(ExerciseApp.EveryKind().Single(static sample => sample.templateId == 102));
+        (question.mainQuestion, question.subQuestion, question.mainQuestionVocalId, question.subQuestionVocalId, question.situation) = ("", "", 0, 0, null);
+        Empty(question.Fields[0]);
+        Assert.NotNull(TemplatesSystem.WhatIsMissing(question));
+        question.Fields[1].textA = "2 + 2 = 4";
+        question.Fields[2].textA = "2 + 2 = 5";
+        Assert.Null(TemplatesSystem.WhatIsMissing(question));
+    }
+
     static void Lay(QuizFieldModel inZone, QuizFieldModel inOn, string inShape) => (inZone.xPos, inZone.yPos, inZone.additionalData) = (inOn.xPos, inOn.yPos, inShape);
 
     static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)

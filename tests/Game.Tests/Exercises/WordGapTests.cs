@@ -51,6 +51,7 @@ public class WordGapTests
     [InlineData(" &b@c&", "0&5@", "b@c& 5@0&")]
     [InlineData("a@ &b@c&", "3@0&5@0&", "a@b@c& 3@5@0&")]
     [InlineData("I#like#R&D", "0#8#0", "I#like#R&D# 0#8#0#", "list")]
+    [InlineData("a&b@c&", "5#7@0&", "a&b@c& 5&7@0&")]
     [InlineData("I##like#", "4#0#8#", "I#like# 4#8#", "list")]
     [InlineData("dog%sun%", "4%0%", "dog%sun% 4%0%", "decoys")]
     [InlineData("dog&sun&", "", "dog%sun% 9%9%", "decoys")]

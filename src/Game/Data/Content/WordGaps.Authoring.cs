@@ -35,7 +35,7 @@ partial class WordGaps
     /// <param name="inIsList">Words alone, from which pupils build a sentence: there only "#" is a sign.</param>
     public static IEnumerable<WordModel> ReadWords(string? inText, string? inAudio, bool inIsList)
     {
-        foreach (var (sign, text, clip) in PiecesOf(inText, inAudio, inIsList ? "#" : "&@_"))
+        foreach (var (sign, text, clip) in PiecesOf(inText, inAudio, inIsList ? "#" : "&@_", "&@#_"))
         {
             var type = sign switch { '&' => WordType.Static, '@' => WordType.Field, '#' => WordType.Word, _ => WordType.Line };
             // Blanks between two words are no piece.

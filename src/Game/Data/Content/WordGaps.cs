@@ -27,7 +27,8 @@ public static partial class WordGaps
 
     /// <summary>Cuts a text behind each of its signs. Whoever reads one learns here which clip belongs to which piece.</summary>
     /// <param name="inSigns">Of a list it is only one, which may be missing behind the last piece.</param>
-    static IEnumerable<(char sign, string text, int? clip)> PiecesOf(string? inText, string? inAudio, string inSigns)
+    /// <param name="inClipSigns">What ends a clip's number, if it isn't the same.</param>
+    static IEnumerable<(char sign, string text, int? clip)> PiecesOf(string? inText, string? inAudio, string inSigns, string? inClipSigns = null)
     {
         var text = inText + (inSigns.Length == 1 ? inSigns : "");
         var pieces = new List<(char sign, string text)>();
@@ -37,7 +38,7 @@ public static partial class WordGaps
             pieces.Add((text[at], text[at] == '_' ? "" : text[start..at]));
             start = at + 1;
         }
-        var clips = new Queue<int?>(ClipsOf(inAudio, inSigns));
+        var clips = new Queue<int?>(ClipsOf(inAudio, inClipSigns ?? inSigns));
         var needed = pieces.Count(static piece => piece.text.Length > 0);
         foreach (var (sign, piece) in pieces)
         {

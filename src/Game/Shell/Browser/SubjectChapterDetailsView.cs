@@ -38,12 +38,16 @@ public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
         Dress(subject.iconId, look, subject.isSpecial);
         // Nobody expects a lesson of French in another language.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
-        describe = () => Describe(subject.title, isTranslated ? $"{subject.description}\n{UiTexts.Get("SubjectIn" + subject.Language)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
+        describe = () => Describe(subject.title, isTranslated ? $"{subject.description}\n{LanguageOf(subject)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
         describe();
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress * 0.01f);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
     }
+
+    /// <summary>In the program's language, whatever the lines above it are written in.</summary>
+    static string LanguageOf(SubjectModel inSubject) =>
+        $"{(UiTexts.IsRightToLeft ? ArabicText.ApartFromRight : ArabicText.ApartFromLeft)}{UiTexts.Get("SubjectIn" + inSubject.Language)}{ArabicText.EndApart}";
 
     public void BindData(ChapterModel inChapter)
     {

@@ -40,7 +40,10 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
         inAnswers.Count() > 2 ? "There is room for two answers only: remove the others."
         // Two authors may each have switched on another one.
         : inAnswers.Count(static answer => answer.toggleA) > 1 ? "Only one answer may be right: switch off the other one."
-        : MissingAmong(inAnswers) ?? (SaysWhatToDo(inQuestion, [inStatement]) ? null : "Write the statement, or choose its picture.");
+        : MissingAmong(inAnswers) ?? (SaysWhatToDo(inQuestion, [inStatement]) || inAnswers.Any(IsSentence) ? null : "Write the statement, or choose its picture.");
+
+    /// <summary>Two sentences or sums, one of them true, need no statement. "True" and "False" do.</summary>
+    static bool IsSentence(QuizFieldModel inAnswer) => (inAnswer.textA ?? "").Trim().Any(char.IsWhiteSpace);
 
     void BindStatement(QuizFieldModel? inField)
     {
