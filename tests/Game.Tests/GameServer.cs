@@ -250,11 +250,12 @@ sealed class GameServer : IDisposable
     /// <summary>Answers requests to the path wrongly.</summary>
     /// <param name="inPath">"*" stands for one part of a path, "**" for any rest.</param>
     /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "page" (a web page in its place), "pass" (only late), "late" (carried out at once, only the answer comes late).</param>
-    public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "")
+    /// <param name="inIsOnly">It takes the place of all others, whose answers come now.</param>
+    public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "", bool inIsOnly = false)
     {
-        using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs }));
+        using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs, isOnly = inIsOnly }));
         Send(HttpMethod.Post, "/dev/faults", fault);
-        IsSlow |= inDelayMs > 0;
+        IsSlow = inDelayMs > 0 || IsSlow && !inIsOnly;
     }
 
     /// <summary>Whether all faults have met their requests. One that is ended before has never been.</summary>

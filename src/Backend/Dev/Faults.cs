@@ -11,6 +11,8 @@ sealed class Fault
     /// <summary>"pass", "late" (carried out at once), "status", "cut", "lose", "half" or "page".</summary>
     public string @do = "pass";
     public int status = 503;
+    /// <summary>It takes the place of all others: no request slips through between them.</summary>
+    public bool isOnly;
 
     public bool Fits(string inMethod, string inPath) =>
         (method == "" || method.Equals(inMethod, StringComparison.OrdinalIgnoreCase)) && Fits(path.Trim('/').Split('/'), inPath.Trim('/').Split('/'));
@@ -38,17 +40,23 @@ sealed class Faults
 
     public void Add(Fault inFault)
     {
-        lock (faults)
-            faults.Add(inFault);
+        if (inFault.isOnly)
+            Replace(inFault);
+        else
+            lock (faults)
+                faults.Add(inFault);
     }
 
+    public void Clear() => Replace();
+
     /// <summary>What is being held back goes on at once.</summary>
-    public void Clear()
+    void Replace(params Fault[] inFaults)
     {
         TaskCompletionSource old;
         lock (faults)
         {
             faults.Clear();
+            faults.AddRange(inFaults);
             (old, cleared) = (cleared, new());
         }
         old.SetResult();

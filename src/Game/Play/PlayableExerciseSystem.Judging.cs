@@ -124,8 +124,12 @@ partial class PlayableExerciseSystem
     public void EndExercise()
     {
         if (ReturnsToOpenQuestion()) return;
-        // A page is done only now.
+        // Nobody answers while looking at what was reached.
+        Scores.StopTimer();
+        Scores.AutoSave = false;
+        // A page is done only now. Saved once more on the way on, it would pass for another try at something finished, whose time doesn't count.
         SaveResult();
+        currentScore = null;
         Need<UserProgressTracker>().ShowReached(Gameplay.NextExercise);
     }
 

@@ -383,8 +383,7 @@ public class HomeTests
         game.Tap("Yes");
         game.WaitFor(static () => Application.GetSystem<TumboShopSystem>()!.IsBuying, "the purchase");
         game.Open(PlayerSceneName.MainApp);
-        game.Server.EndFaults();
-        game.Server.Fault(inSilent, "lose", inTimes: -1, inMethod: "POST");
+        game.Server.Fault(inSilent, "lose", inTimes: -1, inMethod: "POST", inIsOnly: true);
         game.WaitFor(() => game.Sees(UiTexts.Get("ShopStuck")), "a word");
         game.Server.EndFaults();
         game.Picture("shop-stuck");
@@ -408,8 +407,7 @@ public class HomeTests
         game.Tap("Yes");
         game.WaitFor(static () => Application.GetSystem<TumboShopSystem>()!.IsBuying, "the purchase");
         game.Open(PlayerSceneName.ParentHome);
-        game.Server.EndFaults();
-        game.Server.Fault("/v2/students/*/tumbo-item/**", "lose", inTimes: -1);
+        game.Server.Fault("/v2/students/*/tumbo-item/**", "lose", inTimes: -1, inIsOnly: true);
         game.WaitFor(() => !game.Models.loadedModules.isTumboShopLoaded, "its end");
         game.Pass(1);
         Assert.Null(game.Find("Ok"));

@@ -159,8 +159,7 @@ public class ChapterTests
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         play.Solve(2, 1);
         play.KillAndReturn();
-        game.Server.EndFaults();
-        game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1500);
+        game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1500, inIsOnly: true);
         // Without the voices nobody is let in.
         game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 60_000, inTimes: -1);
         PendingScores.Current.Upload(_ => game.Server.EndFaults());
@@ -193,8 +192,7 @@ public class ChapterTests
         game.Server.Fault("/v3/students/*/scores", inStatus: 500, inTimes: -1);
         game.Tap("Continue");
         game.Pass(1);
-        game.Server.EndFaults();
-        game.Server.Fault("/v3/students/*/scores");
+        game.Server.Fault("/v3/students/*/scores", inIsOnly: true);
         game.Tap("Leave");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);

@@ -123,6 +123,31 @@ public class TreasureTests
         }
     }
 
+    /// <summary>That of the first reading counts, and in an exam none passes over a treasure.</summary>
+    [Theory]
+    [InlineData(ChapterCategories.Normal)]
+    [InlineData(ChapterCategories.Exam)]
+    public void TheTimeOfAChapterIsThatOfItsPages(ChapterCategories inCategory)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        QuestionModel Page() => ExerciseApp.Question(58, (int)ContentLanguage.French, "text|La rivière", "imageStaticText|", "paragraphetext|Elle va vers la mer.");
+        play.Open(PlaySession.Exercise(1, Page()), PlaySession.Exercise(2, Page()), PlaySession.Exercise(3, ExerciseApp.Question(113, (int)ContentLanguage.French, "textCheckBox|7|right", "textCheckBox|8")));
+        (play.Models.selectedChapter!.ChapterCategory, play.Models.selectedChapter.chapterTime) = (inCategory, 600);
+        var clock = Application.GetSystem<Norvel.Play.ScoreSubmitSystem>()!;
+        clock.Assign();
+        game.Tap("Exercise2");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the text");
+        game.Pass(60);
+        play.Models.achievements!.bestQuestionCombo = 5;
+        game.Tap("Validate");
+        game.WaitFor(() => game.Find("Treasures") != null && game.Find("Go on") != null, "the treasure");
+        game.Pass(20);
+        game.Tap("Go on");
+        game.WaitFor(() => game.Find("Treasures") == null, "the next exercise");
+        Assert.InRange(clock.TotalChapterTime, 59, 66);
+    }
+
     /// <summary>Nobody has to wait for a slow back-end, and what was left lying is not lost.</summary>
     [Fact]
     public void WhoGoesOnWithoutCollectingFindsItAmongTheTrophies()
