@@ -269,7 +269,7 @@ public static partial class DataBaseManager
             if (locks) Application.Interactive = false;
             var (waits, isHeard) = (false, false);
             var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
-            if (locks) call.Stop = State.Patience.Token;
+            call.Stop = locks ? State.Patience.Token : inRequest.stop;
             inRequest.hasLeft = true;
 
             // Before anybody hears of the answer: what follows from it may lock anew.

@@ -22,6 +22,8 @@ public sealed class RestRequest
     public Func<bool>? mayLeave;
     /// <summary>Asked when it would leave, and again when it is answered or has failed. Whoever has gone on since hears nothing of it.</summary>
     public Func<bool>? isWanted;
+    /// <summary>Cancelled when nobody waits for it any more: others may be queueing behind it.</summary>
+    public CancellationToken stop;
     /// <summary>Whether somebody would miss it if it never went out again.</summary>
     internal bool IsMissed() => isWanted?.Invoke() != false && mayLeave?.Invoke() != false;
     public string? body;

@@ -52,6 +52,27 @@ public class SlowAnswerTests
         Assert.True(inGame.Sees("Un instant"));
     }
 
+    /// <summary>What had to wait for the connection goes out one after the other. What was given up holds up nobody there.</summary>
+    [Fact]
+    public void ANewTryDoesNotWaitForTheLastOne()
+    {
+        using var game = SignInTests.AtSignIn();
+        GameSession.NeverGiveUp();
+        game.Server.Stop();
+        game.Type("20000001");
+        game.Press(Key.Enter);
+        game.Pass(2);
+        game.Server.Start();
+        game.Server.Fault("/v3/auth/check-phone", "pass", inDelayMs: 600_000);
+        game.WaitFor(() => game.Server.HasFaulted, "the late request");
+        game.WaitFor(static () => !Application.GetSystem<PopUps.ServerMessages>()!.IsOpen, "the form");
+        game.Pass(1);
+        game.Press(Key.Escape);
+        game.Pass(1);
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("Digits") != null, "the four digits");
+    }
+
     /// <summary>The number needs correcting, or the password: the late answer to the first one opens nothing.</summary>
     [Fact]
     public void WhoeverGivesUpWaitingHearsNoMoreOfIt()

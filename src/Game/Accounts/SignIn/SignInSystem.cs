@@ -43,6 +43,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     int resendSmsCount, retryCount;
     /// <summary>Of the request whose answer is awaited. Whoever gives up hears no more of it.</summary>
     int turn;
+    CancellationTokenSource patience = new();
 
     // Entries of the text table.
     public string invalidNumberMessageId = "SignInPhoneInvalid", unexpectedErrorMessageId = "SignInFailed";
@@ -146,19 +147,26 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     void Await(RestRequest inRequest)
     {
-        var mine = ++turn;
+        Forget();
+        var mine = turn;
         inRequest.isWanted = () => mine == turn;
+        inRequest.stop = patience.Token;
     }
 
     void GiveUp(Action inUncover, Action inTypeAgain)
     {
-        turn++;
+        Forget();
         inUncover();
         inTypeAgain();
     }
 
     /// <summary>Somebody goes back to the number, and hears no more about this one.</summary>
-    public void Forget() => turn++;
+    public void Forget()
+    {
+        turn++;
+        patience.Cancel();
+        patience = new();
+    }
 
     void OpenPasswordSection(string inPhone, Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () =>
     {
