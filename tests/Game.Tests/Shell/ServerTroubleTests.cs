@@ -150,7 +150,8 @@ public class ServerTroubleTests
     [InlineData("/v2/icons/prizes", "Contest")]
     [InlineData("/v3/students/*/achievements", null)]
     [InlineData("/v3/students/*/achievements", null, 503)]
-    public void TheMessageGoesOnceWhatItSpokeOfHasCome(string inPath, string? inDoor, int inStatus = 500)
+    [InlineData("/v2/icons/rewards", "Achievements", 500, 170)]
+    public void TheMessageGoesOnceWhatItSpokeOfHasCome(string inPath, string? inDoor, int inStatus = 500, int inOutage = 8)
     {
         using var game = new GameSession(inParent: "20000001");
         // Nobody waits for these.
@@ -164,10 +165,13 @@ public class ServerTroubleTests
             game.Open(PlayerSceneName.MainLoading);
         }
         game.WaitFor(() => game.Find("Retry") != null, "the message");
-        game.Pass(8);
+        game.Pass(inOutage);
         Assert.NotNull(game.Find("Retry"));
         game.Server.EndFaults();
+        var start = game.Host.Clock.Seconds;
         game.WaitFor(() => game.Find("Retry") == null, "the end of the message");
+        // However long it has lasted.
+        Assert.InRange(game.Host.Clock.Seconds - start, 0, 35);
         game.WaitFor(() => game.Scene != "MainLoading" && !Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!.IsWaiting, "the screen");
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
         Assert.Null(game.Find("Retry"));

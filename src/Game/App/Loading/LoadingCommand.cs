@@ -8,8 +8,8 @@ namespace Norvel.App.Loading;
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
-    /// <summary>Seconds of silence that somebody who waits bears, and those that any try has.</summary>
-    const int Patience = 5, Least = 10;
+    /// <summary>Seconds of silence that somebody who waits bears, at first and after many tries, and those that any try has.</summary>
+    const int Patience = 5, LongestPatience = 30, Least = 10;
 
     readonly Func<string> address;
     readonly bool isCollection, skipLock;
@@ -77,7 +77,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     {
         if (IsDone || latest is not { } silent || silent.Silence < patience) return;
         // The server may have much to do.
-        patience *= 2;
+        patience = Math.Min(2 * patience, LongestPatience);
         // When nothing comes at all, whoever waits hears that no later.
         Ask(Math.Max(Least, silent.timeout - (int)silent.Silence));
     }
