@@ -355,7 +355,10 @@ public static partial class DataBaseManager
                         var again = inRequest.Renewed();
                         again.isAgain = true;
                         Send(again, inSkipLock, inSuccess, inFailure);
-                    }, () => inFailure?.Invoke(inMessage), ++inRequest.First.refusals));
+                    }, () =>
+                    {
+                        if (!IsUnwanted(inRequest)) inFailure?.Invoke(inMessage);
+                    }, ++inRequest.First.refusals));
                     return;
                 }
             }
