@@ -138,20 +138,6 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(("", 0, true), await Check(TestBackend.Parent));
     }
 
-    /// <summary>Who gives the country is found there, and the others are told apart by theirs. Older programs hear of the first one.</summary>
-    [Fact]
-    public async Task DigitsWithAccountsInSeveralCountriesOfferThemAll()
-    {
-        const string digits = "612345678";
-        foreach (var country in new[] { "2", "4" }) await SignUp(digits, country);
-        async Task<(int, string)> Check(string inCountry)
-        {
-            var check = (await backend.Form("POST /v3/auth/check-phone", "", "phone", digits, "countryId", inCountry, "elsewhere", "1")).Data;
-            return (check.Int("countryId"), string.Join(' ', check.GetProperty("accounts").EnumerateArray().Select(static account => account.Int("countryId"))));
-        }
-        Assert.Equal([(4, ""), (2, "2 4")], [await Check("4"), await Check("5")]);
-    }
-
     [Fact]
     public async Task ATokenLastsOverARestartUntilItIsSignedOut()
     {

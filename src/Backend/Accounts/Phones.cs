@@ -23,7 +23,7 @@ static class Phones
     {
         var (digits, country) = (inForm.Text("phone"), inForm.Number("countryId", 0));
         if (country == 0)
-            country = (inCall.Visitor is { } self && self.phone == digits ? self : Elsewhere(inCall.Db, digits).FirstOrDefault())?.countryId ?? FirstCountry;
+            country = (inCall.Visitor is { } self && self.phone == digits ? self : Elsewhere(inCall.Db, digits))?.countryId ?? FirstCountry;
         return Get(inCall.Db, digits, country);
     }
 
@@ -31,11 +31,11 @@ static class Phones
     public static User? Owner(Db inDb, Phone inPhone) => inDb.First<User>(
         "SELECT * FROM users WHERE role = 1 AND fullPhone = @Full ORDER BY phone <> @Digits, id LIMIT 1", inPhone);
 
-    /// <summary>The accounts with these digits, one for each country. The oldest is the first, but after those that write the number just so.</summary>
-    public static List<User> Elsewhere(Db inDb, string inDigits) => [.. inDb.Query<User>("""
+    /// <summary>The oldest account with this number in any country; first those that write it just so.</summary>
+    public static User? Elsewhere(Db inDb, string inDigits) => inDb.First<User>("""
         SELECT * FROM users WHERE role = 1 AND fullPhone IN (SELECT fullPhone(@inDigits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')
-        ORDER BY phone <> @inDigits, id
-        """, new { inDigits }).DistinctBy(static user => user.fullPhone)];
+        ORDER BY phone <> @inDigits, id LIMIT 1
+        """, new { inDigits });
 
     /// <summary>Another account has it than the one that is signed in.</summary>
     public static bool IsTaken(Call inCall, Phone inPhone) => inPhone != Phone.Of(inCall.User) && inCall.Db.First<int>(

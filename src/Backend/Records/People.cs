@@ -62,14 +62,6 @@ sealed class PhoneCheck
     public int countryId;
     public string accessCode = "";
     public int resendSmsCount;
-    /// <summary>Of whoever asked elsewhere, too: the digits may have accounts in several other countries. The one above is the first.</summary>
-    public List<PhoneAccount> accounts = [];
-}
-
-sealed class PhoneAccount
-{
-    public string phone = "";
-    public int countryId;
 }
 
 /// <summary>The answer to a change of the parent's settings.</summary>

@@ -16,15 +16,13 @@ static class SignInRequests
 
     /// <summary>
     /// A known phone goes on to its password; a new one gets a code to sign up with. Whoever asks "elsewhere", too, hears first when
-    /// other countries have accounts with these digits: the wrong one may have been chosen.
+    /// another country has an account with these digits: the wrong one may have been chosen.
     /// </summary>
     static PhoneCheck CheckPhone(Call inCall)
     {
         var phone = Phones.Read(inCall, inCall.Form);
-        if (Phones.Owner(inCall.Db, phone) is { } own)
-            return new() { phone = own.phone, countryId = own.countryId };
-        if (inCall.Form.Has("elsewhere") && Phones.Elsewhere(inCall.Db, phone.Digits) is [var first, ..] all)
-            return new() { phone = first.phone, countryId = first.countryId, accounts = all.ConvertAll(static known => new PhoneAccount { phone = known.phone, countryId = known.countryId }) };
+        if ((Phones.Owner(inCall.Db, phone) ?? (inCall.Form.Has("elsewhere") ? Phones.Elsewhere(inCall.Db, phone.Digits) : null)) is { } known)
+            return new() { phone = known.phone, countryId = known.countryId };
         Phones.DemandNew(phone);
         var code = Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
         return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };

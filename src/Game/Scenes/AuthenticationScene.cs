@@ -22,7 +22,7 @@ static class AuthenticationScene
         WaitingSign.Build(inScene);
     }
 
-    public static void Password(Builder inScene) => ScenePlan.Additive(inScene, [PasswordSectionPanel.Build, AccountChoicePanel.Build]);
+    public static void Password(Builder inScene) => ScenePlan.Additive(inScene, [PasswordSectionPanel.Build]);
     public static void Code(Builder inScene) => ScenePlan.Additive(inScene, [EnterCodeSectionPanel.Build, PolicyDialog.Build]);
     public static void CodeCards(Builder inScene) => ScenePlan.Additive(inScene, [AccessCodePopUpPanel.Build, SavePasswordPanel.Build]);
     public static void Levels(Builder inScene) => ScenePlan.Additive(inScene, [SelectLevelPanel.Build]);

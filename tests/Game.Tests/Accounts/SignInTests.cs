@@ -197,38 +197,6 @@ public class SignInTests
         french.WaitFor(() => french.Sees("Adam Haddad"), "its children");
     }
 
-    /// <summary>Where several families elsewhere have the digits, none of them is left out.</summary>
-    [Theory]
-    [InlineData("fr")]
-    [InlineData("ar")]
-    public void EachFamilyWithTheDigitsIsOffered(string inLanguage)
-    {
-        using var game = AtSignIn(inLanguage, "ar-MA");
-        foreach (var (parent, country) in new[] { ("20000001", "FR"), ("20000002", "GB") })
-            game.Server.ElsewhereAs(parent, HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", "612345678"), ("password", "1234"), ("countryCode", country));
-        game.Type("612345678");
-        game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("+33 6 12 34 56 78") && game.Sees("+44 6 12 34 56 78"), "both numbers");
-        game.Pass(0.7f);
-        game.Picture("sign-in-several-" + inLanguage);
-        // Who only wanted to look goes back to the number.
-        game.Press(Key.Escape);
-        game.Pass(0.5f);
-        game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("+44 6 12 34 56 78"), "both numbers again");
-        game.Pass(0.7f);
-        game.Press(Key.Tab);
-        game.Press(Key.Tab);
-        game.Picture("sign-in-several-keys-" + inLanguage);
-        game.Press(Key.Enter);
-        game.WaitFor(() => game.Find("Digits") != null, "the four digits");
-        game.Pass(0.5f);
-        game.Type("1234");
-        game.Press(Key.Enter);
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        Assert.Equal("GB", game.Models.availableCountries.Find(country => country.id == game.Models.parentUser!.countryId).countryCode);
-    }
-
     /// <summary>Whoever has the wrong country beside the number sees it wherever the number is shown.</summary>
     [Theory]
     [InlineData("en")]

@@ -19,14 +19,6 @@ public sealed class CheckPhoneResult
     /// <summary>Sent to the phone of somebody new; empty for an account that exists.</summary>
     public string accessCode = "";
     public int resendSmsCount;
-    /// <summary>All that the digits have in other countries than the chosen one.</summary>
-    public List<PhoneAccount> accounts = [];
-}
-
-public sealed class PhoneAccount
-{
-    public string phone = "";
-    public int countryId;
 }
 
 /// <summary>Signs parents in: first the phone number, then the four digits. It leads from one section of the screen to the next.</summary>
@@ -115,7 +107,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
                 (AccessCode, resendSmsCount) = (known.accessCode ?? "", known.resendSmsCount);
                 if (AccessCode.Length > 0) OpenCodeSection(inThen);
                 else if (known.countryId == 0 || known.countryId == countryId) OpenPasswordSection(Phone, inThen);
-                else AskWhose(known, () => LoginPhone(inPhone, countryId, inIsNew: true));
+                else AskWhose(known.countryId, () => LoginPhone(inPhone, countryId, inIsNew: true));
             }
         }, (error, status) =>
         {
@@ -131,18 +123,14 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }, skipLock: true);
     }
 
-    /// <summary>The digits have an account, but in another country than the one beside them, or one in each of several.</summary>
-    void AskWhose(CheckPhoneResult inKnown, Action inSignUp)
+    /// <summary>The digits have an account, but in another country than the one beside them.</summary>
+    void AskWhose(int inCountry, Action inSignUp)
     {
-        if (inKnown.accounts.Count > 1) AddressableScenesSystem.OpenScene(AddressableScenesList.PasswordSection, () => Need<AccountChoicePanel>().Open(inKnown.accounts, Take, inSignUp, PhoneSection.TypePhone));
-        else PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), PhoneText.Write(Phone, inKnown.countryId)),
-            () => Take(new() { phone = Phone, countryId = inKnown.countryId }), inSignUp, null, null, inYesIsNextStep: true, inYesIsHarmless: true);
-
-        void Take(PhoneAccount inAccount)
+        PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), PhoneText.Write(Phone, inCountry)), () =>
         {
-            (Phone, CountryId) = (inAccount.phone, inAccount.countryId);
+            CountryId = inCountry;
             OpenPasswordSection(Phone, null);
-        }
+        }, inSignUp, null, null, inYesIsNextStep: true, inYesIsHarmless: true);
     }
 
     void Await(RestRequest inRequest)
