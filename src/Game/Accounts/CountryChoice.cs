@@ -9,7 +9,7 @@ public sealed class CountryChoice
 {
     /// <summary>The country that comes first has numbers of one length only.</summary>
     const int FirstCountry = 1, ItsDigits = 8;
-    /// <summary>Elsewhere. Behind a copied prefix, too: with fewer, another prefix may still be meant.</summary>
+    /// <summary>Elsewhere.</summary>
     const int FewestDigits = 6;
 
     readonly CountriesDropDown dropDown;
@@ -21,7 +21,6 @@ public sealed class CountryChoice
     public CountryChoice(CountriesDropDown inDropDown, PhoneInputField inPhone)
     {
         (dropDown, phone) = (inDropDown, inPhone);
-        phone.TakePrefix = TakePrefix;
         dropDown.Initialize();
         dropDown.OnSearch += found =>
         {
@@ -75,19 +74,6 @@ public sealed class CountryChoice
     {
         var number = PhoneSpelling.Full(phone.Text, inPrefix)[inPrefix.Length..];
         if (number.Length == ItsDigits && number.Length < phone.Text.Length) phone.Text = number;
-    }
-
-    static string Prefix(Country inCountry) => inCountry.countryPhonePrefix.TrimStart('+');
-
-    /// <summary>A number that somebody has copied brings its country along.</summary>
-    string? TakePrefix(string inDigits)
-    {
-        var fitting = dropDown.countries.Where(country => inDigits.StartsWith(Prefix(country), StringComparison.Ordinal) && inDigits.Length >= Prefix(country).Length + FewestDigits)
-            .OrderByDescending(country => Prefix(country).Length).ThenByDescending(country => country.id == Chosen?.Id).ToList();
-        if (fitting.Count == 0) return inDigits.Length < PhoneInputField.LongestPrefix + FewestDigits ? null : inDigits;
-        dropDown.SelectById(fitting[0].id, true, true);
-        Choose(dropDown.SelectedItem!);
-        return inDigits[Prefix(fitting[0]).Length..];
     }
 
     /// <summary>The one that is meant is chosen, or else the first.</summary>

@@ -7,26 +7,20 @@ public sealed class PhoneInputField : SceneBehaviour
 {
     /// <summary>No country has longer numbers.</summary>
     public const int MostDigits = 14;
-    public const int LongestPrefix = 4;
 
     /// <summary>The digits.</summary>
     public event Action<string>? OnValueChanged;
-    /// <summary>Takes the digits of a number with its country's prefix and gives back those behind the prefix; null while it can't tell yet.</summary>
-    public Func<string, string?>? TakePrefix { get; set; }
 
     public InputDress dress = null!;
 
     public InputField Field => dress.Field;
-    /// <summary>Nothing as long as the prefix before it may still grow.</summary>
-    public string Text { get => IsAbroad(Field.Value) ? "" : Digits(Field.Value); set => Field.Value = value; }
+    public string Text { get => Digits(Field.Value); set => Field.Value = value; }
 
     public void Initialize()
     {
         Field.TakeDigits();
         var digit = Field.Filter!;
-        Field.Filter = (text, place, letter) =>
-            letter == '+' && place == 0 && TakePrefix != null && !IsAbroad(text) ? letter :
-            Digits(text).Length < MostDigits + (IsAbroad(text) ? LongestPrefix + 2 : 0) ? digit(text, place, letter) : '\0';
+        Field.Filter = (text, place, letter) => Digits(text).Length < MostDigits ? digit(text, place, letter) : '\0';
         Field.Takes = PassBlank;
         Field.OnChanged += Typed;
     }
@@ -43,12 +37,6 @@ public sealed class PhoneInputField : SceneBehaviour
 
     void Typed(string inText)
     {
-        if (IsAbroad(inText))
-        {
-            if (TakePrefix!(Digits(inText).TrimStart('0')) is { } rest) Field.SetSilently(Group(rest));
-            OnValueChanged?.Invoke(Text);
-            return;
-        }
         var digitsBefore = Digits(inText[..Field.Caret]).Length;
         var grouped = Group(Digits(inText));
         Field.SetSilently(grouped);
@@ -59,8 +47,6 @@ public sealed class PhoneInputField : SceneBehaviour
         OnValueChanged?.Invoke(Text);
     }
 
-    /// <summary>Begins with a country's prefix: no number in a country begins with two zeros.</summary>
-    bool IsAbroad(string inText) => TakePrefix != null && (inText.StartsWith('+') || inText.StartsWith("00", StringComparison.Ordinal));
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
     /// <summary>Digits in groups: "20 123 456", longer numbers and those with a 0 before them in pairs, "06 12 34 56 78".</summary>
