@@ -84,8 +84,7 @@ public sealed class KeptChange
             form.Add(value.key, value.value);
             if (value.seen == null) continue;
             form.Add($"seen[{value.key}]", InShort(value.key, value.seen));
-            // Earlier versions kept the texts themselves.
-            form.AddList($"seen[{value.key}]", value.sent.Select(sent => InShort(value.key, sent)));
+            form.AddList($"seen[{value.key}]", value.sent);
         }
         return form;
     }

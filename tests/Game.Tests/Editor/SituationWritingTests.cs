@@ -169,13 +169,7 @@ public class SituationWritingTests
         var written = (View.situationTitle.Field.Value, View.inputField.Field.Value);
         game.Tap("Choose picture");
         game.Pass(1);
-        var key = $"SituationDraft{Application.GetEditorModel()!.editorUserModel!.id}-{question.id}";
-        // An earlier version has kept it: alone, and without its author's number.
-        KeptWorkTests.StartAgain(game, inMeanwhile: () =>
-        {
-            game.Host.Settings.Set($"SituationDraft{question.id}", Json.Write(game.Host.Settings.ReadList<SituationModel>(key)[0]));
-            game.Host.Settings.Delete(key);
-        });
+        KeptWorkTests.StartAgain(game);
         game.WaitForScene("InEditor");
         game.WaitFor(() => game.Sees("Exercise 1, question 2"), "the word about it");
         game.Pass(0.5f);

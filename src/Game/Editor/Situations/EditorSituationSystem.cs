@@ -13,7 +13,7 @@ namespace Norvel.Editor.Situations;
 /// </summary>
 public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
-    const string Drafts = "SituationDraft", NoPlace = "Some words have no place any more.";
+    const string NoPlace = "Some words have no place any more.";
 
     /// <summary>The chosen picture and clip lie there as well: the back-end doesn't name them among those of the chapter before they are saved.</summary>
     sealed class Draft
@@ -65,7 +65,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
     SituationModel? DraftOf(QuestionModel inQuestion, SituationModel inNow)
     {
-        if (KeptAs(DraftKey(inQuestion), inNow) is not [var written, var seen, ..] kept) return null;
+        if (Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)) is not [var written, var seen, ..] kept) return null;
         var lost = new List<string>();
         var draft = new SituationModel(inQuestion.id, Part(static of => of.title), Part(static of => of.text), Part(static of => of.iconId), inNow.vocalTitleId, Part(static of => of.vocalNameId))
         {
@@ -85,21 +85,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
-    /// <param name="inSeen">Earlier versions kept only what was written.</param>
-    List<SituationModel> KeptAs(string inKey, SituationModel inSeen) =>
-        Host.Settings.ReadList<SituationModel>(inKey) is { Count: > 0 } kept ? kept : Host.Settings.Read<SituationModel>(inKey) is { } alone ? [alone, inSeen] : [];
-
-    static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"{Drafts}{Models.editorUserModel?.id}-");
+    static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-");
     static string DraftKey(QuestionModel inQuestion) => OwnDrafts + inQuestion.id.ToString(CultureInfo.InvariantCulture);
-
-    /// <summary>Earlier versions kept drafts without their author's number: they are for whoever opens the chapter first.</summary>
-    void TakeOver(QuestionModel inQuestion)
-    {
-        var key = Drafts + inQuestion.id.ToString(CultureInfo.InvariantCulture);
-        if (!Host.Settings.Has(key)) return;
-        if (!Host.Settings.Has(DraftKey(inQuestion))) Host.Settings.Set(DraftKey(inQuestion), Host.Settings.Get(key));
-        Host.Settings.Delete(key);
-    }
 
     internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) => Host.Settings.Set(DraftKey(question!), Json.Write(new Draft
     {
@@ -142,7 +129,6 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     public void TellOfDrafts()
     {
         var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
-        questions.ForEach(TakeOver);
         questions.FindAll(HasArrived).ForEach(DropDraft);
         var found = (from exercise in Models.selectedChapter.Exercises
                      from place in exercise.Questions.Index()
@@ -153,19 +139,18 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (found.Count > 0) editing.Tell($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
         if (LostWords.Waiting.Count > 0) editing.Tell(NoPlace);
         // The question of any other draft is in another chapter, or deleted.
-        foreach (var drafts in (string[])[OwnDrafts, Drafts])
-            foreach (var key in Host.Settings.KeysFrom(drafts))
-                if (int.TryParse(key.AsSpan(drafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
-                    editing.Ask(new QuestionModel(id), static _ => { }, () =>
-                    {
-                        GiveUp(key);
-                        editing.Tell(NoPlace);
-                    });
+        foreach (var key in Host.Settings.KeysFrom(OwnDrafts))
+            if (int.TryParse(key.AsSpan(OwnDrafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
+                editing.Ask(new QuestionModel(id), static _ => { }, () =>
+                {
+                    GiveUp(key);
+                    editing.Tell(NoPlace);
+                });
     }
 
     /// <summary>The draft was saved, and only the answer got lost.</summary>
     bool HasArrived(QuestionModel inQuestion) =>
-        inQuestion.situation is { id: > 0 } stored && KeptAs(DraftKey(inQuestion), stored) is [var written, ..] && AreSame(written, stored);
+        inQuestion.situation is { id: > 0 } stored && Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)) is [var written, ..] && AreSame(written, stored);
 
     static bool AreSame(SituationModel inOne, SituationModel inOther) => ValuesOf(inOne) == ValuesOf(inOther);
 
@@ -176,7 +161,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     void GiveUp(string inKey)
     {
-        if (KeptAs(inKey, new()) is [var written, var seen, ..])
+        if (Host.Settings.ReadList<SituationModel>(inKey) is [var written, var seen, ..])
         {
             written.KnowStored(seen.ToForm());
             LostWords.Add(KeptChange.WordsOf(written));
