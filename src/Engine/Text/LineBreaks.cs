@@ -56,6 +56,6 @@ public static partial class LineBreaks
     static bool IsBeforeUnit(string inText, int inBlank) => char.IsDigit(inText[inBlank - 1]) && Unit().IsMatch(inText, inBlank + 1);
 
     // The Arabic ones are those of lengths, weights, volumes, times and money.
-    [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]
+    [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:°?[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]
     private static partial Regex Unit();
 }

@@ -22,17 +22,17 @@ static partial class SetApart
     // "3/4", "12/05/2026" and "1 1/2", where a fraction that is drawn stands as ۰.
     const string Strokes = $@"(?:\d+\s(?:\d+/\d+|۰)(?!\d)|{Number}(?:/{Number})*)";
     internal const string Unit = $"""
-        (?:[%‰€$£]|(?<![٠-٩]\s?)٪|°[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
+        (?:[%‰€$£]|(?<![٠-٩]\s?)٪|°(?!\s?م(?![{Arabic}]))[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
     const string Per = $@"(?:/(?:100\s?)?{Latin}+[²³]?)?";
     // Behind Arabic words.
     const string Foreign = $@"(?<=[{Arabic}][^\p{{L}}]{{0,19}})\s\p{{Ll}}{{2,}}(?:\s{Number})?";
     // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one, too, and so are "9 ans" and "12 mai 2026" in an Arabic text.
-    const string Quantity = $@"(?:[$€£]\s?|\u06DD)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w)|{Foreign})?";
+    const string Quantity = $@"(?:[$€£]\s?)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w)|{Foreign})?";
 
-    const string Phone = """(?:\+|00)\d{1,4}(?:[\s.-]?\d){6,}|0\d+(?:[\s.-]\d{2,4}){3,}|\d{2,3}-\d{3}-\d{3}(?!\d|\s?=)""";
+    const string Phone = """(?:\+|00)\d{1,4}(?:[\s.−-]?\d){6,}|0\d+(?:[\s.−-]\d{2,4}){3,}|\d{2,3}[-−]\d{3}[-−]\d{3}(?!\d|\s?=)""";
     const string ErrorCode = """0x[\dA-Fa-f]{4,}""";
-    const string Date = """(?:\d{4}-\d{1,2}-\d{1,2}|\d{1,2}-\d{1,2}-\d{4})(?!\d)""";
+    const string Date = """(?:\d{4}[-−]\d{1,2}[-−]\d{1,2}|\d{1,2}[-−]\d{1,2}[-−]\d{4})(?!\d)""";
 
     // A colon divides where something is compared, but a time is compared with another time.
     const string Time = """\d{1,2}:(?:[0-5٠-٥]\d(?!\d)|[0-5٠-٥]?$)""", Between = @"\s?[-+−=<>]\s?";
@@ -63,9 +63,9 @@ static partial class SetApart
             if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success);
     }
 
-    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{ErrorCode}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?|{OwnSign}$(?<![{Arabic}].*))", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{ErrorCode}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?)", RegexOptions.ExplicitCapture)]
     private static partial Regex InArabic();
 
-    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<name>{Name})|{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
     private static partial Regex InLatin();
 }

@@ -286,12 +286,8 @@ sealed class TextComposer
         if (run.RunKind != FontRunKind.Normal || piece is { IsSign: true }) return rightToLeft ? 1 : 0;
         if (run.Direction == TextDirection.RTL) return 1;
         if (rightToLeft || IsApartFromRight(inCharacters[run.Start])) return 2;
-        // Behind Arabic words of a text from the left, only a number can belong to them. What is set apart does when all around it does.
-        if (inPrevious == 0) return 0;
-        if (piece == null) return char.IsDigit(text[inCharacters[run.Start]]) ? 2 : 0;
-        if (((RunStyle)inLine.Runs[inIndex - 1].Style).Piece == piece) return inPrevious;
-        var follows = inIndex + 1 < inLine.Runs.Count && inLine.Runs[inIndex + 1].Direction == TextDirection.RTL;
-        return follows || !char.IsLetter(text[inCharacters[run.Start - 1]]) ? 2 : 0;
+        // Behind Arabic words of a text from the left, only a number can belong to them.
+        return inPrevious > 0 && (piece != null || char.IsDigit(text[inCharacters[run.Start]])) ? 2 : 0;
     }
 
     bool IsApartFromRight(int inPlace) =>
