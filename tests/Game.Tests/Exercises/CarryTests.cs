@@ -112,6 +112,10 @@ public class CarryTests
             Put(3, 3);
             Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
             template.HighlightAnswers(true);
+            // Whoever gives up sees the answer, not the own one.
+            template.ShowCorrectAnswer();
+            app.Pass(0.5f);
+            Assert.Equal(string.Join(' ', texts), InPlaces(template));
             template.RestartTemplate();
             app.Pass(0.5f);
             Assert.Equal("- - - -", InPlaces(template));

@@ -284,6 +284,9 @@ public class SentenceTests
             template.HighlightAnswers(true);
             app.Picture($"wrong-{inTemplate}-{round}");
             Assert.Equal((inRight, inWrong), (Marks(template).Count(static state => state == PieceState.Right), Marks(template).Count(static state => state == PieceState.Wrong)));
+            template.ShowCorrectAnswer();
+            app.Pass(0.5f);
+            Assert.True(template.GetResult());
             template.RestartTemplate();
             app.Pass(0.5f);
             Assert.False(template.IsFinished());

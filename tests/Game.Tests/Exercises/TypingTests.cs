@@ -326,7 +326,7 @@ public class TypingTests
     [InlineData(132, 1, "text|أ1&م&_;paragraphetext|1. أُحِبُّها.;paragraphetext|", "ا;م|أ;م")]
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
-    [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "3;5|2;5")]
+    [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "6;5|2;5")]
     [InlineData(132, 10, "text|C1&A&T2&_A& &E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
     [InlineData(132, 1, "text|ق1&م&ر2&_ل&@م&_م3&@ل&_;paragraphetext|1. يُضيءُ في اللَّيْلِ.;paragraphetext|1. أَكْتُبُ بِهِ. 2. نَجِدُهُ عَلى الشّاطِئِ.", "ق;م;ر;ل;م;ن;ل|ق;م;ر;ل;م;م;ل")]
     public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)
@@ -359,15 +359,15 @@ public class TypingTests
             Assert.False(template.GetResult());
             template.HighlightAnswers(true);
             app.Picture(name + "judged");
-            // A sum is right or wrong as a whole.
-            if (inTemplate == 119) Assert.Equal(PieceState.Wrong, Fields(template)[0].Dress.State);
-            else Assert.All(Fields(template), static field => Assert.Equal(field.IsCorrect ? PieceState.Right : PieceState.Wrong, field.Dress.State));
+            Assert.All(Fields(template), static field => Assert.Equal(field.IsCorrect ? PieceState.Right : PieceState.Wrong, field.Dress.State));
             template.RestartTemplate();
             Assert.False(template.IsFinished());
             Assert.All(Fields(template), static field => Assert.Equal("", field.Value));
             Fill(wrongAndRight[1]);
             Assert.True(template.GetResult());
             app.Press(Key.Enter);
+            template.HighlightAnswers(true);
+            Assert.All(Fields(template), static field => Assert.Equal(PieceState.Right, field.Dress.State));
             template.RestartTemplate();
             template.ShowCorrectAnswer();
             app.Pass(0.4f);

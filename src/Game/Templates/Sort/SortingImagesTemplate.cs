@@ -15,16 +15,4 @@ public sealed class SortingImagesTemplate : SortingTemplate<DragImageBlock>
     public static string? Missing(QuestionModel inQuestion) => PicturesOf(inQuestion).Count() < 2 ? "Choose at least two pictures to sort." : null;
 
     public static SortingImagesTemplate Build(Builder inParent) => Build<SortingImagesTemplate>(inParent);
-
-    /// <summary>What lies wrong is marked and stays: the pupil sees what was wrong. All others go where they belong.</summary>
-    protected override void FillIn()
-    {
-        foreach (var piece in pieces)
-        {
-            if (!piece.IsPlaced) piece.Disconnect();
-            var own = slots.Find(slot => Belongs(piece, slot))!;
-            if (!piece.IsPlaced && !own.IsConnected) piece.SetCorrectAnswer(own);
-            else piece.SetColor();
-        }
-    }
 }

@@ -115,18 +115,19 @@ public sealed class ExpressionBlock : BlockBase
 
     public bool IsFinished() => expressionsElements.TrueForAll(static part => part.IsFinished);
 
-    /// <summary>Other numbers are right as well, as long as the sum is true. One that can't be calculated has its author's answer only.</summary>
-    public override bool IsCorrect()
+    public override bool IsCorrect() => expressionsElements.TrueForAll(IsRight);
+
+    /// <summary>Each part by itself, but the two numbers together: others than the author's are right as well, as long as the sum is true.</summary>
+    bool IsRight(ExpressionElement inPart)
     {
-        var (first, sign, second, result) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Operator), Part(ExpressionPart.Exp2), Part(ExpressionPart.Result));
-        if (!sign.IsCorrect || !result.IsCorrect || !Part(ExpressionPart.Unit).IsCorrect) return false;
-        return first.IsCorrect && second.IsCorrect || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, sign.Data.correctValue, second.Value, result.Data.correctValue, PlayLanguage.Current);
+        if (inPart.part is not (ExpressionPart.Exp1 or ExpressionPart.Exp2)) return inPart.IsCorrect;
+        var (first, second) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Exp2));
+        return first.IsCorrect && second.IsCorrect || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
     }
 
     public override void SetColor()
     {
-        var isRight = IsCorrect();
-        foreach (var answer in Answers) answer.Judge(isRight);
+        foreach (var part in expressionsElements.Where(static part => !part.IsStatic)) part.Answer.Judge(IsRight(part));
     }
 
     public override void ResetBlock()

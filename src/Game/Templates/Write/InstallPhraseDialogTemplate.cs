@@ -26,7 +26,6 @@ public sealed class InstallPhraseDialogTemplate : PhraseTemplate
         .Toggle("SettingBubble", static (ref v) => ref v.isActive, Arrange);
 
     public override LayoutSettings Layout => layout;
-    protected override bool LeavesDecoys => true;
 
     public static InstallPhraseDialogTemplate Build(Builder inParent)
     {

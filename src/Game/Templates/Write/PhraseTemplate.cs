@@ -15,8 +15,6 @@ public abstract class PhraseTemplate : TemplateBase
     public PhraseRow phraseLayout = null!;
 
     protected override float FadeIn => 0.5f;
-    /// <summary>Whether the answer is shown beside the wrong words that the pupil took.</summary>
-    protected virtual bool LeavesDecoys => false;
 
     static QuizFieldModel? SentenceOf(QuestionModel inQuestion) => inQuestion.Fields.Find(static field => field is { QFType: QuizFieldsType.WordsGenerator, HasTextA: true });
     static IEnumerable<WordModel> WordsOf(QuizFieldModel inSentence) => WordGaps.ReadWords(inSentence.textA, inSentence.audioData, inIsList: true).Where(static word => !string.IsNullOrWhiteSpace(word.TextValue));
@@ -75,7 +73,7 @@ public abstract class PhraseTemplate : TemplateBase
     {
         tankLayout.Together(() =>
         {
-            foreach (var word in LeavesDecoys ? words : words.Concat(decoys)) word.Disconnect();
+            foreach (var word in words.Concat(decoys)) word.Disconnect();
             phraseLayout.CloseUp();
             foreach (var word in words) word.SetCorrectAnswer(phraseLayout);
             foreach (var decoy in decoys) decoy.SetCorrectAnswer(null);
