@@ -375,15 +375,15 @@ public partial class EveryKindTests
 
     static void WriteParts(GameSession inGame, QuizFieldBase inEditor, QuizFieldModel inSample)
     {
-        foreach (var (text, value) in Parts<EditedText>(inEditor).Zip((string[])[inSample.textA, inSample.textB]).ToList())
-            if (value.Length > 0) Type(inGame, text.Field, value);
+        foreach (var text in Parts<EditedText>(inEditor).ToList())
+            if ((text.Name == "Text B" ? inSample.textB : inSample.textA) is { Length: > 0 } value) Type(inGame, text.Field, value);
         foreach (var toggle in Parts<Toggle>(inEditor).ToList())
             if (toggle.IsOn != inSample.toggleA) Tap(inGame, toggle);
         // As the pickers hand them over.
         foreach (var (picture, icon) in Parts<PictureButton>(inEditor).Zip((int[])[inSample.iconA, inSample.iconB]).ToList())
             if (icon > 0) picture.SubmitIcon(Application.GetEditorModel()!.chapterIconsHolder.Icons.Find(model => model.id == icon)!);
-        foreach (var (voice, clip) in Parts<VoiceButton>(inEditor).Zip((int[])[inSample.textAVocal, inSample.textBVocal]).ToList())
-            if (clip > 0) voice.SubmitAudio(new(clip));
+        foreach (var voice in Parts<VoiceButton>(inEditor).ToList())
+            if ((voice.Name == "Voice B" ? inSample.textBVocal : inSample.textAVocal) is > 0 and var clip) voice.SubmitAudio(new(clip));
         foreach (var font in Parts<FontButton>(inEditor).ToList())
             if (inSample.fontFamily.Length > 0) font.SubmitFont(inSample.fontFamily);
         if (Parts<ChoiceRow>(inEditor).FirstOrDefault() is { } column) Tap(inGame, column.Object.Find(inSample.textA)!.Get<Button>()!);

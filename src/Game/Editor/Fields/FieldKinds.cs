@@ -9,7 +9,8 @@ public enum FieldPart { TextA, TextB, Paragraph, PictureA, PictureB, Switch, Voi
 // The editors of single fields: which parts stand in the line, in their order, and which are marked while they are empty.
 
 public sealed class TextField() : QuizFieldBase(TextA, VoiceA) { protected override Needs All => Needs.TextA; }
-public sealed class TextTextField() : QuizFieldBase(TextA, VoiceA, TextB, VoiceB) { protected override Needs All => Needs.TextAB; }
+/// <summary>Of a pair the first text stands on the right when pupils connect it, whatever the language.</summary>
+public sealed class TextTextField() : QuizFieldBase(TextB, VoiceB, TextA, VoiceA) { protected override Needs All => Needs.TextAB; }
 public sealed class ParagraphField() : QuizFieldBase(Paragraph, VoiceA) { protected override Needs All => Needs.TextA; }
 
 public sealed class ImageField() : QuizFieldBase(PictureA) { protected override Needs All => Needs.SpriteA; }
