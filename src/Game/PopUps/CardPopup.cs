@@ -41,13 +41,15 @@ public abstract partial class CardPopup : PopupBase
     });
 
     /// <summary>Of several lines the first is the title.</summary>
-    /// <param name="inAsks">The last line is what the buttons answer.</param>
+    /// <param name="inAsks">The last line is what the buttons answer, with the same question in another language before it.</param>
     protected void Say(string inText, PopUpIconType inIcon, bool inAsks = false)
     {
-        var end = inAsks && style.IsForStaff ? inText.LastIndexOf('\n') : -1;
-        askedValue.Value = end < 0 ? "" : inText[(end + 1)..].Trim();
-        var lines = (end < 0 ? inText ?? "" : inText[..end]).Split('\n', 2);
-        Say(lines[0], lines.Length > 1 ? lines[1] : "", inIcon);
+        var lines = (inText ?? "").Split('\n');
+        var told = inAsks && style.IsForStaff ? lines.Length - 1 : 0;
+        if (told > 0 && lines[told - 1].EndsWith('?')) told--;
+        askedValue.Value = told == 0 ? "" : string.Join('\n', lines[told..]).Trim();
+        if (told > 0) lines = lines[..told];
+        Say(lines[0], string.Join('\n', lines[1..]), inIcon);
     }
 
     protected void Say(string inTitle, string? inText, PopUpIconType inIcon)

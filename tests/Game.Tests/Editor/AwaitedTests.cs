@@ -49,6 +49,7 @@ public class AwaitedTests
             case "no question": inGame.Tap("Delete question"); break;
             case "no exercise":
                 inGame.Tap("Arrange");
+                inGame.Tap("Whole exercise");
                 inGame.Tap("Delete exercise");
                 break;
             case "no answer": TapIn(inGame, Fields.AllFields[^1], "Remove"); break;

@@ -27,7 +27,11 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         AppModel moved = inWhat == "questions" ? question : exercise;
         var place = inIsInChapter ? Chapter.Exercises[1].id : inWhat == "questions" ? 32201 : 322;
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{moved.GetId()}", (inKey, $"{place}"));
-        if (inWhat == "exercises") game.Tap("Arrange");
+        if (inWhat == "exercises")
+        {
+            game.Tap("Arrange");
+            game.Tap("Whole exercise");
+        }
         game.Tap(inWhat == "questions" ? "Delete question" : "Delete exercise");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");

@@ -86,12 +86,15 @@ partial class MenuElementEditor
     /// <summary>An exercise without questions can only move as a whole.</summary>
     void ShowQuestion(QuestionModel? inQuestion)
     {
-        modes.Object.Active = difficultySection.Object.Active = tags.Object.Active = inQuestion != null;
+        modes.Object.Active = inQuestion != null;
         if (inQuestion != null) questionMode.Dress().Label!.Value = $"Question {inQuestion.index}";
     }
 
+    /// <summary>Only what belongs to the chosen half can be changed or deleted.</summary>
     void ShowMode(bool inIsExercise)
     {
+        difficultySection.Object.Active = tags.Object.Active = !inIsExercise;
+        delete.Object.Active = inIsExercise;
         questionMode.ShowChosen(!inIsExercise);
         exerciseMode.ShowChosen(inIsExercise);
     }

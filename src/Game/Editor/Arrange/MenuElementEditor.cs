@@ -138,7 +138,7 @@ public sealed partial class MenuElementEditor : AppPanel
     void Reorder()
     {
         List<ExerciseModel> wanted = [.. order];
-        Messages.YesOrNoWarning(EditorPopUpText.ReorderExercise, () =>
+        Messages.YesOrNoWarning("Save the exercises in this order?\n" + EditorPopUpText.ReorderExercise, () =>
         {
             ShowWaiting(true);
             Menu.ReorderExercises(wanted, error =>

@@ -86,7 +86,7 @@ partial class MenuSystem
     void RemoveQuestion(QuestionHolderButton inHolder)
     {
         var question = inHolder.Model;
-        Need<EditModeSystem>().AskToDelete(question, question, EditorPopUpText.RemoveQuestion, () =>
+        Need<EditModeSystem>().AskToDelete(question, question, $"Delete question {question.index}?\n{EditorPopUpText.RemoveQuestion}", () =>
         {
             if (this.IsAlive()) Drop(question);
         });
@@ -196,7 +196,8 @@ partial class MenuSystem
     public void RemoveExercise()
     {
         var exercise = SelectedGroupQuestion!.Model;
-        Need<EditModeSystem>().AskToDelete(exercise, exercise, EditorPopUpText.RemoveExercise, () =>
+        var questions = exercise.Questions.Count switch { 0 => "", 1 => " with its question", var count => $" with its {count} questions" };
+        Need<EditModeSystem>().AskToDelete(exercise, exercise, $"Delete this exercise{questions}?\n{EditorPopUpText.RemoveExercise}", () =>
         {
             if (this.IsAlive()) Drop(exercise);
         });

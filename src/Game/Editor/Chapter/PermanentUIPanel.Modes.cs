@@ -26,7 +26,7 @@ partial class PermanentUIPanel
     {
         var popups = Need<EditorPopupsSystem>();
         if (Need<EditModeSystem>().SelectedQuestion is not { } question) popups.Toast("Selected Question is null !!");
-        else if (!Need<EditModePanel>().IsTemplateDone) popups.Toast(EditorPopUpText.TemplateUnderConstruction);
+        else if (!Need<EditModePanel>().IsTemplateDone) popups.Toast("This template can’t be tried yet · " + EditorPopUpText.TemplateUnderConstruction);
         else if (Need<MenuSystem>().SelectedGroupQuestion is { } entry)
         {
             EndEdit();

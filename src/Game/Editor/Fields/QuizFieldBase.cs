@@ -119,9 +119,9 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     public void AskToRemoveField()
     {
         var popups = Need<EditorPopupsSystem>();
-        if (isPermanent) popups.Toast(EditorPopUpText.PermanentField);
-        else if (!container.CanRemoveField) popups.QuickInfo(EditorPopUpText.MinField);
-        else Need<EditModeSystem>().AskToDelete(model, question, EditorPopUpText.RemoveQuizField, () => container.RemoveField(question, model), this);
+        if (isPermanent) popups.Toast("This row always stays · " + EditorPopUpText.PermanentField);
+        else if (!container.CanRemoveField) popups.QuickInfo("Nothing more can be deleted here\n" + EditorPopUpText.MinField);
+        else Need<EditModeSystem>().AskToDelete(model, question, $"Delete row {statusMark.Number} ({heading.Title})?\n{EditorPopUpText.RemoveQuizField}", () => container.RemoveField(question, model), this);
     }
 
     public override void ReleaseReferences() { }

@@ -97,7 +97,7 @@ partial class QuizFieldContainerSystem
         if (question == null || template == null) return;
         if (!inHasRoom())
         {
-            Need<EditorPopupsSystem>().QuickInfo(EditorPopUpText.MaxField);
+            Need<EditorPopupsSystem>().QuickInfo("There is no room for more\n" + EditorPopUpText.MaxField);
             return;
         }
         var (owner, kind) = (question, template);

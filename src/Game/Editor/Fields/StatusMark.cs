@@ -15,7 +15,7 @@ public sealed class StatusMark : Component
     Component valid = null!, warning = null!;
 
     public bool IsValid { get; private set; }
-    public string Number { set => number.Value = value; }
+    public string Number { get => number.Value; set => number.Value = value; }
 
     public static StatusMark Build(Builder inInside, SKColor inGround)
     {

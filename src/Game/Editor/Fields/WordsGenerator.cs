@@ -40,7 +40,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         base.SpecificInitialize(inValidation, inHeading);
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
-        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(EditorPopUpText.RemoveWord, () => Remove(word), null, inForm: this);
+        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning($"Delete {(word.Type == WordType.Line ? "this line break" : Quotation.Of(word.TextValue))}?\n{EditorPopUpText.RemoveWord}", () => Remove(word), null, inForm: this);
         // Another voice is saved without touching what is being typed.
         holder.OnChangeAudio += () =>
         {

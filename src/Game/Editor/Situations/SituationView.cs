@@ -29,7 +29,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         isTextToggle.OnChanged += _ => Change();
         selectAudio.OnChosen += _ => Change();
         saveButton.OnClick += Save;
-        deleteSituationBtn.OnClick += () => AskToDelete(EditorPopUpText.RemoveSituation);
+        deleteSituationBtn.OnClick += () => AskToDelete();
         clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
         previewBtn.OnClick += () => Need<SituationPreview>().Show(model, previewBtn);
         selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
@@ -176,12 +176,12 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     };
 
     /// <summary>A colleague has written there, and the author sees that now.</summary>
-    internal void AskAgain() => AskToDelete($"{EditorPopUpText.Unseen}.\n{EditorPopUpText.RemoveSituation}");
+    internal void AskAgain() => AskToDelete($"{EditorPopUpText.Unseen}.\n");
 
-    void AskToDelete(string inQuestion)
+    void AskToDelete(string inNews = "")
     {
         var seen = Situations.Seen;
-        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () =>
+        Need<EditorPopupsSystem>().YesOrNoWarning($"{inNews}Delete the situation of this question?\n{EditorPopUpText.RemoveSituation}", () =>
         {
             // The question may have gone while its author was asked.
             if (!IsOpen) return;

@@ -92,7 +92,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     // Authors are told why; pupils only hear a kind word.
     void Explain(string inError) => Need<EditorPopupsSystem>().QuickError(Need<TemplatesSystem>().CanPlay(Stage.Question!.templateId)
         ? "This question can't be played. " + inError
-        : EditorPopUpText.TemplateUnderConstruction);
+        : "This template can’t be tried yet\n" + EditorPopUpText.TemplateUnderConstruction);
 
     public void VerifyAnswer(bool isTimer)
     {
