@@ -10,7 +10,8 @@ public interface IForm
     /// <summary>Something stands there that isn't stored.</summary>
     bool IsUnsaved { get; }
     /// <summary>The words of the question before it is lost.</summary>
-    PopupParameters Question => new() { message = UiTexts.Get("LeaveUnsaved"), YesText = UiTexts.Get("LeaveAppYes"), NoText = UiTexts.Get("LeaveAppNo") };
+    PopupParameters Question => Usual;
+    static PopupParameters Usual => new() { message = UiTexts.Get("LeaveUnsaved"), YesText = UiTexts.Get("LeaveAppYes"), NoText = UiTexts.Get("LeaveAppNo") };
 }
 
 /// <summary>Nobody loses without a word what they typed, or solved in a chapter: whoever leaves such a panel, or closes the window over it, is asked once.</summary>
@@ -25,10 +26,11 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
     static IForm? Unsaved => Application.Panels.OfType<IForm>().FirstOrDefault(LosesWords);
     static bool LosesWords(IForm inForm) => inForm is { IsOpen: true, IsUnsaved: true };
 
-    /// <summary>Closed again over the question, the window goes.</summary>
+    /// <summary>Closed again over the question, the window goes. On a full disk it takes along what else would wait on the device.</summary>
     bool MayClose()
     {
-        if (Unsaved is not { } form || GetPanel<PlayerPopUpsView>()?.IsAsking((Component)form) == true) return true;
+        var form = Unsaved;
+        if (form == null && Host.Settings.Flush() || GetPanel<PlayerPopUpsView>()?.IsAsking(form as Component) == true) return true;
         Ask(form, Host.Close);
         return false;
     }
@@ -46,11 +48,11 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
     /// <summary>Whoever is asked anyway before they leave, or has to, reads there that something isn't saved, in place of a second question.</summary>
     public static string Warn(string inMessage) => Unsaved == null ? inMessage : inMessage + "\n" + UiTexts.Get("LeaveUnsavedToo");
 
-    static void Ask(IForm inForm, Action inLeave) => Need<PlayerPopUpsSystem>().OpenPopup(inForm.Question with
+    static void Ask(IForm? inForm, Action inLeave) => Need<PlayerPopUpsSystem>().OpenPopup((inForm?.Question ?? IForm.Usual) with
     {
-        popupType = PopupList.YesOrNoPopup, popupIcon = PopUpIconType.Info, form = (Component)inForm, action1 = inLeave,
+        popupType = PopupList.YesOrNoPopup, popupIcon = PopUpIconType.Info, form = inForm as Component, action1 = inLeave,
         // It may have been on its way to the back-end.
-        isSettled = () => !LosesWords(inForm)
+        isSettled = () => inForm != null && !LosesWords(inForm)
     });
 
     public override void ReleaseReferences() => Host.MayClose = null;

@@ -10,6 +10,7 @@ public sealed class UnsavedWork : AppSystem
 {
     /// <summary>Seconds for the last saves.</summary>
     const double Patience = 3;
+    const string NotKept = "What you changed last can’t be saved: the disk may be full.\nLeave all the same and lose it?";
 
     Routine? closing;
 
@@ -21,7 +22,7 @@ public sealed class UnsavedWork : AppSystem
         Host.MayClose = () =>
         {
             if (GetPanel<PermanentUIPanel>() is { } chapter) chapter.Leave(inCloses: true);
-            else if (Desk.Unkept == 0) return true;
+            else if (Desk.Unkept == 0 && Host.Settings.Flush()) return true;
             else
             {
                 closing?.Stop();
@@ -34,17 +35,19 @@ public sealed class UnsavedWork : AppSystem
     /// <param name="inCloses">The program ends. What lies on the device is sent when the chapter is opened again.</param>
     internal static IEnumerator SaveFirst(bool inCloses, Action inGo)
     {
-        var clock = GameHost.Current.Clock;
+        var (clock, settings) = (GameHost.Current.Clock, GameHost.Current.Settings);
         var until = clock.Seconds + Patience;
         while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && clock.Seconds < until) yield return null;
+        // Asked once, for the disk may be slow.
+        var isKept = !inCloses || settings.Flush();
         if (MayGo())
         {
             inGo();
             yield break;
         }
-        Need<EditorPopupsSystem>().YesOrNoWarning(SavingState.LeaveAllTheSame(Desk), inGo, null, MayGo);
+        Need<EditorPopupsSystem>().YesOrNoWarning(isKept ? SavingState.LeaveAllTheSame(Desk) : NotKept, inGo, null, MayGo);
 
-        bool MayGo() => (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
+        bool MayGo() => isKept && (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
     }
 
     public override void ReleaseReferences() => Host.MayClose = null;

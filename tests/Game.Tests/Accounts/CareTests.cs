@@ -493,6 +493,23 @@ public class CareTests
         Assert.True(game.Host.CloseRequested);
     }
 
+    /// <summary>What waits there for the back-end would go with the window.</summary>
+    [Fact]
+    public void WhatAFullDiskDoesNotTakeIsAskedAbout()
+    {
+        using var game = new GameSession(inParent: Parent, inLanguage: "en");
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Host.Settings.Flush();
+        Directory.CreateDirectory(Path.Combine(game.Host.Options.DataFolder, "settings.json.new"));
+        game.Host.Settings.Set("Result", "3 stars");
+        game.Host.Post(new InputEvent(InputKind.CloseRequested));
+        game.WaitFor(() => game.Sees(UiTexts.Get("LeaveUnsaved")), "the question");
+        Assert.False(game.Host.CloseRequested);
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end");
+    }
+
     internal static void Open(GameSession inGame, string inForm)
     {
         if (inForm is "Profile" or "School year")

@@ -93,6 +93,30 @@ public class LeavingTests
         Assert.Contains(Application.GetEditorModel()!.levels, static level => level.name == "Year 9");
     }
 
+    /// <summary>Then neither the back-end nor the device has what was typed.</summary>
+    [Fact]
+    public void WhatAFullDiskDoesNotTakeIsAskedAbout()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var inTheWay = Path.Combine(game.Host.Options.DataFolder, "settings.json.new");
+        game.Host.Settings.Flush();
+        Directory.CreateDirectory(inTheWay);
+        game.Server.Fault("/v2/questions/**", inStatus: 500, inMethod: "PUT");
+        game.Tap("Success message");
+        game.Type("Bravo");
+        game.WaitFor(() => game.Sees("1 change is not saved"), "the word about it");
+        CloseWindow(game);
+        game.WaitFor(() => game.Sees("the disk may be full"), "the question");
+        game.Pass(0.5f);
+        game.Picture("leaving-full-disk");
+        game.Tap("No");
+        game.Pass(0.5f);
+        Assert.False(game.Host.CloseRequested);
+        Directory.Delete(inTheWay);
+        CloseWindow(game);
+        game.WaitFor(() => game.Host.CloseRequested, "the window's end");
+    }
+
     /// <summary>The draft of a situation lies on the device, as all that is typed.</summary>
     [Fact]
     public void ASituationThatWaitsKeepsNobody()
