@@ -3,6 +3,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
+using Norvel.Editor.Fields;
 using Norvel.Engine;
 using Norvel.PopUps;
 using Norvel.Server;
@@ -209,6 +210,35 @@ public class ArrangeTests
         Assert.Equal(others.Select(static question => question.id), Exercises[0].Questions.Select(static question => question.id));
         Assert.Equal(2, Exercises[2].Questions.Count(static question => question.successMessage == "Bravo"));
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
+    }
+
+    /// <summary>Nobody who is to write a few questions of one kind looks for the place where they are, nor for the copy.</summary>
+    [Theory]
+    [InlineData("This question")]
+    [InlineData("Whole exercise")]
+    public void AuthorsGoOnWithACopyThatTheyHaveMadeBesideTheOriginal(string inPart)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question, count) = (Exercises[0], Question!, Exercises[0].Questions.Count);
+        var old = question.Fields[0].textA;
+        Open(game);
+        if (inPart == "Whole exercise") game.Tap(inPart);
+        game.Tap("Copy there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("copied successfully !"), "the copy");
+        game.Pass(0.5f);
+        game.Picture("arrange-copy");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        var place = inPart == "Whole exercise" ? Exercises[^1] : exercise;
+        Assert.Equal((place, inPart == "Whole exercise" ? 0 : count), (Menu.SelectedGroupQuestion!.Model, place.Questions.IndexOf(Question!)));
+        game.Tap(game.Host.Scenes.Active.GetAll<QuizFieldBase>().First().Object.GetAll<InputField>().First());
+        game.Type("Mieux : ");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal((old, old.Length + 8), (question.Fields[0].textA, Question!.Fields[0].textA.Length));
+        var (copy, words) = (Question.id, Question.Fields[0].textA);
+        GoTo(game);
+        Assert.Equal(words, Exercises.SelectMany(static other => other.Questions).Single(other => other.id == copy).Fields[0].textA);
     }
 
     /// <summary>Without a connection it happens later, when the lists may show something else.</summary>

@@ -51,11 +51,8 @@ public sealed class ArrangeSystem : TreeDataSystem
         inDone(null);
     }, inDone, inFrom: new() { { inKey, inFrom } }).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
 
-    /// <summary>Their author knows them, but the list has them only when the chapter is opened again.</summary>
-    internal List<QuestionModel> Copies { get; } = [];
-
-    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static _ => { }, inDone);
-    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, Copies.Add, inDone);
+    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
+    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
 
     static void Copy<T>(string inAddress, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone)
     {

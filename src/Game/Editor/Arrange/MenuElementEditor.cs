@@ -172,12 +172,10 @@ public sealed partial class MenuElementEditor : AppPanel
     void CopyElement()
     {
         var (exercise, question, place) = (entry!.Model, Question, target.Chosen);
-        // The list of the open chapter stays as it is: nobody should copy twice because of that.
-        var later = place.ChapterId == Menu.SelectedChapter.id ? "\nYou will see it when you open this chapter again." : "";
         if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(exercise, null, place, done =>
-            Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !" + later), "copied"), null);
+            Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !"), "copied"), null);
         else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(exercise, question, place, done =>
-            Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !" + later), "copied"), null);
+            Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !"), "copied"), null);
     }
 
     /// <summary>Sends something once all that was changed in it is saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 
@@ -59,12 +60,22 @@ public sealed class TargetChoice : SceneBehaviour
         }
     }
 
-    /// <summary>Nothing is chosen. The levels are those that there are by now.</summary>
+    /// <summary>Begins with the chapter that is open: most copies stay there.</summary>
     public void Reset()
     {
-        Empty(Level);
-        steps[Level].SetItems(Application.GetEditorModel()!.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)));
-        steps[Level].ResetDropList(Open);
+        turn++;
+        var models = Application.GetEditorModel()!;
+        var (level, subject, type, chapter) = (models.selectedLevel!, models.selectedSubject!, models.selectedChapterType!, models.selectedChapter!);
+        Show(Level, models.levels.OrderBy(static level => level.index).Select(static level => (level.id, level.name)), level.id);
+        Show(Subject, level.subjects.Select(static subject => (subject.id, subject.title)), subject.id);
+        Show(ChapterType, subject.ChapterTypes.OrderBy(static type => type.index).Select(static type => (type.id, type.name)), type.id);
+        Show(Chapter, type.chapters.OrderBy(static chapter => chapter.index).Select(static chapter => (chapter.id, chapter.title)), chapter.id);
+    }
+
+    void Show(int inStep, IEnumerable<(int, string)> inEntries, int inChosen)
+    {
+        steps[inStep].SetItems(inEntries, inChosen, Open);
+        chosen[inStep] = inChosen;
     }
 
     public void AskFor(bool inIsExercise)
@@ -75,7 +86,10 @@ public sealed class TargetChoice : SceneBehaviour
         steps[ChapterType].At(Anchor.UpperLeft, 0, -Row).Width((room - Gap) / 2);
         steps[Chapter].At(Anchor.UpperLeft, (room + Gap) / 2, -Row).Width((room - Gap) / 2);
         Empty(Exercise);
-        if (inIsExercise && ChapterId > 0) Fill(Exercise);
+        var menu = Need<MenuSystem>();
+        if (inIsExercise && ChapterId == menu.SelectedChapter.id)
+            Show(Exercise, menu.SelectedChapter.Exercises.Select(static exercise => (exercise.id, GroupQuestionButton.ShortNameOf(exercise))), menu.SelectedGroupQuestion!.Model.id);
+        else if (inIsExercise && ChapterId > 0) Fill(Exercise);
         OnChanged?.Invoke();
     }
 

@@ -25,8 +25,6 @@ partial class EditModeSystem
         var exercise = inWhole as ExerciseModel;
         // Situations that were sent may have arrived.
         var seen = SeenContent.Of([inWhole, .. (exercise?.Questions ?? [(QuestionModel)inWhole]).SelectMany(Need<EditorSituationSystem>().SentFor)]);
-        foreach (var copy in Need<ArrangeSystem>().Copies)
-            if (copy.exerciseId == exercise?.id) seen.Learn(copy, []);
         foreach (var piece in Need<EditModeSystem>().news)
             if (piece.Unseen != null) seen.Without(piece.Unseen);
         return seen;

@@ -22,13 +22,33 @@ partial class MenuSystem
         if (awaited > 0 || Host.Clock.Seconds < deafUntil) return;
         // The new one comes last, so all others must stand before it.
         LoadAll();
-        Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), exercise =>
-        {
-            SelectedChapter.Exercises.Add(exercise);
-            Number();
-            var entry = AddEntry(exercise);
-            if (!IsOccupied) OnSelectGroupQuestion(entry);
-        });
+        Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), Take);
+    }
+
+    void Take(ExerciseModel inExercise)
+    {
+        SelectedChapter.Exercises.Add(inExercise);
+        Number();
+        var entry = AddEntry(inExercise);
+        if (!IsOccupied) OnSelectGroupQuestion(entry);
+    }
+
+    /// <summary>What was copied within the chapter comes into the list, and its author goes on with the copy.</summary>
+    internal void TakeCopy(ExerciseModel inCopy)
+    {
+        if (inCopy.chapterId != SelectedChapter.id) return;
+        new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inCopy);
+        LoadAll();
+        Take(inCopy);
+    }
+
+    /// <summary>Whoever copies into another exercise stays where they are.</summary>
+    internal void TakeCopy(QuestionModel inCopy)
+    {
+        if (SelectedChapter.Exercises.Find(exercise => exercise.id == inCopy.exerciseId) is not { } place) return;
+        Need<EditModeSystem>().Receive(inCopy);
+        Take(place, inCopy);
+        if (SelectedGroupQuestion?.Model == place && !IsOccupied) OpenSelectedExercise(place, inCopy);
     }
 
     void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map), inEntry);
