@@ -69,6 +69,15 @@ public class PickerTests
         game.WaitFor(() => Question.successIconId == 0, "no picture");
         WritingTests.WaitUntilSaved(game);
         Assert.Contains("successIconId=0", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
+
+        // Whoever wants it back presses it again, and sees large only what was chosen just now. The name of a picture can be typed at once.
+        game.Tap("Success picture");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the search line");
+        game.Type("penguin");
+        game.Press(Key.Enter);
+        game.Tap(Icon(game, "penguin"));
+        game.Pass(0.5f);
+        Assert.Null(game.Find("Hide picture"));
     }
 
     [Fact]

@@ -100,6 +100,14 @@ public class TrialTests
         Assert.Equal(requests, game.Server.Requests().Count);
     }
 
+    /// <summary>Other than those of the languages, they follow from a picture that the chapter itself doesn't have.</summary>
+    [Fact]
+    public void ASubjectIsTriedOutInItsOwnColours()
+    {
+        using var game = WritingTests.Open("Year 3", "Maths", "Numbers", "The tower of numbers");
+        Assert.Equal("abacus", PlayLanguage.Subject.Picture);
+    }
+
     [Fact]
     public void AnExerciseThatEndsWithAPageHasItsStars()
     {

@@ -31,6 +31,9 @@ public sealed class MainEditorLoadingSystem : AppSystem
         catalog.OnProgress += progress => bar.UpdateProgression(progress / All);
         catalog.OnFailed += () => Fail(Files);
         View.ShowChapter(Models, GoBack);
+        // The subject's picture tells its colours to whoever tries the chapter out. Soon only the chapter's own is there.
+        var subject = Models.selectedSubject!;
+        subject.icon ??= Models.levelIconsHolder.Icons.Find(icon => icon.id == subject.iconId);
         var icon = Models.selectedChapter!.iconId;
         View.ShowPicture(Application.HasLevelIcon(icon) ? Application.GetLevelIcon(icon) : Application.Parameters.editor.defaultChapterIcon);
         Begin();

@@ -67,7 +67,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     {
         (Used, held) = (inUsed, inHeld);
         confirmed++;
-        Dialog.OpenFrom(inReceiver);
+        Dialog.OpenFrom(inReceiver, Dialog.Search.Field.Focus);
         Prepare(() => OpenCategory(inCategory));
     }
 

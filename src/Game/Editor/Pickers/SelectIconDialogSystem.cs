@@ -98,7 +98,8 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
 
     void OnSelectIconItem(IconModel inIcon)
     {
-        if (inIcon.id == Selected?.GetId()) ZoomImage(inIcon);
+        // The one that was chosen at the last visit is chosen again.
+        if (inIcon == Selected) ZoomImage(inIcon);
         else Choose(inIcon);
     }
 
