@@ -1,20 +1,22 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using System.Text.Json.Serialization.Metadata;
 using System.Text.Unicode;
-using Norvel.Content.Sources;
 
 namespace Norvel.Content;
 
 static class Json
 {
-    /// <summary>How source files name and write what their records hold. <see cref="SourceReader"/> reads them.</summary>
+    /// <summary>How source files name and write what their records hold.</summary>
     public static readonly JsonSerializerOptions Source = new()
     {
-        TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
         IncludeFields = true,
         Converters = { new JsonStringEnumConverter(allowIntegerValues: false) },
+        ReadCommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        AllowDuplicateProperties = false,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+        RespectNullableAnnotations = true,
     };
 
     public static readonly JsonSerializerOptions Output = new()

@@ -46,31 +46,11 @@ int Check()
     UiPictures.Read(folder, builder.Library, builder.Faults);
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: nobody knows yet whether those that are named exist.");
-    var exercises = course.chapters.SelectMany(chapter => chapter.exercises).ToList();
-    Report(static fault => fault.ToString());
-    var (faults, texts) = (builder.Faults.Found.Count, builder.Voices.Missing.Count);
-    if (faults > 0)
-        Console.Error.WriteLine("Mend these and check again: what stood behind them may show only then.");
-    ReportNewTexts();
-    (int Count, string Things)[] totals =
-        [(course.chapters.Count, "chapters"), (exercises.Count, "exercises"), (exercises.Sum(exercise => exercise.questions.Count), "questions"), (faults, "faults"), (texts, "texts to record")];
-    Console.WriteLine(string.Join(", ", totals.Select(static total => Plural.Count(total.Count, total.Things))));
-    return faults + texts == 0 ? 0 : 1;
-}
-
-// Many a mistake is a text that was changed and nothing else with it.
-void ReportNewTexts()
-{
-    if (builder.Voices.Missing.Count == 0)
-        return;
-    Console.Error.WriteLine("\nThese texts are new or were changed. Is each spelt as it is meant, and do question and answers still fit together?");
+    Report();
     foreach (var clip in builder.Voices.Missing)
-    {
-        var other = builder.Voices.Before(clip) is { } before ? $" (before: \"{before}\")" : builder.Voices.Nearest(clip) is { } known ? $" (or is it \"{known}\"?)" : "";
-        Console.Error.WriteLine(new Fault(clip.File, $"{clip.Place}: \"{clip.Text}\"{other}", builder.Faults.LineOf(clip.File, clip.Place)));
-    }
-
-    Console.Error.WriteLine("Once all is right, have them recorded: dotnet run --project src/Content -- clips\n");
+        Console.Error.WriteLine($"content/{clip.File}: {clip.Place}: nobody speaks \"{clip.Text}\" yet");
+    Console.WriteLine($"{course.chapters.Count} chapters, {builder.Faults.Found.Count} faults, {builder.Voices.Missing.Count} texts to record");
+    return builder.Faults.Found.Count + builder.Voices.Missing.Count == 0 ? 0 : 1;
 }
 
 int Build(string inOutFolder)
@@ -80,7 +60,7 @@ int Build(string inOutFolder)
     _ = long.TryParse(Option("--edition"), out var edition);
     if (CourseWriter.Write(builder, folder, inOutFolder, edition))
         return 0;
-    Report(static fault => fault.AsBuildError());
+    Report();
     return 1;
 }
 
@@ -89,12 +69,12 @@ int Record()
     builder.Build();
     if (builder.Faults.Found.Count > 0)
     {
-        Report(static fault => fault.ToString());
+        Report();
         Console.Error.WriteLine("Nothing is recorded until these are mended.");
         return 1;
     }
 
-    Console.WriteLine($"{Plural.Count(VoiceRecorder.Record(folder, builder.Voices), "clips")} recorded");
+    Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
     return 0;
 }
 
@@ -116,10 +96,10 @@ int Help()
     return 2;
 }
 
-void Report(Func<Fault, string> inForm)
+void Report()
 {
-    foreach (var fault in builder.Faults.Found.OrderBy(static fault => fault.File, StringComparer.Ordinal).ThenBy(static fault => fault.Line))
-        Console.Error.WriteLine(inForm(fault));
+    foreach (var fault in builder.Faults.Found)
+        Console.Error.WriteLine(fault);
 }
 
 string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var at && at + 1 < args.Length ? args[at + 1]

@@ -12,26 +12,13 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
 
     public int Language => inChapter.language;
 
-    /// <summary>How many have been named so far.</summary>
-    public int FaultCount => inFaults.Found.Count;
-
-    /// <summary>How many texts nobody speaks yet.</summary>
-    public int TextCount => inVoices.Missing.Count;
-
     /// <summary>The question being built, for the faults.</summary>
     public string Where { get; set; } = "";
 
     public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile, Where);
 
-    public bool IsPicture(string inName) => inIcons.IsPicture(inName);
-
-    public (float Width, float Height) SizeOf(string inPicture) => inIcons.SizeOf(inPicture);
-
     /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
     public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, Where, inSeconds);
-
-    /// <summary>Whether a text and what its voice says differ by a slip. Two words that there are, such as "read" and "red", differ on purpose.</summary>
-    public bool IsMisspelt(string inText, string inSpoken) => Guess.IsSlip(inText, inSpoken) && !(inVoices.Knows(Language, inText) && inVoices.Knows(Language, inSpoken));
 
     public string Show(string inText) => Typography.Write(inText, Language);
 
@@ -39,7 +26,7 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     {
         var tag = inTags.FirstOrDefault(tag => tag.label == inName);
         if (tag is null)
-            Fault($"the tag \"{inName}\" doesn't exist for this year and subject{Guess.Ask(inName, inTags.Select(static tag => tag.label), inTags.Count == 0 ? ": add it to course.json" : $": there are {string.Join(", ", inTags.Select(static tag => tag.label))}")}", "tags");
+            Fault($"the tag \"{inName}\" doesn't exist for this year and subject");
         return tag;
     }
 
@@ -47,19 +34,9 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     public void CheckAddress(string inAddress)
     {
         const string Documents = "{res}/";
-        if (inAddress.StartsWith(Documents) && !inDocuments.Contains(inAddress[Documents.Length..].Split('?')[0]))
-            Fault($"there is no document \"{inAddress}\"{Guess.Ask(inAddress, inDocuments.Select(static name => Documents + name), ": put it into content/documents")}");
-        else if (!inAddress.StartsWith(Documents) && inAddress != "" && !(Uri.TryCreate(inAddress, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"))
-            Fault($"\"{inAddress}\" can't be opened: write \"{Documents}{inAddress}\" if it lies in content/documents, else its whole address from https:// on");
+        if (inAddress.StartsWith(Documents) ? !inDocuments.Contains(inAddress[Documents.Length..].Split('?')[0]) : inAddress != "" && !inAddress.StartsWith("https://"))
+            Fault($"there is no document \"{inAddress}\"");
     }
 
-    /// <summary>Takes back what was said since there were so many of each.</summary>
-    public void Forget(int inFaultCount, int inTextCount)
-    {
-        inFaults.Forget(inFaultCount);
-        inVoices.Forget(inTextCount);
-    }
-
-    /// <param name="inAbout">The key or the field of the question that has to be mended.</param>
-    public void Fault(string inText, string inAbout = "") => inFaults.Add(inFile, inText, Where, inAbout);
+    public void Fault(string inText) => inFaults.Add(inFile, inText, Where);
 }

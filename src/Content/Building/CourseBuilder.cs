@@ -1,28 +1,25 @@
 using System.Text.Json;
-using System.Text.RegularExpressions;
 using Norvel.Content.Pictures;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 using Norvel.Content.Voices;
-using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
 /// <summary>Reads the content folder and makes the whole course of it. Checking is the same work with the result thrown away.</summary>
-sealed partial class CourseBuilder
+sealed class CourseBuilder
 {
     const string CourseFile = "course.json", ProgramFile = "program.json", TreasureFile = "treasures.json";
-    /// <summary>In a number, the place of an exercise or a question has two digits.</summary>
-    const int MostPlaces = 99;
     internal static readonly Dictionary<string, int> ContentLanguages = new() { ["ar"] = 1, ["en"] = 10, ["fr"] = 14 };
-    static readonly Dictionary<string, int> Rewards = new() { ["doughnuts"] = 1, ["cakes"] = 2, ["coins"] = 3 };
+    static readonly Dictionary<string, int> rewards = new() { ["doughnuts"] = 1, ["cakes"] = 2, ["coins"] = 3 };
 
     readonly string folder;
     readonly LayoutBook layouts;
+    readonly Dictionary<string, int> years = [], subjects = [], groups = [];
     readonly Dictionary<TemplateName, KindSource> templates;
     readonly HashSet<string> documents;
-    readonly ProgramSource? program;
-    readonly PlayJudge? judge;
+    readonly ProgramSource program;
+    readonly PlayJudge judge;
 
     public CourseBuilder(string inContentFolder)
     {
@@ -32,14 +29,10 @@ sealed partial class CourseBuilder
         Voices = new VoiceBook(folder, Faults);
         layouts = new LayoutBook(Faults);
         documents = [.. DocumentWriter.Names(folder)];
-        DocumentWriter.Check(folder, Faults);
         templates = TemplateFile.ReadKinds(folder, Faults);
-        program = Faults.Read<ProgramSource>(folder, ProgramFile);
-        judge = program is null ? null : new PlayJudge(program.remoteConfig);
+        program = Faults.Read<ProgramSource>(folder, ProgramFile) ?? new ProgramSource();
+        judge = new PlayJudge(program.remoteConfig);
     }
-
-    [GeneratedRegex(@"/(\d{1,9})-.+\.json$")]
-    private static partial Regex ChapterName();
 
     public Faults Faults { get; } = new();
 
@@ -53,11 +46,12 @@ sealed partial class CourseBuilder
     {
         Library.CheckDrawings(Faults);
         var course = new Course();
-        var source = Faults.Read<CourseSource>(folder, CourseFile) ?? new CourseSource();
+        // Where one of the files that all chapters need can't be read, every one would seem wrong.
+        if (Faults.Read<CourseSource>(folder, CourseFile) is not { } source || Faults.Found.Any(static fault => fault.Line > 0))
+            return course;
         AddSubjects(course, source);
-        AddChapters(course, source);
-        CheckKinds(course);
-        AddProgram(course, program ?? new ProgramSource());
+        AddChapters(course);
+        AddProgram(course);
         new TreasureBuilder(Icons, Faults, TreasureFile).Add(course, Faults.Read<TreasureSource>(folder, TreasureFile) ?? new TreasureSource());
         CheckTranslations(course);
         course.languageContents = new TextBuilder(folder, Faults).Build(course.languages);
@@ -70,37 +64,33 @@ sealed partial class CourseBuilder
 
     void AddSubjects(Course inCourse, CourseSource inSource)
     {
-        // Said once, and not for every chapter.
-        foreach (var (things, count) in new[] { ("years", inSource.years.Count), ("subjects", inSource.subjects.Count), ("groups", inSource.groups.Count) })
-            if (count == 0)
-                Faults.Add(CourseFile, $"there are no {things}: every chapter belongs to one", inAbout: things);
         foreach (var year in inSource.years)
+        {
+            years[year.name] = year.id;
             inCourse.levels.Add(new Level { id = year.id, name = year.name, index = inCourse.levels.Count + 1, isDev = year.workshop });
+        }
+
         foreach (var group in inSource.groups)
+        {
+            groups[group.name] = group.id;
             inCourse.chapterTypes.Add(new ChapterType { id = group.id, name = group.name, index = inCourse.chapterTypes.Count + 1 });
+        }
+
         foreach (var subject in inSource.subjects)
         {
-            var place = $"subject {inCourse.subjects.Count + 1}";
-            var levels = subject.years.Select(year => FindYear(inSource, year, CourseFile, place, "years")?.id ?? 0).ToList();
-            if (!ContentLanguages.ContainsKey(subject.language))
-                Faults.Add(CourseFile, Unknown("language", subject.language, ContentLanguages.Keys), place, "language");
-            if (!Rewards.ContainsKey(subject.reward))
-                Faults.Add(CourseFile, Unknown("reward", subject.reward, Rewards.Keys), place, "reward");
+            subjects[subject.name] = subject.id;
+            var levels = subject.years.Select(year => IdOf("year", year, years, CourseFile)).ToList();
             inCourse.subjects.Add(new CourseSubject
             {
                 id = subject.id, levelId = levels.FirstOrDefault(), index = inCourse.subjects.Count + 1, title = subject.title, description = subject.about,
-                iconId = Icons.GetId(IconBook.Levels, subject.picture, CourseFile), language = ContentLanguages.GetValueOrDefault(subject.language, 1),
+                iconId = Icons.GetId(IconBook.Levels, subject.picture, CourseFile), language = IdOf("language", subject.language, ContentLanguages, CourseFile),
                 isLanguage = subject.languageSubject, isSpecial = subject.special, isComingSoon = subject.comingSoon,
-                rewardType = Rewards.GetValueOrDefault(subject.reward, 2), levels = levels,
+                rewardType = IdOf("reward", subject.reward, rewards, CourseFile), levels = levels,
             });
         }
 
-        foreach (var (place, tag) in inSource.tags.Index())
-            inCourse.labels.Add(new Label
-            {
-                id = tag.id, label = tag.name, levelId = FindYear(inSource, tag.year, CourseFile, $"tag {place + 1}")?.id ?? 0,
-                subjectId = FindSubject(inSource, tag.subject, CourseFile, $"tag {place + 1}")?.id ?? 0,
-            });
+        foreach (var tag in inSource.tags)
+            inCourse.labels.Add(new Label { id = tag.id, label = tag.name, levelId = IdOf("year", tag.year, years, CourseFile), subjectId = IdOf("subject", tag.subject, subjects, CourseFile) });
         CheckNumbers("years", inCourse.levels.Select(level => level.id), inMost: 99);
         CheckNumbers("subjects", inCourse.subjects.Select(subject => subject.id), inMost: 99);
         CheckNumbers("groups", inCourse.chapterTypes.Select(type => type.id));
@@ -117,45 +107,24 @@ sealed partial class CourseBuilder
                 Faults.Add(CourseFile, $"{inWhat} have numbers from 1 to {inMost}, not {id.Key}");
     }
 
-    /// <summary>A mistyped name is a fault, but whatever needs it can be checked all the same.</summary>
-    YearSource? FindYear(CourseSource inSource, string inName, string inFile, string inPlace = "", string inKey = "year") =>
-        Find(inSource.years, static year => year.name, "year", inName, inFile, inPlace, inKey);
-
-    SubjectSource? FindSubject(CourseSource inSource, string inName, string inFile, string inPlace = "") =>
-        Find(inSource.subjects, static subject => subject.name, "subject", inName, inFile, inPlace, "subject");
-
-    T? Find<T>(List<T> inAll, Func<T, string> inNameOf, string inWhat, string inName, string inFile, string inPlace, string inKey) where T : class
+    /// <returns>0 for a name that doesn't exist, which is a fault.</returns>
+    int IdOf(string inWhat, string inName, Dictionary<string, int> inIds, string inFile)
     {
-        var found = inAll.Find(one => inNameOf(one) == inName);
-        if (found is not null || inAll.Count == 0)
-            return found;
-        var names = inAll.Select(inNameOf).ToList();
-        Faults.Add(inFile, Unknown(inWhat, inName, names), inPlace, inKey);
-        return inAll.Find(one => inNameOf(one) == Guess.Nearest(inName, names));
+        if (!inIds.TryGetValue(inName, out var id))
+            Faults.Add(inFile, $"the {inWhat} \"{inName}\" doesn't exist");
+        return id;
     }
 
-    static string Unknown(string inWhat, string inName, IEnumerable<string> inNames) => inName == ""
-        ? $"\"{inWhat}\" is missing: write one of {Listed(inNames)}"
-        : $"the {inWhat} \"{inName}\" doesn't exist{Guess.Ask(inName, inNames, $": write one of {Listed(inNames)}")}";
-
-    static string Listed(IEnumerable<string> inNames) => string.Join(", ", inNames.Select(static name => $"\"{name}\""));
-
-    void AddChapters(Course inCourse, CourseSource inSource)
+    void AddChapters(Course inCourse)
     {
-        var chapters = new SortedDictionary<int, string>();
-        foreach (var file in SourceFiles.List(folder, "course", "*").Where(file => Path.GetExtension(file).ToUpperInvariant() is ".JSON" or ".TXT"))
-        {
-            var number = ChapterName().Match(file) is { Success: true } match ? int.Parse(match.Groups[1].Value) : 0;
+        foreach (var file in SourceFiles.List(folder, "course", "*"))
             // The authoring tool numbers its own chapters from 1000 on.
-            if (number is < 1 or >= 1000)
-                Faults.Add(file, "the name must begin with the chapter's number, 1 to 999, and end with .json: \"301-at-home.json\"");
-            else if (!chapters.TryAdd(number, file))
-                Faults.Add(file, $"has the same number as {chapters[number]}");
-        }
-
-        foreach (var (id, file) in chapters)
-            if (Faults.Read<ChapterSource>(folder, file) is { } chapter)
-                AddChapter(inCourse, inSource, chapter, id, file);
+            if (!int.TryParse(Path.GetFileName(file).Split('-')[0], out var id) || id is < 1 or >= 1000)
+                Faults.Add(file, "the name must begin with the chapter's number, 1 to 999, such as \"301-at-home.json\"");
+            else if (inCourse.chapters.Exists(chapter => chapter.id == id))
+                Faults.Add(file, "another chapter has the same number");
+            else if (Faults.Read<ChapterSource>(folder, file) is { } chapter)
+                AddChapter(inCourse, chapter, id, file);
 
         // What can be played stands first, however late it was written.
         foreach (var shelf in inCourse.chapters.GroupBy(chapter => (chapter.levelId, chapter.subjectId)))
@@ -163,74 +132,62 @@ sealed partial class CourseBuilder
                 chapter.index = place + 1;
     }
 
-    void AddChapter(Course inCourse, CourseSource inSource, ChapterSource inChapter, int inId, string inFile)
+    void AddChapter(Course inCourse, ChapterSource inChapter, int inId, string inFile)
     {
-        var year = FindYear(inSource, inChapter.year, inFile);
-        var subjectId = FindSubject(inSource, inChapter.subject, inFile)?.id;
-        var group = Find(inCourse.chapterTypes, static type => type.name, "group", inChapter.group, inFile, "", "group");
-        if (year is null || subjectId is null || group is null)
+        var (yearId, subjectId, groupId) = (IdOf("year", inChapter.year, years, inFile), IdOf("subject", inChapter.subject, subjects, inFile), IdOf("group", inChapter.group, groups, inFile));
+        if (inCourse.subjects.Find(subject => subject.id == subjectId) is not { } subject)
             return;
-
-        var subject = inCourse.subjects.First(subject => subject.id == subjectId);
-        if (!subject.levels.Contains(year.id))
-            Faults.Add(inFile, $"{year.name} does not learn {inChapter.subject}: that subject is for {string.Join(", ", inSource.subjects.Find(known => known.id == subject.id)!.years)}", inAbout: "subject");
+        if (yearId > 0 && !subject.levels.Contains(yearId))
+            Faults.Add(inFile, $"{inChapter.year} does not learn {inChapter.subject}");
         var chapter = new CourseChapter
         {
-            id = inId, subjectId = subject.id, levelId = year.id, chapterTypeId = group.id, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
+            id = inId, subjectId = subject.id, levelId = yearId, chapterTypeId = groupId, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
             title = Typography.Write(inChapter.title, subject.language), description = Typography.Write(inChapter.about, subject.language),
             longTitle = Typography.Write(inChapter.longTitle == "" ? inChapter.title : inChapter.longTitle, subject.language),
             chapterCategory = inChapter.examSeconds > 0 ? 2 : 1, chapterTime = inChapter.examSeconds, language = subject.language,
             isUnlocked = !inChapter.locked, isComingSoon = inChapter.comingSoon,
         };
-        if (string.IsNullOrWhiteSpace(chapter.title))
-            Faults.Add(inFile, "\"title\" is missing: write the chapter's name, such as \"title\": \"In our house\"", inAbout: "title");
         inCourse.chapters.Add(chapter);
 
-        var tags = inCourse.labels.Where(label => label.levelId == year.id && label.subjectId == subject.id).ToList();
+        var tags = inCourse.labels.Where(label => label.levelId == yearId && label.subjectId == subject.id).ToList();
         var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, documents, Faults), templates, layouts, judge);
         foreach (var source in inChapter.exercises)
             AddExercise(chapter, source, builder, inFile);
     }
 
     // Numbers follow the place in the file (chapter 301, exercise 30102, question 3010204).
-    void AddExercise(Chapter inChapter, ExerciseSource inSource, QuestionBuilder inBuilder, string inFile)
+    void AddExercise(Chapter inChapter, ExerciseSource? inSource, QuestionBuilder inBuilder, string inFile)
     {
         var index = inChapter.exercises.Count;
-        var exercise = new Exercise { id = inChapter.id * 100 + index + 1, chapterId = inChapter.id, title = inSource.title, index = index, displayIndex = index + 1 };
+        var exercise = new Exercise { id = inChapter.id * 100 + index + 1, chapterId = inChapter.id, index = index, displayIndex = index + 1 };
         inChapter.exercises.Add(exercise);
-        if (inSource.questions.Count == 0)
-            Faults.Add(inFile, "it has no questions yet: write them between [ and ] after \"questions\":", $"exercise {index + 1}", "questions");
-        if (index >= MostPlaces || inSource.questions.Count > MostPlaces)
-            Faults.Add(inFile, $"a chapter has room for {MostPlaces} exercises, and an exercise for {MostPlaces} questions");
-        for (var i = 0; i < inSource.questions.Count; i++)
+        if (inSource is null || inSource.questions.Contains(null!))
         {
-            inSource.questions[i].situation ??= inSource.situation;
-            if (inBuilder.Build(inSource.questions[i], exercise.id * 100 + i + 1, exercise.id, i + 1) is { } question)
+            Faults.Add(inFile, "it is null, or one of its questions", $"exercise {index + 1}");
+            return;
+        }
+
+        exercise.title = inSource.title;
+        foreach (var (place, source) in inSource.questions.Index())
+        {
+            source.situation ??= inSource.situation;
+            if (inBuilder.Build(source, exercise.id * 100 + place + 1, exercise.id, place + 1) is { } question)
                 exercise.questions.Add(question);
         }
     }
 
-    /// <summary>Said once, and not for every question.</summary>
-    void CheckKinds(Course inCourse)
+    void AddProgram(Course inCourse)
     {
-        var used = inCourse.chapters.SelectMany(static chapter => chapter.exercises).SelectMany(static exercise => exercise.questions).Select(static question => question.templateId).ToHashSet();
-        foreach (var (name, kind) in templates.Where(kind => kind.Value.isDone && used.Contains(kind.Value.id)))
-            if (ExerciseAssets.WhyUnknown(kind.reference, templates.Values.Select(static known => known.reference)) is { } reason)
-                Faults.Add(TemplateFile.Name, $"lessons use {name}, but nobody can play it yet: {reason}");
-    }
-
-    void AddProgram(Course inCourse, ProgramSource inSource)
-    {
-        inCourse.countries = inSource.countries;
-        inCourse.languages = inSource.languages;
-        inCourse.remoteConfig = JsonSerializer.SerializeToElement(inSource.remoteConfig, Json.Output);
-        inCourse.ignoredErrors = inSource.ignoredErrors;
-        inCourse.translations = inSource.translations;
-        if (inSource.languages.Count(language => language.isDefault) != 1)
+        inCourse.countries = program.countries;
+        inCourse.languages = program.languages;
+        inCourse.remoteConfig = JsonSerializer.SerializeToElement(program.remoteConfig, Json.Output);
+        inCourse.ignoredErrors = program.ignoredErrors;
+        inCourse.translations = program.translations;
+        if (program.languages.Count(language => language.isDefault) != 1)
             Faults.Add(ProgramFile, "exactly one language must be the default");
-        foreach (var country in inSource.countries.Where(country => country.states.Count == 0))
+        foreach (var country in program.countries.Where(country => country.states.Count == 0))
             Faults.Add(ProgramFile, $"\"{country.name}\" has no states");
-        if (inSource.ignoredErrors.Any(error => error.name == ""))
+        if (program.ignoredErrors.Any(error => error.name == ""))
             Faults.Add(ProgramFile, "an ignored error without a name would hide every error");
     }
 

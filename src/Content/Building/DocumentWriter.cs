@@ -1,4 +1,3 @@
-using System.Text.Unicode;
 using Norvel.Content.Sources;
 using SkiaSharp;
 
@@ -14,13 +13,6 @@ sealed class DocumentWriter(string inContentFolder, string inOutFolder)
 
     /// <summary>What the folder holds once it is written.</summary>
     public static IEnumerable<string> Names(string inContentFolder) => SourceFiles.List(inContentFolder, "documents", "*").Select(file => Path.GetFileName(IsText(file) ? Path.ChangeExtension(file, ".pdf") : file));
-
-    public static void Check(string inContentFolder, Faults inFaults)
-    {
-        foreach (var file in SourceFiles.List(inContentFolder, "documents", "*").Where(static file => IsText(file) || file.EndsWith(".srt", StringComparison.OrdinalIgnoreCase)))
-            if (File.ReadAllBytes(Path.Combine(inContentFolder, file)) is var bytes && (!Utf8.IsValid(bytes) || bytes.AsSpan().IndexOf("\uFFFD"u8) >= 0))
-                inFaults.Add(file, "some letters can't be read: save the file as UTF-8");
-    }
 
     static bool IsText(string inPath) => Path.GetExtension(inPath) == ".txt";
 

@@ -13,8 +13,6 @@ sealed class PlayJudge(RemoteConfig inConfig)
     /// <returns>What its author still has to do, or null.</returns>
     public string? WhatIsMissing(Question inQuestion, string inReference, IReadOnlySet<int> inUnspoken)
     {
-        if (!ExerciseAssets.References.Contains(inReference))
-            return null;
         // The back-end says where the course's own documents lie.
         var question = Data.Json.Read<QuestionModel>(JsonSerializer.Serialize(inQuestion, Json.Output).Replace("{res}", "https://lumora"));
         foreach (var field in question.Fields.Where(field => inUnspoken.Contains(field.id)))

@@ -13,10 +13,10 @@ sealed class TextBuilder(string inContentFolder, Faults inFaults)
             foreach (var (id, text) in inFaults.Read<Dictionary<string, TextSource>>(inContentFolder, file) ?? [])
             {
                 if (!texts.TryAdd(id, (text, file)))
-                    inFaults.Add(file, $"the text \"{id}\" is already in {texts[id].File}", inAbout: id);
+                    inFaults.Add(file, $"the text \"{id}\" is already in {texts[id].File}");
                 foreach (var (language, words) in new[] { ("ar", text.ar), ("fr", text.fr), ("en", text.en) })
                     if (string.IsNullOrWhiteSpace(words))
-                        inFaults.Add(file, $"the text \"{id}\" is missing in \"{language}\"", inAbout: id);
+                        inFaults.Add(file, $"the text \"{id}\" is missing in \"{language}\"");
             }
         }
 

@@ -17,10 +17,6 @@ static partial class WordMarkup
     [GeneratedRegex(@"\[([^\]]*)\]|\n|[^\[\n]+")]
     private static partial Regex Pieces();
 
-    // A gap, or one bracket alone with the word that it touches.
-    [GeneratedRegex(@"\[(?<gap>[^\[\]\n]*)\]|\[ *(?<opened>[^\s\[\],;.:!?؟،]*)|(?<closed>[^\s\[\]]*) *\]")]
-    private static partial Regex Brackets();
-
     /// <param name="inVoice">Number of the clip that speaks a word, 0 for none.</param>
     public static (string Text, string Audio) Write(string inText, TemplateName inKind, Func<string, int> inVoice)
     {
@@ -93,18 +89,6 @@ static partial class WordMarkup
                     break;
             }
         }
-    }
-
-    /// <summary>What is wrong with the brackets. Pupils would read one that stands alone as part of a word.</summary>
-    public static IEnumerable<string> BracketFaults(string inText)
-    {
-        foreach (Match match in Brackets().Matches(inText))
-            if (match.Groups["opened"] is { Success: true } opened)
-                yield return $"\"[{opened}\" has an opening bracket but no closing one: write \"[{opened}]\"";
-            else if (match.Groups["closed"] is { Success: true } closed)
-                yield return $"\"{closed}]\" has a closing bracket but no opening one: write \"[{closed}]\"";
-            else if (string.IsNullOrWhiteSpace(match.Groups["gap"].Value))
-                yield return "there is no word between [ and ]: write one, such as \"[cat]\"";
     }
 
     public static (string Text, string Audio) WriteDecoys(IEnumerable<string> inWords, Func<string, int> inVoice)

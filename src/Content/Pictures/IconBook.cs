@@ -30,7 +30,7 @@ sealed class IconBook
                     faults.Add(PictureFile, $"\"{name}\" is listed twice");
                 icons[(Pictures, name)] = new CourseIcon { id = 10000 + category.id * 1000 + names.IndexOf(name), name = name, category = Pictures, iconCategoryId = category.id };
                 if (!library.Has(name))
-                    faults.Add(PictureFile, $"there is no picture \"{name}\"{Guess.Ask(name, library.Names, "")}");
+                    faults.Add(PictureFile, $"there is no picture \"{name}\"");
             }
         }
     }
@@ -42,10 +42,6 @@ sealed class IconBook
     /// <summary>Lesson pictures in the order of their first use: a chapter's pictures lie on few sheets.</summary>
     public IReadOnlyList<string> UsedPictures => used;
 
-    public bool IsPicture(string inName) => icons.ContainsKey((Pictures, inName));
-
-    public (float Width, float Height) SizeOf(string inPicture) => library.GetSize(inPicture);
-
     /// <param name="inPlace">Where in the file it is named.</param>
     public int GetId(string inFamily, string inName, string inFile, string inPlace = "") => Get(inFamily, inName, inFile, inPlace)?.id ?? -1;
 
@@ -55,17 +51,12 @@ sealed class IconBook
         {
             if (inFamily == Pictures)
             {
-                // When the list could not be read, that fault says enough.
-                if (Categories.Count == 0)
-                    return null;
-                faults.Add(inFile, library.Has(inName)
-                    ? $"the picture \"{inName}\" has no number yet: write \"{inName}\" behind the last name of a group in {PictureFile}"
-                    : $"there is no picture \"{inName}\"{Guess.Ask(Path.GetFileNameWithoutExtension(inName), icons.Keys.Where(key => key.Family == Pictures).Select(key => key.Name), $": {PictureFile} names all")}", inPlace);
+                faults.Add(inFile, $"there is no picture \"{inName}\" in {PictureFile}", inPlace);
                 return null;
             }
 
             if (!library.Has(inName))
-                faults.Add(inFile, $"there is no picture \"{inName}\"{Guess.Ask(inName, library.Names, "")}", inPlace);
+                faults.Add(inFile, $"there is no picture \"{inName}\"", inPlace);
             icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
             // For a chapter, too, pictures are looked for in their groups; what is in none stands in the last one, that of chapters.
             icon.iconCategoryId = icons.GetValueOrDefault((Pictures, inName))?.iconCategoryId ?? Math.Max(0, Categories.Count - 1);

@@ -46,8 +46,6 @@ sealed class PictureLibrary
     /// <summary>Without npm the set is missing: the sheets then hold plain shapes.</summary>
     public bool IsFetched => bodies.Count > 0;
 
-    public IEnumerable<string> Names => drawings.Keys.Concat(bodies.Keys);
-
     public bool Has(string inName) => drawings.ContainsKey(inName) || bodies.ContainsKey(inName) || !IsFetched;
 
     public bool IsDrawing(string inName) => drawings.ContainsKey(inName);

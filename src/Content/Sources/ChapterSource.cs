@@ -1,10 +1,9 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using System.Text.Json.Serialization;
 
 namespace Norvel.Content.Sources;
 
-/// <summary>A chapter as a teacher writes it: one file, named after its number ("301-at-home.json").</summary>
+/// <summary>A chapter as it is written: one file, named after its number ("301-at-home.json").</summary>
 sealed class ChapterSource
 {
     public string year = "", subject = "", group = "", title = "", longTitle = "", about = "", picture = "";
@@ -56,7 +55,5 @@ sealed class FieldSource
     /// <summary>"width height", with a third number the rotation.</summary>
     public string zone = "";
     public double size;
-    /// <summary>Only a text was written: what it says was read out of it.</summary>
-    [JsonIgnore] public bool isShort;
     public List<JsonElement> children = [];
 }

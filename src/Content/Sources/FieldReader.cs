@@ -29,7 +29,7 @@ static class FieldReader
     static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
         // A star alone marks nothing: it is the sign between two numbers.
-        var field = new FieldSource { right = inText is ['*', _, ..], isShort = true };
+        var field = new FieldSource { right = inText is ['*', _, ..] };
         var text = field.right ? inText[1..].TrimStart() : inText;
         var parts = text.Contains(" = ") ? text.Split(" = ", 2) : text.Split('=', 2);
         var (left, right) = (parts[0].Trim(), parts.Length > 1 ? parts[1].Trim() : "");

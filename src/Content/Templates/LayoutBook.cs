@@ -15,8 +15,7 @@ sealed class LayoutBook(Faults inFaults)
 
     public string Write(TemplateName inKind, string inReference, JsonObject? inValues, string inFile, string inPlace)
     {
-        // A class that is missing is named elsewhere.
-        if (inValues is null || !ExerciseAssets.References.Contains(inReference))
+        if (inValues is null)
             return "";
         if (ExerciseAssets.UsualLayout(inReference) is not { } usual)
         {
@@ -28,11 +27,11 @@ sealed class LayoutBook(Faults inFaults)
         foreach (var (key, value) in inValues)
         {
             if (record[key] is not { } before)
-                inFaults.Add(inFile, $"the layout of {inKind} has no \"{key}\"{Guess.Ask(key, record.Select(static known => known.Key), $": there are {string.Join(", ", record.Select(static known => known.Key))}")}", inPlace);
+                inFaults.Add(inFile, $"the layout of {inKind} has no \"{key}\"", inPlace);
             else if (IsSwitch(value) != IsSwitch(before) || !IsSwitch(value) && value?.GetValueKind() != JsonValueKind.Number)
                 inFaults.Add(inFile, $"\"{key}\" of the layout is {(IsSwitch(before) ? "true or false" : "a number")}, without quotation marks", inPlace);
             else if (!IsSwitch(value) && (key.Contains("font", StringComparison.OrdinalIgnoreCase) ? MostOfFont : Most) is var most && Math.Abs(value!.GetValue<double>()) > most)
-                inFaults.Add(inFile, $"\"{key}\" of the layout is {value}, and no more than {most} fits on the card", inPlace, "layout");
+                inFaults.Add(inFile, $"\"{key}\" of the layout is {value}, and no more than {most} fits on the card", inPlace);
             else
                 record[key] = value!.DeepClone();
         }

@@ -19,7 +19,7 @@ sealed class TemplateFile
         {
             if (entry.name is not { } name)
             {
-                inFaults.Add(Name, "\"name\" is missing", $"template {place + 1}", "name");
+                inFaults.Add(Name, "\"name\" is missing", $"template {place + 1}");
                 continue;
             }
 

@@ -12,7 +12,6 @@ sealed class VoiceBook
     static readonly Dictionary<int, string> Languages = new() { [1] = "Arabic", [10] = "English", [14] = "French" };
 
     readonly Dictionary<(int Language, string Text), int> numbers = [];
-    readonly HashSet<(int Language, string Text)> used = [];
     readonly List<WantedClip> missing = [];
 
     public VoiceBook(string inContentFolder, Faults inFaults)
@@ -46,20 +45,6 @@ sealed class VoiceBook
     /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
     public IReadOnlyList<WantedClip> Missing => missing;
 
-    /// <summary>Leaves only the first missing ones.</summary>
-    public void Forget(int inFirst) => missing.RemoveRange(inFirst, missing.Count - inFirst);
-
-    /// <summary>A recorded text of which this one may be a misspelt copy.</summary>
-    public string? Nearest(WantedClip inWish) => Guess.Slip(inWish.Text, numbers.Keys
-        .Where(known => known.Language == inWish.Language && !known.Text.Equals(inWish.Text, StringComparison.OrdinalIgnoreCase)).Select(static known => known.Text));
-
-    /// <summary>What probably stood there before: much like it, and said nowhere any more.</summary>
-    public string? Before(WantedClip inWish) => numbers.Keys.Where(known => known.Language == inWish.Language && !used.Contains(known)).Select(static known => known.Text)
-        .Where(text => Guess.Distance(text, inWish.Text) <= inWish.Text.Length / 3).MinBy(text => Guess.Distance(text, inWish.Text));
-
-    /// <summary>Whether anybody has recorded such a word, alone or in a sentence.</summary>
-    public bool Knows(int inLanguage, string inWord) => numbers.Keys.Any(known => known.Language == inLanguage && known.Text.Split(' ', '’', '\'', '.', ',', '?', '!').Contains(inWord, StringComparer.OrdinalIgnoreCase));
-
     /// <param name="inFile">The file that needs the clip.</param>
     /// <param name="inPlace">Where in that file.</param>
     /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
@@ -68,11 +53,7 @@ sealed class VoiceBook
         // What keeps two words on one line says nothing.
         var text = inText.Replace('\n', ' ').Replace('\u00a0', ' ').Trim();
         if (numbers.TryGetValue((inLanguage, text), out var id))
-        {
-            used.Add((inLanguage, text));
             return id;
-        }
-
         if (!text.Any(char.IsLetter))
             return 0;
         if (!missing.Any(wish => wish.Language == inLanguage && wish.Text == text))

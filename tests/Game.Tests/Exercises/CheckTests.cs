@@ -67,36 +67,11 @@ public class CheckTests
         Assert.Contains(app.Host.Scenes.Active.GetAll<StagePlace>(), static place => place.Center.Length() < 2);
     }
 
-    /// <summary>By these sizes the check tells what would lie over something else.</summary>
-    [Fact]
-    public void WhatLiesOnAPictureIsAsLargeAsTheCheckTakesIt()
-    {
-        using var app = new ExerciseApp();
-        string[] sources =
-        [
-            """{ "kind": "WriteOnPicture", "ask": "Write.", "layout": { "imageHeight": 300 }, "fields": ["farm-yard", false, { "text": "a very comfortable bed", "at": "0 90" }, { "text": "hen", "at": "0 -90" }] }""",
-            """{ "kind": "CompleteFields", "ask": "Write.", "layout": { "height": 0.5 }, "fields": ["farm-yard", { "text": "a white hen", "at": "100 90", "pointsTo": "0/0" }, { "text": "cow", "at": "100 -90", "pointsTo": "9/9" }] }""",
-        ];
-        var questions = Unnamed([.. sources.Select(static source => JsonNode.Parse(source)!.AsObject())]).Select(static pair => pair.question).ToList();
-        Assert.Equal(sources.Length, questions.Count);
-
-        Open(app, questions[0]);
-        Assert.Equal(1, app.Host.Scenes.Active.GetAll<PictureStage>().Single().Scale);
-        var fields = app.Host.Scenes.Active.GetAll<InputFieldBlock>().ToList();
-        Assert.Equal(2, fields.Count);
-        Assert.All(fields, static field => Assert.Equal(InputFieldBlock.SizeFor(field.Model!.textA, InputFieldBlockType.Text).X, field.Rect.Width, 1f));
-
-        Open(app, questions[1]);
-        Assert.Equal(1, app.Host.Scenes.Active.GetAll<PictureStage>().Single().Scale);
-        var size = CompleteFieldsTemplate.LabelSize(default, 2, "a white hen".Length);
-        Assert.Equal([size, size], app.Host.Scenes.Active.GetAll<LinkedZoneHolder>().Select(static label => label.FixedZone.Rect.Size));
-    }
-
     /// <summary>What parts the pieces of a stored text can't stand inside one.</summary>
     [Fact]
     public void EverySignOfTheKeyboardIsNamedOrStaysInItsWord()
     {
-        const string Signs = "!\"#$%&'()*+,-./:;<=>?@[\\]^_`{}~€£°²«»";
+        const string Signs = "!\"#$%&'()*+,-./:;<=>?@\\^_`{}~€£°²«»";
         (string kind, string text, string rest)[] kinds =
         [
             ("CompleteParagraphByWriting", "The lxe [cxt] sits.", ""), ("CompleteParagraphBySentence", "The lxe [cxt] sits.", "dxg | sun"), ("SelectWord", "The lxe [cxt] sits.", ""),
@@ -136,7 +111,7 @@ public class CheckTests
         {
             foreach (var file in Directory.GetFiles(content, "*.json")) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
             Directory.CreateDirectory(Path.Combine(folder, "course"));
-            var exercises = inQuestions.Chunk(MostQuestions).Select(static part => new JsonObject { ["questions"] = new JsonArray([.. part.Select(static (question, place) => Alone(question, place))]) });
+            var exercises = inQuestions.Chunk(MostQuestions).Select(static part => new JsonObject { ["questions"] = new JsonArray([.. part.Select(static question => question.DeepClone())]) });
             var chapter = new JsonObject { ["year"] = "Year 3", ["subject"] = "English", ["group"] = "Reading", ["title"] = "Careless", ["picture"] = "star", ["exercises"] = new JsonArray([.. exercises]) };
             File.WriteAllText(Path.Combine(folder, Chapter), chapter.ToJsonString());
             var first = new CourseBuilder(folder);
@@ -159,14 +134,6 @@ public class CheckTests
         {
             Directory.Delete(folder, true);
         }
-    }
-
-    /// <summary>No copy of another one.</summary>
-    static JsonNode Alone(JsonObject inQuestion, int inPlace)
-    {
-        var question = inQuestion.DeepClone();
-        question["then"] = $"Number {inPlace}";
-        return question;
     }
 
     static IEnumerable<JsonArray> Beginnings(JsonArray inList) => Enumerable.Range(1, inList.Count).Select(count => new JsonArray([.. inList.Take(count).Select(static item => item?.DeepClone())]));

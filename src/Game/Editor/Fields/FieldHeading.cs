@@ -7,7 +7,7 @@ namespace Norvel.Editor.Fields;
 /// <param name="IsSilent">No pupil would ever hear a voice there.</param>
 /// <param name="HasOneVoice">A single voice reads the whole text: its pieces have none of their own.</param>
 /// <param name="HasFont">Pupils see its text in the font that authors choose.</param>
-/// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The check and the recording of lessons go by this.</param>
+/// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The recording of lessons goes by this.</param>
 /// <param name="IsWritten">The game can't use it without a text, whoever speaks there.</param>
 /// <param name="NeedsNoText">The game does without its text: pupils never see it, or an empty one means something, too.</param>
 public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool NeedsNoText = false)
@@ -83,8 +83,6 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     public bool IsAnswer => On == null;
     /// <summary>Stands beside the switches while none is on and one has to be: without a right answer pupils could never go on.</summary>
     public string? WordForNone => IsAnswer ? "Right?" : NoneOn;
-    /// <summary>Whether pupils read its text before they answer.</summary>
-    public bool IsRead(bool inIsOn) => !IsSought && WordFor(inIsOn) != ToWrite;
     /// <summary>Whether pupils can hear its voice. What they have to write isn't told.</summary>
     public bool IsHeard(bool inIsOn) => !IsSilent && WordFor(inIsOn) != ToWrite;
     /// <summary>Whether a voice is enough, without a text.</summary>

@@ -68,22 +68,13 @@ public sealed class InputFieldBlock : BlockBase
         Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, Margin + voice, 4, Margin, 4);
     }
 
-    static Vector2 UsualSize(InputFieldBlockType inType) => new(inType == InputFieldBlockType.Text ? 2 * Shortest : Shortest, Height);
-
-    /// <summary>What an empty field takes up on a picture that need not shrink.</summary>
-    public static Vector2 SizeFor(string inAnswer, InputFieldBlockType inType)
-    {
-        var (width, _) = TextLayout.Measure(inAnswer, new TextStyle(LeastFont, 700), TextMode.Plain);
-        return Vector2.Max(UsualSize(inType), new Vector2(width + 2 * Margin + Caret, 0));
-    }
-
     public void LieOn(PictureStage inStage)
     {
         stage = inStage;
         place = inStage.Put(this, Model!.Position, default, "", null, MoveTo);
         if (place.Enabled && grip == null) grip = Host.Build(Answer.Object, b => b.Box("Grip", default).Fill().Object.Add(new Grip { Answer = Answer, Place = place, TakesFocus = false }));
         if (grip != null) grip.Object.Active = place.Enabled;
-        var usual = UsualSize(type);
+        var usual = new Vector2(type == InputFieldBlockType.Text ? 2 * Shortest : Shortest, Height);
         place.Size = usual * Size;
         place.Least = new Vector2(MathF.Max(usual.X * LeastHeight / Height, WidthFor(LeastFont)), LeastHeight);
     }

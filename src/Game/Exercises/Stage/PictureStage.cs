@@ -13,7 +13,7 @@ namespace Norvel.Exercises.Stage;
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {
     /// <summary>Of a picture for which its author chose none.</summary>
-    public const float UsualHeight = 500;
+    const float UsualHeight = 500;
     const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
     const int MostAround = 4;
 

@@ -53,7 +53,7 @@ public sealed class StagePlace : Component, IDragged
     internal Vector2 Reach => ReachOf(Drawn, Angle);
 
     /// <summary>The upright frame around something that is turned.</summary>
-    public static Vector2 ReachOf(Vector2 inSize, float inAngle)
+    static Vector2 ReachOf(Vector2 inSize, float inAngle)
     {
         var (sin, cos) = MathF.SinCos(inAngle * MathF.PI / 180);
         (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));

@@ -37,19 +37,14 @@ partial class CompleteFieldsTemplate
     // Long names take two lines, sooner where there are many.
     static float Widest(int inLabels) => inLabels > MostInOneColumn ? 230 : 340;
 
-    /// <summary>How large every label is, and its place beside a picture that need not shrink.</summary>
-    /// <param name="inLongest">The letters of the longest one.</param>
-    public static Vector2 LabelSize(Exercises.Settings.CompleteTemplateSettingsData inLayout, int inLabels, int inLongest) =>
-        new Vector2(inLayout.width > 0 ? inLayout.width + LabelEdge : MathF.Min(inLongest * CharacterSize + LabelEdge, Widest(inLabels)), inLayout.blockHeight > 0 ? inLayout.blockHeight : LabelHeight)
-        + LabelFrame;
-
     void Arrange()
     {
         var values = layout.Values;
         // The picture of a question that nobody laid out lies in the middle of its places.
         var usual = Exercises.Settings.CompleteTemplateSettingsData.Default;
         stage.SizePicture(PictureHeight * values.height, new Vector2(values.Xposition - usual.Xposition, values.Yposition - usual.Yposition));
-        var label = LabelSize(values, zones.Count, longestLabel);
+        var label = new Vector2(values.width > 0 ? values.width + LabelEdge : MathF.Min(longestLabel * CharacterSize + LabelEdge, Widest(zones.Count)), values.blockHeight > 0 ? values.blockHeight : LabelHeight)
+            + LabelFrame;
         var least = new Vector2(MathF.Min(Widest(zones.Count), zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + LabelFrame.Y);
         foreach (var zone in zones) zone.Resize(label, least);
         // Labels shrink with the picture, and then the tray needs less room: as little as still holds them.

@@ -21,8 +21,6 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
         var sign => sign,
     };
 
-    public static bool IsSign(string inText) => SignOf(inText) is "+" or "-" or "*" or "/" or "=" or "<>" or "<" or ">" or "<=" or ">=";
-
     /// <summary>Whether other numbers than the author's are right as well.</summary>
     /// <param name="inLanguage">In which the chapter is taught.</param>
     public static bool IsTrue(string inFirst, string inSign, string inSecond, string inResult, ContentLanguage inLanguage)
