@@ -63,7 +63,8 @@ partial class AutomationSystem
     {
         if (GetPanel<PhoneSectionPanel>() is not { } panel) return;
         // The sample family lives in the first country, wherever this computer is.
-        panel.phoneInputField.Text = Application.GetPlayerModel()!.availableCountries[0].countryPhonePrefix + phoneNumberForSignIn;
+        panel.Countries.Begin(Application.GetPlayerModel()!.availableCountries);
+        panel.phoneInputField.Text = phoneNumberForSignIn;
         panel.SubmitPhone();
     }
 
