@@ -20,7 +20,6 @@ public sealed class BackendServer : IAsyncDisposable
     readonly KestrelServer web;
     readonly Site site;
     readonly ITimer cleaning;
-    bool isCompared;
 
     BackendServer(KestrelServer inWeb, Site inSite)
     {
@@ -131,14 +130,11 @@ public sealed class BackendServer : IAsyncDisposable
 
     static RequestDelegate Before(RequestDelegate inNext, Func<HttpContext, RequestDelegate, Task> inStep) => context => inStep(context, inNext);
 
-    /// <summary>Old codes go without anybody asking for anything. The first time also looks at the tables: nobody waits for it here.</summary>
+    /// <summary>Old codes go without anybody asking for anything.</summary>
     void Clean()
     {
         try
         {
-            if (!isCompared && site.Store.FindMissing() is { Count: > 0 } missing)
-                site.Log($"These data lack what Schema.sql has: {string.Join(", ", missing)}. Raise Store.SchemaVersion and write an UpgradeFrom….sql, or begin with new data");
-            isCompared = true;
             if (site.Store.Do(db => Codes.DeleteOld(db, site.Clock.Now)))
                 site.Store.Wipe();
         }

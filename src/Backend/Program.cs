@@ -26,7 +26,7 @@ try
     });
 }
 // Whoever started it can mend these: newer data, a port or a folder that is taken, lessons that can't be read.
-catch (Exception error) when (error is NewerDataException or IOException or UnauthorizedAccessException or JsonException)
+catch (Exception error) when (error is OtherDataException or IOException or UnauthorizedAccessException or JsonException)
 {
     Console.Error.Print(error.Message);
     return 1;

@@ -128,9 +128,9 @@ async Task<BackendServer> StartServer(int inPort)
             Damaged = () => settings.HasDamagedData = true,
         });
     }
-    catch (NewerDataException)
+    catch (OtherDataException)
     {
-        settings.HasNewerData = true;
+        settings.HasOtherData = true;
         throw;
     }
 }

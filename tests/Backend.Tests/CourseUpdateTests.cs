@@ -84,16 +84,17 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         async Task<string?> Name(int inCategory) => (await Ask($"/v2/iconCategories/{inCategory}/icons")).List("icons").Single().Text("name");
     }
 
-    /// <summary>Its pictures and voices lie in the newer program. A later version of the database is left alone as well.</summary>
+    /// <summary>Its pictures and voices lie in the newer program. A store of a later version, or of one before the first, is left alone as well.</summary>
     [Theory]
     [InlineData(0)]
+    [InlineData(14)]
     [InlineData(99)]
-    public async Task AnOlderProgramLeavesNewerDataAsTheyAre(int inVersion)
+    public async Task DataOfAnotherProgramStayAsTheyAre(int inVersion)
     {
         await Update(7, Renew);
         if (inVersion > 0)
             Execute($"PRAGMA user_version = {inVersion}");
-        await Assert.ThrowsAsync<NewerDataException>(() => Update(6, static _ => { }));
+        await Assert.ThrowsAsync<OtherDataException>(() => Update(6, static _ => { }));
         Assert.Equal("Great exam", Execute("SELECT title FROM chapters WHERE id = 302"));
     }
 

@@ -18,21 +18,20 @@ public sealed class DevTests : IAsyncLifetime
     {
         var token = await backend.SignIn();
         await backend.Dev("POST /dev/faults", $$"""{"method":"POST","path":"/v2/students/*/achievements","skip":1,"times":1,"do":"{{inFault}}"}""");
-        var cakes = await Report("0");
+        var cakes = await Cakes();
         int status;
         try
         {
-            status = (await backend.Form("POST /v2/students/1002/achievements", token, "cakes", "5")).Code;
+            status = (await backend.Earn(token, inCakes: 5)).Code;
         }
         catch (HttpRequestException)
         {
             status = 0;
         }
         Assert.Equal(inStatus, status);
-        Assert.Equal(cakes + (inIsStored ? 5 : 0), await Report("0"));
+        Assert.Equal(cakes + (inIsStored ? 5 : 0), await Cakes());
 
-        async Task<int> Report(string inCakes) =>
-            (await backend.Form("POST /v2/students/1002/achievements", token, "cakes", inCakes)).Json.Int("cakes");
+        async Task<int> Cakes() => (await backend.Earn(token)).Json.Int("cakes");
     }
 
     [Fact]

@@ -5,7 +5,6 @@ namespace Norvel.Tests;
 
 public sealed class HubTests : IAsyncLifetime
 {
-    const string Reports = "POST /v2/students/1002/achievements", Pet = "POST /v2/students/1002/tumbo";
     readonly TestBackend backend = new();
     string token = "";
 
@@ -20,88 +19,14 @@ public sealed class HubTests : IAsyncLifetime
     async Task<int> Count(string inName, string? inToken = null) =>
         (await backend.Send("GET /v3/students/1002/achievements", inToken ?? token)).Data.GetProperty(inName).GetInt32();
 
+    /// <summary>The answer got lost, and the device has been signed in anew since.</summary>
     [Fact]
-    public async Task TimeIsARunningSumUntilTheRecordIsReplaced()
-    {
-        var before = await Count("totalTime");
-        await backend.Form(Reports, token, "timeIncrement", "10");
-        await backend.Form(Reports, token, "timeIncrement", "25");
-        Assert.Equal(before + 25, await Count("totalTime"));
-        await backend.Form(Reports, token, "timeIncrement", "10");
-        Assert.Equal(before + 35, await Count("totalTime"));
-    }
-
-    [Fact]
-    public async Task PendingGainsSentTwiceCountOnce()
-    {
-        var cakes = await Count("cakes");
-        string[] pending = ["addedTime", "60", "longestSessionTime", "9000", "finishedChapters", "2", "cakes", "3"];
-        await backend.Form(Reports, token, pending);
-        var again = (await backend.Form(Reports, token, pending)).Json;
-        Assert.Equal((cakes + 3, 9000, 2), (again.Int("cakes"), again.Int("longestSessionTime"), again.Int("finishedChapters")));
-        await backend.Form(Reports, token, "cakes", "0");
-        Assert.Equal(cakes + 6, (await backend.Form(Reports, token, pending)).Json.Int("cakes"));
-    }
-
-    /// <summary>The pupil's screen and others ask for the counters in between, and the pet shows what was earned.</summary>
-    [Fact]
-    public async Task UnderOneNumberOnlyWhatIsNewCounts()
+    public async Task AGainThatComesAgainCountsOnce()
     {
         var (cakes, coins, time) = (await Count("cakes"), await Count("coins"), await Count("totalTime"));
-        await backend.Form(Reports, token, "cakes", "3", "report", "a");
-        await backend.Form(Pet, token, "cakes", $"{cakes + 3}");
-        Assert.Equal(cakes + 3, (await backend.Form(Reports, token, "cakes", "3", "report", "a")).Json.Int("cakes"));
-        await backend.Form(Reports, token, "cakes", "1", "report", "b");
-        await backend.Form(Reports, token, "addedTime", "60", "cakes", "5", "coins", "2", "report", "a");
-        await Count("cakes");
-        await backend.Form(Reports, token, "addedTime", "70", "cakes", "5", "coins", "2", "report", "a");
-        Assert.Equal((cakes + 6, coins + 2, time + 70), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
-    }
-
-    /// <summary>The child is open on two devices: what one earns stays, whatever the other shows, and each one's time counts once.</summary>
-    [Fact]
-    public async Task TwoDevicesTakeNothingFromEachOther()
-    {
-        var other = await backend.SignInAnother();
-        var (coins, cakes, time) = (await Count("coins"), await Count("cakes"), await Count("totalTime", other));
-        await backend.Form(Reports, token, "coins", "50", "timeIncrement", "300");
-        Assert.Equal(coins, (await backend.Form(Pet, other, "coins", $"{coins}", "cakes", $"{cakes - 1}")).Json.Int("coins"));
-        await backend.Form(Reports, other, "timeIncrement", "100", "cakes", "4");
-        await backend.Form(Reports, token, "timeIncrement", "500");
-        await backend.Form(Reports, other, "timeIncrement", "200");
-        await backend.Form(Pet, token, "coins", $"{coins + 45}", "cakes", $"{cakes}");
-        Assert.Equal((coins + 45, cakes + 3, time + 700), (await Count("coins", other), await Count("cakes"), await Count("totalTime")));
-    }
-
-    /// <summary>The same device goes on under a new token: it shows old counts, and its sum of seconds goes on as well.</summary>
-    [Fact]
-    public async Task ASignInInBetweenTakesNothingAndCountsNothingTwice()
-    {
-        var (cakes, coins, time) = (await Count("cakes"), await Count("coins"), await Count("totalTime"));
-        await backend.Form(Reports, token, "timeIncrement", "60", "newTime", "60", "report", "a");
-        await backend.Form(Reports, await backend.SignInAnother(), "cakes", "5", "coins", "50");
-        var next = await backend.SignInAnother();
-        await backend.Form(Reports, next, "timeIncrement", "70", "newTime", "10", "cakes", "2", "report", "b");
-        await backend.Form(Pet, next, "cakes", $"{cakes + 2}", "coins", $"{coins}");
-        // From then on less is less.
-        await backend.Form(Pet, next, "cakes", $"{cakes + 1}", "coins", $"{coins}");
-        Assert.Equal((cakes + 6, coins + 50, time + 70), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
-    }
-
-    /// <summary>The pet's upload left first and came last; so did the report, of which the next start has brought everything.</summary>
-    [Fact]
-    public async Task WhatWasLongOnItsWayChangesNothingAnyMore()
-    {
-        var (cakes, time) = (await Count("cakes"), await Count("totalTime"));
-        await backend.Form(Reports, await backend.SignInAnother(), "cakes", "5");
-        async Task Send(string inRequest, int inOrder, params string[] inForm) => Assert.Equal(200, (await backend.Send(inRequest, token, "", inOrder, inForm)).Code);
-        await Send(Reports, 12, "addedTime", "60", "cakes", "1", "report", "a");
-        await Send("GET /v3/students/1002/achievements", 13);
-        await Send(Reports, 10, "timeIncrement", "60", "newTime", "60", "cakes", "1", "report", "a");
-        await Send(Pet, 11, "cakes", $"{cakes}");
-        Assert.Equal((cakes + 6, time + 60), (await Count("cakes"), await Count("totalTime")));
-        await Send(Pet, 14, "cakes", $"{cakes + 4}");
-        Assert.Equal(cakes + 4, await Count("cakes"));
+        foreach (var (device, number) in new[] { (token, "a"), (token, "a"), (token, "b"), (await backend.SignInAnother(), "a") })
+            await backend.Earn(device, inCakes: 3, inCoins: 2, inSeconds: 60, number);
+        Assert.Equal((cakes + 6, coins + 4, time + 120), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
     }
 
     /// <summary>Uploads of the pet are late, repeated and under a new token; a reward comes in between. The counts say what they know of.</summary>
@@ -109,16 +34,16 @@ public sealed class HubTests : IAsyncLifetime
     public async Task WhatWasEatenIsTakenOffOnce()
     {
         var cakes = await Count("cakes");
-        Task<Answer> Eat(string inToken, int inSum, int inOrder) => backend.Send(Pet, inToken, "", inOrder, "cakes", "0", "spending", "a", "spentDonuts", "0", "spentCakes", $"{inSum}");
-        await Eat(token, 2, 20);
+        Task<Answer> Eat(string inToken, int inSum) => backend.Form("POST /v2/students/1002/tumbo", inToken, "spending", "a", "spentDonuts", "0", "spentCakes", $"{inSum}");
+        await Eat(token, 2);
         await backend.Form("POST /v2/students/1002/reward/11/collect", token);
-        foreach (var (sum, order) in new[] { (3, 22), (2, 20), (1, 10), (3, 22) })
-            await Eat(token, sum, order);
+        foreach (var sum in new[] { 3, 2, 1, 3 })
+            await Eat(token, sum);
         var told = (await backend.Send("GET /v3/students/1002/achievements", token)).Data;
         Assert.Equal((cakes - 3, "a", 3), (told.Int("cakes"), told.Text("spending"), told.Int("spentCakes")));
         var next = await backend.SignInAnother();
         Assert.Equal("", (await backend.Send("GET /v3/students/1002/achievements", next)).Data.Text("spending"));
-        await Eat(next, 4, 30);
+        await Eat(next, 4);
         Assert.Equal(cakes - 4, await Count("cakes", next));
     }
 
@@ -159,21 +84,10 @@ public sealed class HubTests : IAsyncLifetime
         var news = (await backend.Send("GET /v2/students/1002/in-app-notifications", token)).Json;
         Assert.Equal([2, 1], news.EnumerateArray().Select(notification => notification.Int("id")));
         // A gift is booked by the device that saw it first.
-        foreach (var (device, isFirst) in new[] { (token, true), (await backend.SignInAnother(), false), (token, true) })
-            Assert.Equal(isFirst, (await backend.Form("POST /v2/students/1002/in-app-notifications/1/seen", device)).Json.Flag("first"));
+        foreach (var (device, isFirst) in new[] { ("a", true), ("b", false), ("a", true) })
+            Assert.Equal(isFirst, (await backend.Form("POST /v2/students/1002/in-app-notifications/1/seen", await backend.SignInAnother(), "device", device)).Json.Flag("first"));
         var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.List("icons").ToList();
         Assert.Equal([true, true, false], avatars.Select(avatar => avatar.Flag("isUnlocked")));
-    }
-
-    [Fact]
-    public async Task GainsShownByThePetAreNotBookedTwice()
-    {
-        var cakes = await Count("cakes");
-        // Two cakes won and shown, then reported; one eaten.
-        Assert.Equal(cakes + 2, (await backend.Form(Pet, token, "cakes", $"{cakes + 2}", "happiness", "80", "energy", "80")).Json.Int("cakes"));
-        Assert.Equal(cakes + 2, (await backend.Form(Reports, token, "cakes", "2")).Json.Int("cakes"));
-        Assert.Equal(cakes + 1, (await backend.Form(Pet, token, "cakes", $"{cakes + 1}")).Json.Int("cakes"));
-        Assert.Equal(cakes + 1, await Count("cakes"));
     }
 
     [Fact]
@@ -219,7 +133,8 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Empty(await Worn());
         Assert.Equal(422, (await backend.Form("POST /v2/students/1002/tumbo/7", token)).Code);
 
-        Task<Answer> Wear(params int[] inItems) => backend.Form("POST /v2/students/1002/tumbo/items/equip", token, [.. inItems.SelectMany((item, i) => new[] { $"selectedItems[{i}]", $"{item}" })]);
+        Task<Answer> Wear(params int[] inItems) => backend.Form("POST /v2/students/1002/tumbo/items/equip", token,
+            ["pet", "3", .. Enumerable.Range(0, 7).SelectMany(kind => new[] { $"age[{kind}]", "0" }), .. inItems.SelectMany((item, i) => new[] { $"selectedItems[{i}]", $"{item}" })]);
         async Task<List<int>> Worn() => [.. (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data.List("equippedItems").Select(item => item.Int("id"))];
     }
 

@@ -24,7 +24,7 @@ public class NeighbourTests
             Assert.Equal(before + 40, await Cakes(one, 0));
 
             async Task<int> Cakes(BackendServer inServer, int inGained) =>
-                (await Post(inServer, "/v2/students/1002/achievements", "cakes", inGained.ToString())).Json.Int("cakes");
+                (await Post(inServer, "/v2/students/1002/achievements", "gains[0]", $$"""{"number":"{{Guid.NewGuid()}}","cakes":{{inGained}}}""")).Json.Int("cakes");
 
             async Task<Answer> Post(BackendServer inServer, string inPath, params string[] inForm)
             {

@@ -27,8 +27,8 @@ public sealed class PlayTests : IAsyncLifetime
     async Task Send(params string[] inScores) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token,
         [.. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score })])).Code);
 
-    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true, string inPayment = "", int inReward = 0) =>
-        $$"""{"payment":"{{inPayment}}","rewardType":2,"reward":{{inReward}},"id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
+    static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true, string inPayment = "") =>
+        $$"""{"payment":"{{(inPayment != "" ? inPayment : Guid.NewGuid().ToString())}}","id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
 
     [Fact]
     public async Task AChapterHoldsWhatCanBePlayed()
@@ -162,7 +162,7 @@ public sealed class PlayTests : IAsyncLifetime
         async Task Bring(string inPayment, int inSecondsAgo, params string[] inScores)
         {
             await backend.Form("POST /v3/students/1007/scores", parent, ["sentAt", $"{9000 + inSecondsAgo}", .. inScores.SelectMany((score, i) => new[] { $"scores[{i}]", score[..^1] + ""","endedAt":9000}""" })]);
-            await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":2}""");
+            await backend.Earn(parent, 2, inNumber: inPayment, inPupil: 1007);
         }
         await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
         await backend.Dev("POST /dev/clock", """{"addSeconds":1800}""");
@@ -195,7 +195,7 @@ public sealed class PlayTests : IAsyncLifetime
             if (step == "anew")
                 await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
             else if (step[0] == '+')
-                await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{step[1..]}}","cakes":3}""");
+                await backend.Earn(parent, 3, inNumber: step[1..], inPupil: 1007);
             else
                 await backend.Form("POST /v3/students/1007/scores", parent, "sentAt", "12600",
                     "scores[0]", Score(int.Parse(step), 3, 30, inCanUpdate: false, inPayment: step)[..^1] + ""","endedAt":9000,"round":1}""");
@@ -231,7 +231,6 @@ public sealed class PlayTests : IAsyncLifetime
     [InlineData("result result gain gain")]
     [InlineData("gain gain result result gain")]
     [InlineData("gain meal result")]
-    [InlineData("sum sum result result")]
     public async Task AnExerciseFinishedOnTwoDevicesPaysWhatTheBetterResultIsWorth(string inSteps)
     {
         async Task<int> Cakes() => (await backend.Send("GET /v3/students/1002/achievements", token)).Data.Int("cakes");
@@ -241,11 +240,10 @@ public sealed class PlayTests : IAsyncLifetime
             foreach (var step in inSteps.Split(' '))
                 if (step == "result")
                 {
-                    var score = Score(601, inStars, 30, false, inPayment: inPayment, inReward: inSteps.Contains("sum") ? inStars : 0);
+                    var score = Score(601, inStars, 30, false, inPayment: inPayment);
                     Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", score)).Data.Flag("takesBack") || inIsFirst);
                 }
-                else if (step == "sum") await backend.Form("POST /v2/students/1002/achievements", token, "cakes", $"{inStars}", "report", "sum" + inPayment);
-                else if (step == "gain") await backend.Form("POST /v2/students/1002/achievements", token, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":{{inStars}}}""");
+                else if (step == "gain") await backend.Earn(token, inStars, inNumber: inPayment);
                 else if (!inIsFirst) await Eat(inPayment, 5);
         }
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
@@ -288,7 +286,7 @@ public sealed class PlayTests : IAsyncLifetime
             {
                 var stars = step == "better" ? 3 : 1;
                 await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, stars, 30, inCanUpdate: false, inPayment: step + round));
-                await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", "0", "gains[0]", $$"""{"number":"{{step}}{{round}}","cakes":{{stars}}}""");
+                await backend.Earn(parent, stars, inNumber: $"{step}{round}", inPupil: 1007);
             }
         Assert.Equal(before + inPaid, await Cakes());
         Assert.Contains(3, (await backend.Send("GET /v3/students/1007/subjects", parent)).Data.EnumerateArray().Select(subject => subject.Int("collectedStars")));
@@ -335,7 +333,7 @@ public sealed class PlayTests : IAsyncLifetime
             {
                 var (device, sentAt, (stars, end, round)) = (devices[i % 2], backend.Time.GetUtcNow().ToUnixTimeSeconds(), results[i]);
                 var score = Score(601, stars, 30, inCanUpdate: false, inPayment: $"{i}")[..^1] + $$""","endedAt":{{end.ToUnixTimeSeconds()}},"round":{{round}}}""";
-                Task Gain() => backend.Form($"POST /v2/students/{pupil}/achievements", device, "addedTime", "0", "gains[0]", $$"""{"number":"{{i}}","cakes":{{stars}}}""");
+                Task Gain() => backend.Earn(device, stars, inNumber: $"{i}", inPupil: pupil);
                 if (i % 2 == 0) await Gain();
                 await backend.Form($"POST /v3/students/{pupil}/scores", device, "sentAt", $"{sentAt}", "scores[0]", score);
                 if (i % 2 == 1) await Gain();
@@ -362,7 +360,7 @@ public sealed class PlayTests : IAsyncLifetime
         async Task<int> Play(string inPayment)
         {
             await Send(Score(601, 3, 30, inCanUpdate: false, inPayment: inPayment));
-            return (await backend.Form("POST /v2/students/1002/achievements", token, "addedTime", "0", "gains[0]", $$"""{"number":"{{inPayment}}","cakes":3}""")).Json.Int("cakes");
+            return (await backend.Earn(token, 3, inNumber: inPayment)).Json.Int("cakes");
         }
         async Task<int> Stars() => (await backend.Send($"GET {Pupil}/achievements", token)).Data.Int("stars");
         var stars = await Stars();
@@ -461,18 +459,17 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal($"{ended}\n{before}", await Before());
     }
 
-    /// <summary>Each device tells what it knows: its own chapter and what was finished before.</summary>
     [Fact]
-    public async Task ChaptersFinishedOnTwoDevicesCountAsTwo()
+    public async Task ChaptersCountWithTheirResults()
     {
         var parent = await backend.SignIn(TestBackend.Other);
-        async Task<int> Finish(string inTime, params int[] inExercises)
+        async Task<int> Finish(params int[] inExercises)
         {
             foreach (var exercise in inExercises) await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(exercise, 2, 30, inCanUpdate: false));
-            return (await backend.Form("POST /v2/students/1007/achievements", parent, "addedTime", inTime, "finishedChapters", "1")).Json.Int("finishedChapters");
+            return (await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("finishedChapters");
         }
-        Assert.Equal(1, await Finish("1", 601, 602));
-        Assert.Equal(2, await Finish("2", 611));
+        Assert.Equal(1, await Finish(601, 602));
+        Assert.Equal(2, await Finish(611));
     }
 
     /// <summary>The result from the middle of the exercise was longer on its way than that of its end.</summary>

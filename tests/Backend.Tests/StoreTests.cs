@@ -42,20 +42,6 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
-    /// <summary>Who writes a column into Schema.sql and forgets the version has data without it, and would look for the fault elsewhere.</summary>
-    [Fact]
-    public async Task AColumnThatTheOwnDataLackIsNamed()
-    {
-        using (var database = new SqliteConnection($"Data Source={PathOf("backend.db")};Pooling=False"))
-            database.Execute("ALTER TABLE users DROP COLUMN school");
-        var said = new TaskCompletionSource<string>();
-        await using var other = await BackendServer.StartAsync(TestBackend.Options(0, backend.DataFolder) with { Log = line =>
-        {
-            if (line.Contains("Schema.sql", StringComparison.Ordinal)) said.TrySetResult(line);
-        } });
-        Assert.Contains("lack what Schema.sql has: users.school TEXT.", await said.Task.WaitAsync(TimeSpan.FromSeconds(20)));
-    }
-
     /// <summary>Numbers below 100 stand for certain subjects, also where there was none to begin with.</summary>
     [Fact]
     public async Task TheFirstSubjectOfAnEmptyCourseIsNoneOfTheKnownOnes()

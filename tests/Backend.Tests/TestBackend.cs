@@ -81,18 +81,13 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Sends "METHOD path" with a form given as name, value, name, value.</summary>
-    public Task<Answer> Send(string inRequest, string inToken = "", string inLocale = "", params string[] inForm) => Send(inRequest, inToken, inLocale, 0, inForm);
-
-    /// <param name="inOrder">The place that the request has for its device, whenever it arrives.</param>
-    public async Task<Answer> Send(string inRequest, string inToken, string inLocale, int inOrder, params string[] inForm)
+    public async Task<Answer> Send(string inRequest, string inToken = "", string inLocale = "", params string[] inForm)
     {
         var parts = inRequest.Split(' ', 2);
         using var request = new HttpRequestMessage(new(parts[0]), Address + parts[1]);
         if (inToken != "")
             request.Headers.TryAddWithoutValidation("Authorization", "bearer " + inToken);
         request.Headers.TryAddWithoutValidation("Lumora-locale", inLocale + " ");
-        if (inOrder > 0)
-            request.Headers.Add("Lumora-order", $"{inOrder}");
         if (parts[0] != "GET")
             request.Content = new FormUrlEncodedContent(inForm.Chunk(2).Select(pair => KeyValuePair.Create(pair[0], pair[1])));
         using var response = await client.SendAsync(request);
@@ -100,6 +95,12 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     public Task<Answer> Form(string inRequest, string inToken, params string[] inForm) => Send(inRequest, inToken, "", inForm);
+
+    /// <summary>A device reports what was earned there.</summary>
+    /// <param name="inNumber">The gain's own.</param>
+    public Task<Answer> Earn(string inToken, int inCakes = 0, int inCoins = 0, int inSeconds = 0, string inNumber = "", int inPupil = 1002) =>
+        Form($"POST /v2/students/{inPupil}/achievements", inToken, "gains[0]",
+            $$"""{"number":"{{(inNumber != "" ? inNumber : Guid.NewGuid().ToString())}}","cakes":{{inCakes}},"coins":{{inCoins}},"addedTime":{{inSeconds}}}""");
 
     /// <summary>A token of this parent; signed in once for all tests of a class.</summary>
     public async Task<string> SignIn(string inPhone = Parent, string inPassword = Password)

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Data;
 
 namespace Norvel.Tests;
 
@@ -134,8 +135,14 @@ sealed class GameServer : IDisposable
         return reader.ReadToEnd();
     }
 
-    /// <summary>A pupil earns cakes on some other device.</summary>
-    public void EarnElsewhere(int inPupil, int inCakes) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/achievements", ("cakes", $"{inCakes}"));
+    /// <summary>A pupil earns something on some other device.</summary>
+    /// <param name="inNumber">The gain's own.</param>
+    public void EarnElsewhere(int inPupil, int inCakes = 0, int inCoins = 0, int inSeconds = 0, string? inNumber = null) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/achievements",
+        ("gains[0]", Json.Write(new Gain { number = inNumber ?? Guid.NewGuid().ToString(), cakes = inCakes, coins = inCoins, addedTime = inSeconds })));
+
+    /// <summary>On some other device the pupil's pet takes off everything but this.</summary>
+    public void WearElsewhere(int inPupil, int inPet, params int[] inItems) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/tumbo/items/equip",
+        [("pet", $"{inPet}"), .. Enum.GetValues<ItemCategory>().Select(static kind => ($"age[{(int)kind}]", "0")), .. inItems.Select(static (item, i) => ($"selectedItems[{i}]", $"{item}"))]);
 
     /// <summary>The parent does something on some other device.</summary>
     public void Elsewhere(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => ElsewhereAs("20000001", inMethod, inPath, inForm);
@@ -162,7 +169,7 @@ sealed class GameServer : IDisposable
     }
 
     /// <summary>The pupil opens a message on some other device.</summary>
-    public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen");
+    public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen", ("device", "another"));
 
     /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
     public void OpenElsewhere(int inChapter)

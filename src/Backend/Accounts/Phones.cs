@@ -27,9 +27,7 @@ static class Phones
         return Get(inCall.Db, digits, country);
     }
 
-    /// <summary>Whose phone it is. In older files it may have several accounts, each with a spelling of its own.</summary>
-    public static User? Owner(Db inDb, Phone inPhone) => inDb.First<User>(
-        "SELECT * FROM users WHERE role = 1 AND fullPhone = @Full ORDER BY phone <> @Digits, id LIMIT 1", inPhone);
+    public static User? Owner(Db inDb, Phone inPhone) => inDb.First<User>("SELECT * FROM users WHERE role = 1 AND fullPhone = @Full", inPhone);
 
     /// <summary>The oldest account with this number in any country; first those that write it just so.</summary>
     public static User? Elsewhere(Db inDb, string inDigits) => inDb.First<User>("""
@@ -38,8 +36,7 @@ static class Phones
         """, new { inDigits });
 
     /// <summary>Another account has it than the one that is signed in.</summary>
-    public static bool IsTaken(Call inCall, Phone inPhone) => inPhone != Phone.Of(inCall.User) && inCall.Db.First<int>(
-        "SELECT id FROM users WHERE role = 1 AND fullPhone = @Full AND id <> @id", new { inPhone.Full, inCall.User.id }) > 0;
+    public static bool IsTaken(Call inCall, Phone inPhone) => Owner(inCall.Db, inPhone) is { } owner && owner.id != inCall.User.id;
 
     public static bool IsValid(Phone inPhone) => inPhone.Digits.All(char.IsAsciiDigit)
         // +216 and eight digits. Elsewhere numbers are not equally long.

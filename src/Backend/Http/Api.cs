@@ -75,10 +75,7 @@ sealed class Api(Site site)
                 {
                     var call = new Call(site, inContext, db, inForm, hashes);
                     call.Admit(inRights);
-                    var answer = inHandler(call);
-                    if (inRights == Rights.Staff && !HttpMethods.IsGet(inContext.Request.Method))
-                        db.Execute("UPDATE course SET isEdited = 1 WHERE NOT isEdited");
-                    return (call, answer);
+                    return (call, inHandler(call));
                 });
             }
             catch (Hashes.Missing missing)

@@ -38,9 +38,6 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     /// <summary>The token as it was sent, "" without one.</summary>
     public string Token => Tokens.FromHeader(context.Request.Headers.Authorization.ToString());
 
-    /// <summary>Grows from one request of a device to its next, so that one that was long on its way can be told; 0 when the device doesn't say.</summary>
-    public long Order => long.TryParse(context.Request.Headers["Lumora-order"].ToString(), NumberStyles.None, CultureInfo.InvariantCulture, out var order) ? order : 0;
-
     /// <summary>Who the token belongs to. Only requests that anyone may send have to ask for <see cref="Visitor"/>.</summary>
     public User User => user ?? throw new InvalidOperationException("This request has no user");
 

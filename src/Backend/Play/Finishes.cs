@@ -30,13 +30,10 @@ static class Finishes
         // right, and the clock wrong now.
         db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
             new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
-        // The first devices gave no numbers.
-        var payment = inResult.payment != "" ? inResult.payment : $"{exercise} {end}";
-        Counters.NoteReward(inCall, inResult);
         var isNew = false;
-        PayOnce(inCall, exercise, payment, () => isNew = db.Execute(
+        PayOnce(inCall, exercise, inResult.payment, () => isNew = db.Execute(
             "INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt) VALUES (@pupil, @payment, @exercise, @inRound, @end)",
-            new { pupil, payment, exercise, inRound, end }) > 0);
+            new { pupil, inResult.payment, exercise, inRound, end }) > 0);
         return isNew;
     }
 
@@ -65,7 +62,6 @@ static class Finishes
     {
         const string Taken = "WITH taken AS (SELECT chapterId, round FROM finishes JOIN exercises ON id = exerciseId WHERE pupilId = @id AND payment = @inPayment)";
         var values = new { inCall.Pupil.id, inPayment, Chapters.StarsPerExercise };
-        // The counter follows with the result itself: see Schema.sql.
         inCall.Db.Execute($"""
             {Taken} INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT @id, chapterId FROM taken WHERE NOT EXISTS (
                 SELECT 1 FROM playable WHERE playable.chapterId = taken.chapterId

@@ -6,14 +6,12 @@ static class Pets
 
     public static int LevelOf(int inStars) => Math.Min(HighestLevel, 1 + inStars / StarsPerLevel);
 
-    /// <summary>With the counts that the device knows: another one's gains come with the pupil's achievements.</summary>
     public static Pet Read(Call inCall, User inPupil)
     {
         var pet = inCall.Db.First<Pet>("SELECT happiness, energy FROM pets WHERE pupilId = @id", new { inPupil.id })
             ?? throw new InvalidOperationException($"Pupil {inPupil.id} has no pet record");
-        var held = Counters.Held(inCall, inPupil.id);
-        (pet.donuts, pet.cakes, pet.coins) = (held.donutsTold, held.cakesTold, held.coinsTold);
-        pet.level = Counters.Read(inCall.Db, inPupil.id).tumboLevel;
+        var counters = Counters.Read(inCall.Db, inPupil.id);
+        (pet.donuts, pet.cakes, pet.coins, pet.level) = (counters.donuts, counters.cakes, counters.coins, counters.tumboLevel);
         pet.id = inPupil.tumboId;
         pet.userId = inPupil.id;
         pet.equippedItems = [.. AllItems(inCall, inPupil).Where(item => item.isEquipped)];

@@ -78,11 +78,9 @@ class Score
     public string nextTimeResetAt = "";
     /// <summary>The number of the gain that the device has paid for this result; empty in answers.</summary>
     public string payment = "";
-    /// <summary>What that gain was, from earlier devices, which report it only in a sum with others.</summary>
-    public int rewardType, reward;
-    /// <summary>When it was played, in seconds by its own clock; 0 in answers and from earlier devices.</summary>
+    /// <summary>When it was played, in seconds by its own clock; 0 in answers.</summary>
     public long endedAt;
-    /// <summary>Which time the chapter is taken, from 1. Devices send it back; 0 from earlier ones.</summary>
+    /// <summary>Which time the chapter is taken, from 1. Devices send it back.</summary>
     public int round;
     /// <summary>When that time began, exactly; empty for the first.</summary>
     public string roundBegunAt = "";

@@ -6,9 +6,7 @@ static class HubRequests
     public static void Map(Api inApi)
     {
         inApi.Get("/v3/students/{s}/achievements", Rights.OwnPupil, call => Counters.Tell(call, call.Pupil.id));
-        // Two forms share this path; only the one for pending progress holds "addedTime".
-        inApi.Post("/v2/students/{s}/achievements", Rights.OwnPupil, call =>
-            call.Form.Has("addedTime") ? Counters.ReportPending(call, call.Pupil.id) : Counters.Report(call, call.Pupil.id));
+        inApi.Post("/v2/students/{s}/achievements", Rights.OwnPupil, call => Counters.Report(call, call.Pupil.id));
         inApi.Get("/v2/students/{s}/reward-categories", Rights.OwnPupil, Rewards.Offered);
         inApi.Get("/v2/students/{s}/competitions", Rights.OwnPupil, call => Contests.Of(call, call.Pupil));
         inApi.Get("/v2/students/{s}/competitions/{id}", Rights.OwnPupil, Competition);
@@ -19,15 +17,13 @@ static class HubRequests
     /// <summary>A gift belongs to the device that saw it first, also when that one has to ask again.</summary>
     static Sighting See(Call inCall)
     {
-        var session = Tokens.Device(inCall);
         // A device that gives its own name stays the same one when its parent signs in anew.
-        var token = inCall.Form.Text("device", "") is { Length: > 0 } device ? Tokens.Hash(device) : session;
-        var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), token, session };
+        var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), device = Tokens.Hash(inCall.Form.Text("device")) };
         inCall.Db.Execute("""
-            INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId, token)
-            SELECT @pupil, id, @token FROM documents WHERE kind = 'notifications' AND id = @id
+            INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId, device)
+            SELECT @pupil, id, @device FROM documents WHERE kind = 'notifications' AND id = @id
             """, sight);
-        return new() { first = inCall.Db.First<bool>("SELECT token IN (@token, @session) FROM seenNotifications WHERE pupilId = @pupil AND notificationId = @id", sight) };
+        return new() { first = inCall.Db.First<bool>("SELECT device = @device FROM seenNotifications WHERE pupilId = @pupil AND notificationId = @id", sight) };
     }
 
     static CompetitionUpdate Competition(Call inCall)

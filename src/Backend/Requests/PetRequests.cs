@@ -35,11 +35,8 @@ static class PetRequests
 
     static Pet Save(Call inCall)
     {
-        var (form, pet, pupil, meals) = (inCall.Form, Pets.Read(inCall, inCall.Pupil), inCall.Pupil.id, new Counters.Meals());
-        if (form.Has("spending"))
-            meals = Counters.Spend(inCall, pupil);
-        else
-            Counters.Show(inCall, pupil);
+        var (form, pet, pupil) = (inCall.Form, Pets.Read(inCall, inCall.Pupil), inCall.Pupil.id);
+        var meals = Counters.Spend(inCall, pupil);
         // Only what it has eaten here is new then.
         if (IsNewer(pet, form))
             Pets.SetMood(inCall, pupil, pet.happiness + meals.Cakes * pet.gainedHappiness, pet.energy + meals.Donuts * pet.gainedEnergy);
@@ -87,13 +84,13 @@ static class PetRequests
                     SELECT @pupil, @item, 1 + ifnull(max(place), 0), @Ticks, @token FROM ownedItems WHERE pupilId = @pupil
                 """, new { pupil = inCall.Pupil.id, item = item.id, inItsWay, inCall.Time.Ticks, token = Tokens.Device(inCall) });
         }
-        var achievement = Counters.Replace(inCall, inCall.Pupil.id);
+        var achievement = Counters.Tell(inCall, inCall.Pupil.id);
         return new() { achievement = achievement, tumbo = Pets.Read(inCall, inCall.Pupil) };
     }
 
     /// <summary>
     /// What is worn, in this order: one piece of a kind, or an outfit alone. For each kind that was changed, the device says how many
-    /// seconds ago. Of two changes to a kind the later one counts, whichever arrives first. Older programs only say what is worn now.
+    /// seconds ago. Of two changes to a kind the later one counts, whichever arrives first.
     /// </summary>
     static object? Dress(Call inCall)
     {
@@ -102,11 +99,10 @@ static class PetRequests
         var kinds = owned.Where(item => wanted.Contains(item.id)).Select(item => item.categoryItem).ToList();
         if (kinds.Count < wanted.Count || kinds.Index().Any(kind => kinds.Take(kind.Index).Any(other => Wardrobe.AreInTheWay(other, kind.Item))))
             throw Refused.Value();
-        var saysWhen = form.Has("pet");
         // The pupil may have another pet by now.
-        if (saysWhen && form.Number("pet") != inCall.Pupil.tumboId)
+        if (form.Number("pet") != inCall.Pupil.tumboId)
             return null;
-        foreach (var item in owned.Where(item => !saysWhen || form.Has($"age[{item.categoryItem}]")))
+        foreach (var item in owned.Where(item => form.Has($"age[{item.categoryItem}]")))
             // What one device sends arrives in its order, however long it takes. What lies ahead was written while the clock was wrong.
             inCall.Db.Execute("""
                 UPDATE ownedItems SET place = @place, decidedAt = @at, token = @token

@@ -26,10 +26,7 @@ static partial class CourseUpdate
     public static void Run(Db inDb, Course inCourse, string inStamp, string inNow)
     {
         if (inCourse.edition > 0 && inDb.First<long>("SELECT edition FROM course") > inCourse.edition)
-            throw new NewerDataException();
-        // Earlier versions only noted whether staff had changed anything at all.
-        if (!inDb.First<bool>("SELECT isEdited FROM course"))
-            Shipped.Note(inDb);
+            throw new OtherDataException();
         var own = Shipped.FindOwn(inDb);
         var (levels, subjects, chapters) = (own["levels"].ToHashSet(), own["subjects"].ToHashSet(), own["chapters"].ToHashSet());
         // What staff have written stays where it is, also when the new course has no such place any more.
@@ -63,8 +60,6 @@ static partial class CourseUpdate
         foreach (var icon in icons)
             inDb.Execute("UPDATE icons SET name = iif(@name = @picture, name, @name), addedAt = @addedAt WHERE id = @number",
                 new { icon.name, icon.picture, icon.addedAt, number = numbers[icon.id] });
-        if (own.Count > 0)
-            inDb.Execute("UPDATE course SET isEdited = 1");
 
         List<int> Used(string inSql) => inDb.Query<int>(inSql, new { chapters, subjects });
     }
@@ -92,8 +87,7 @@ static partial class CourseUpdate
         var added = inNew.Where(icon => !old.Contains((icon.category, icon.name))).Select(icon => icon.id).ToHashSet();
         return inOld.ToDictionary(icon => icon.id, icon => byName.TryGetValue(Picture(icon), out var number) ? number : added.Contains(icon.id) ? icon.id : 0);
 
-        // Earlier versions only knew the name that staff may have changed.
-        static (string, string) Picture(IconRow inIcon) => (inIcon.family, inIcon.picture != "" ? inIcon.picture : inIcon.name);
+        static (string, string) Picture(IconRow inIcon) => (inIcon.family, inIcon.picture);
     }
 
     static void MovePictures(Db inDb, Dictionary<int, int> inNumbers)

@@ -13,7 +13,7 @@ CREATE TABLE IF NOT EXISTS users (
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
     yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
     password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
-CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (fullPhone, phone) WHERE role = 1;
+CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (fullPhone) WHERE role = 1;
 CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
 CREATE INDEX IF NOT EXISTS pupilsOfParent ON users (parentId);
 
@@ -30,8 +30,8 @@ CREATE TABLE IF NOT EXISTS codes (
 CREATE TABLE IF NOT EXISTS sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL);
 CREATE INDEX IF NOT EXISTS smsOfPhone ON sms (phone, sentAt);
 
--- One row: which course file the lessons came from, and whether staff have changed them since.
-CREATE TABLE IF NOT EXISTS course (stamp TEXT NOT NULL, isEdited INTEGER NOT NULL DEFAULT 0, edition INTEGER NOT NULL DEFAULT 0);
+-- One row: which course file the lessons came from.
+CREATE TABLE IF NOT EXISTS course (stamp TEXT NOT NULL, edition INTEGER NOT NULL);
 -- How the course's levels, subjects and chapters came, to be told from those that staff have changed.
 CREATE TABLE IF NOT EXISTS shipped (kind TEXT NOT NULL, id INTEGER NOT NULL, print TEXT NOT NULL, PRIMARY KEY (kind, id, print)) WITHOUT ROWID;
 
@@ -117,8 +117,7 @@ CREATE TABLE IF NOT EXISTS rounds (
 -- What a pupil has reached stays, whatever becomes of the results: an exam is taken again, an exercise is deleted. So it is
 -- written down with each of them, here, whoever stores it.
 CREATE TABLE IF NOT EXISTS reached (
-    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0,
-    olderChapters INTEGER NOT NULL DEFAULT 0); -- finished at a time when nobody wrote down which ones
+    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0);
 CREATE TABLE IF NOT EXISTS finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS contestStars (
@@ -141,28 +140,17 @@ CREATE TRIGGER IF NOT EXISTS changedScore AFTER UPDATE ON scores BEGIN
     INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT new.pupilId, chapterId FROM exercises AS done
         WHERE id = new.exerciseId AND new.isDone AND NOT EXISTS (SELECT 1 FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = new.pupilId
             WHERE playable.chapterId = done.chapterId AND NOT ifnull(isDone, 0));
-    UPDATE counters SET finishedChapters = max(finishedChapters, (SELECT olderChapters FROM reached WHERE reached.pupilId = new.pupilId)
-        + (SELECT count(*) FROM finishedChapters WHERE finishedChapters.pupilId = new.pupilId)) WHERE pupilId = new.pupilId;
 END;
 
 CREATE TABLE IF NOT EXISTS counters (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
-    totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0, finishedChapters INTEGER NOT NULL DEFAULT 0,
+    totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0,
     bestExerciseCombo INTEGER NOT NULL DEFAULT 0, bestQuestionCombo INTEGER NOT NULL DEFAULT 0,
     donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0);
--- What a device holds of a pupil's counts, known by its token. "Told" is what it was last told or showed, "ahead" are gains
--- that its pet has shown but no report has brought yet. The time is the running sum that it reported last, "latest" the
--- number of its last request about the counts, "edition" 0 until it was told any.
-CREATE TABLE IF NOT EXISTS holdings (
-    token TEXT NOT NULL REFERENCES tokens ON DELETE CASCADE, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
-    donutsTold INTEGER NOT NULL, cakesTold INTEGER NOT NULL, coinsTold INTEGER NOT NULL,
-    donutsAhead INTEGER NOT NULL DEFAULT 0, cakesAhead INTEGER NOT NULL DEFAULT 0, coinsAhead INTEGER NOT NULL DEFAULT 0,
-    reportedTime INTEGER NOT NULL DEFAULT 0, lastReport TEXT NOT NULL DEFAULT '',
-    edition INTEGER NOT NULL DEFAULT 1, latest INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (token, pupilId)) WITHOUT ROWID;
--- What devices have brought under the numbers of their reports.
+-- What devices have earned, each gain under its own number.
 CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
-    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
+    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
 -- What devices have said to have spent, as running sums under numbers of their own. Only the last sum still grows.
 CREATE TABLE IF NOT EXISTS spendings (
@@ -180,7 +168,7 @@ CREATE TABLE IF NOT EXISTS pupilRewards (
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS seenNotifications (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, notificationId INTEGER NOT NULL,
-    token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID; -- token: the device that saw it first
+    device TEXT NOT NULL, PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID; -- the device that saw it first
 
 CREATE TABLE IF NOT EXISTS logs (
     id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, studentId INTEGER NOT NULL, record TEXT NOT NULL, UNIQUE (userId, studentId, record));

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 14;
+    public const int SchemaVersion = 15;
     const int MostTries = 5;
 
     readonly Lock gate = new();
@@ -38,8 +38,7 @@ sealed class Store : IDisposable
             connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
             connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
             db = new Db(connection);
-            if (Version is > 1 and < SchemaVersion)
-                Upgrade();
+            Upgrade();
         }
         catch
         {
@@ -75,44 +74,21 @@ sealed class Store : IDisposable
 
     static SqliteConnection Connect(string inFile) => new(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
 
-    void Upgrade()
+    /// <summary>Brings a store of an earlier version along, step by step. One to which no step leads stays as it is.</summary>
+    void Upgrade() => Do(_ =>
     {
-        var holdsDeleted = Version < 4;
-        // What the first versions deleted still lies between the rows.
-        if (holdsDeleted)
-            Run("VACUUM");
-        Do(_ =>
-        {
-            // Another process that started at the same time may have been quicker.
-            var version = Version;
-            if (version >= SchemaVersion)
-                return;
-            // The steps to 9 count on the tables that came on the way. From 9 on a step makes those that it needs.
-            if (version < 9)
-                Run(Script("SchemaOf9.sql"));
-            if (version < 4)
-            {
-                Run(Script("Upgrade.sql"));
-                version = 5;
-            }
-            for (; version < SchemaVersion; version++)
-            {
-                Run(Script($"UpgradeFrom{version}.sql"));
-                // A table that was made anew there has lost what hung on it.
-                if (version == 8)
-                    Run(Script("SchemaOf9.sql"));
-            }
-            Run(Script("Schema.sql"));
-            Run($"PRAGMA user_version = {SchemaVersion}");
-        });
-        if (holdsDeleted)
-            Wipe();
-    }
+        var before = Version;
+        while (Script($"UpgradeFrom{Version}.sql") is { } step)
+            Run($"{step}; PRAGMA user_version = {Version + 1}");
+        if (Version != before)
+            Run(Script("Schema.sql")!);
+    });
 
-    static string Script(string inName)
+    static string? Script(string inName)
     {
-        using var reader = new StreamReader(typeof(Store).Assembly.GetManifestResourceStream(inName)
-            ?? throw new InvalidOperationException($"src/Backend/Storage/{inName} is missing: it leads stores of the version in its name on to the next one"));
+        if (typeof(Store).Assembly.GetManifestResourceStream(inName) is not { } script)
+            return null;
+        using var reader = new StreamReader(script);
         return reader.ReadToEnd();
     }
 
@@ -121,37 +97,8 @@ sealed class Store : IDisposable
     {
         0 => false,
         SchemaVersion => true,
-        > SchemaVersion => throw new NewerDataException(),
-        var other => throw new InvalidOperationException($"{connection.DataSource} has version {other}, not {SchemaVersion}. Remove it to start anew."),
+        _ => throw new OtherDataException(),
     };
-
-    /// <summary>
-    /// What Schema.sql has and the file doesn't, though both have the same version: somebody is working on the tables, and the own
-    /// data know nothing of it.
-    /// </summary>
-    public IReadOnlyList<string> FindMissing()
-    {
-        using var fresh = Connect(":memory:");
-        fresh.Open();
-        Run(fresh, Script("Schema.sql"));
-        lock (gate)
-            return [.. ShapeOf(fresh).Except(ShapeOf(connection))];
-    }
-
-    /// <summary>The columns of all tables, and whatever hangs on them.</summary>
-    public static List<string> ShapeOf(SqliteConnection inConnection)
-    {
-        using var command = inConnection.CreateCommand();
-        command.CommandText = """
-            SELECT tables.name || '.' || columns.name || ' ' || columns.type FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns WHERE tables.type = 'table'
-            UNION SELECT sql FROM sqlite_schema WHERE type <> 'table' AND sql IS NOT NULL
-            """;
-        using var reader = command.ExecuteReader();
-        var shape = new List<string>();
-        while (reader.Read())
-            shape.Add(reader.GetString(0));
-        return shape;
-    }
 
     /// <summary>True when the lessons come from another course file.</summary>
     public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE stamp <> $stamp", new SqliteParameter("$stamp", inStamp)) > 0;
@@ -177,7 +124,7 @@ sealed class Store : IDisposable
         // Another process that started at the same time may have been quicker.
         if (IsFilled)
             return;
-        Run(Script("Schema.sql"));
+        Run(Script("Schema.sql")!);
         inFill(db);
         Run($"PRAGMA user_version = {SchemaVersion}");
     });

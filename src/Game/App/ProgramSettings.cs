@@ -5,8 +5,8 @@ public sealed class ProgramSettings
 {
     /// <summary>Ends when the back-end inside this process listens; null when another one serves.</summary>
     public Task? ServerStart { get; set; }
-    /// <summary>That back-end can't open its data because a newer program has worked with them.</summary>
-    public bool HasNewerData { get; set; }
+    /// <summary>That back-end can't open its data because another version of the program has worked with them.</summary>
+    public bool HasOtherData { get; set; }
     /// <summary>That back-end has found its data damaged while it was running.</summary>
     public bool HasDamagedData { get; set; }
     /// <summary>Where that back-end keeps its data.</summary>

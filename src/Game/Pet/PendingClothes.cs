@@ -23,10 +23,7 @@ public sealed class PendingClothes : RequestLine
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    static Clothes? Read(string inKey) => Host.Settings.ReadNumbers(inKey, ' ') is [0, .. var ids]
-        // So an earlier version has left them.
-        ? new() { worn = ids.ConvertAll(static id => new TumboItemModel { id = id }) }
-        : Host.Settings.Read<Clothes>(inKey);
+    static Clothes? Read(string inKey) => Host.Settings.Read<Clothes>(inKey);
 
     /// <summary>The pet has just put on or taken off something of this kind.</summary>
     public void Change(int inPupil, TumboModel inPet, ItemCategory inKind)
@@ -63,7 +60,7 @@ public sealed class PendingClothes : RequestLine
             sent = kept;
             var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
             request.form.AddList("selectedItems", sent.worn.Select(static item => item.id));
-            if (sent.pet > 0) request.form.Add("pet", sent.pet);
+            request.form.Add("pet", sent.pet);
             // It may have to wait for the connection.
             request.makeForm = () =>
             {

@@ -41,7 +41,7 @@ public sealed partial class InternetLostPanel : CardScreen
     public void OpenBroken()
     {
         var settings = Host.Service<ProgramSettings>();
-        var (title, text) = settings.HasNewerData ? ("DataNewerTitle", "DataNewerText") : ("DataBrokenTitle", "DataBrokenText");
+        var (title, text) = settings.HasOtherData ? ("DataOtherTitle", "DataOtherText") : ("DataBrokenTitle", "DataBrokenText");
         OpenPopup(title, text, false);
         SpeakOfFolder(settings.ServerFolder);
         Host.Log.Info($"The window says: {Title.Value}. {message.Value}");

@@ -14,12 +14,7 @@ public sealed class PendingGains : RequestLine
     public static PendingGains Current => GameHost.Current.Service<PendingGains>();
 
     /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
-    public static UserProgressTracker.AchievementsData Read(string inKey)
-    {
-        var kept = Host.Settings.Read<UserProgressTracker.AchievementsData>(inKey) ?? new();
-        if (kept.toUpdate) Write(inKey, kept = kept.Renewed());
-        return kept;
-    }
+    public static UserProgressTracker.AchievementsData Read(string inKey) => Host.Settings.Read<UserProgressTracker.AchievementsData>(inKey) ?? new();
 
     static void Write(string inKey, UserProgressTracker.AchievementsData inKept)
     {

@@ -86,13 +86,7 @@ public static partial class DataBaseManager
         {
             request.person = state.Person;
             // Nobody but the back-end sees the token, whatever address a record names.
-            if (IsBackEnd(request.uri))
-            {
-                request.headers.Add("Authorization", token.type + " " + token.token);
-                // What was long on its way must not count as the device's last word.
-                state.Order = Math.Max(state.Order + 1, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
-                request.headers.Add("Lumora-order", state.Order.ToString(CultureInfo.InvariantCulture));
-            }
+            if (IsBackEnd(request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
             request.headers.Add("X-APP-VERSION", state.Version + " ");
         }
         request.headers.Add("Lumora-locale", state.Language + " ");

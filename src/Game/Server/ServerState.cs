@@ -14,8 +14,6 @@ sealed class ServerState
     public AccessToken? Token;
     /// <summary>Grows whenever somebody signs out.</summary>
     public int Person;
-    /// <summary>The number of the last request. It follows the clock, so that it goes on growing after a restart.</summary>
-    public long Order;
     /// <summary>Ends all that the screen is locked for.</summary>
     public CancellationTokenSource Patience = new();
     /// <summary>What users have changed and is still to be answered, however often it has to be sent.</summary>

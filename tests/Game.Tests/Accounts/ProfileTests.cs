@@ -273,7 +273,7 @@ public class ProfileTests
     public void APictureIsThereForWhoeverHasEarnedIt()
     {
         using var game = new GameSession(inParent: "20000001");
-        game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/achievements", ("addedTime", "7300"), ("longestSessionTime", "600"), ("finishedChapters", "0"));
+        game.Server.EarnElsewhere(1002, inSeconds: 7300);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         bool CanBeDinosaur(int inChild)

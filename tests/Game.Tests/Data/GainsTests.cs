@@ -255,38 +255,6 @@ public class GainsTests
         game.WaitFor(() => game.Find("Cakes") != null && Shown(game) == (donuts, cakes + 5, coins), "the cakes");
     }
 
-    /// <summary>An exam that was played with an earlier version without a connection. Of its nine cakes three have arrived, but not the answer.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhatAnEarlierVersionHasLeftIsThereOnce(bool inIsPlayedElsewhere)
-    {
-        using var play = new PlaySession();
-        var game = play.Game;
-        var before = game.Booked();
-        var pupil = play.Models.currentStudent!.id;
-        static string Result(int inExercise, string inPayment) =>
-            $$"""{"id":0,"exerciseId":{{inExercise}},"score":0,"time":2,"isDone":true,"totalMistakes":0,"stars":3,"canUpdate":false,"attemptTime":2,"attemptMistakes":0,"initialStatus":false,"nextTimeResetAt":"","payment":"{{inPayment}}","rewardType":2,"reward":3}""";
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("cakes", "3"), ("report", "d43e"));
-        if (inIsPlayedElsewhere)
-        {
-            game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores", ("scores[0]", Result(32903, "there")));
-            game.Server.EarnElsewhere(pupil, 3);
-        }
-        game.Restart(inIsKilled: true);
-        game.Host.Settings.Set($"achievements{pupil}", """{"toUpdate":true,"timeCounter":23,"collectedCoins":0,"collectedCandy":9,"collectedDonuts":0,"bestQuestionsCombo":5,"bestExercisesCombo":3,"longestSessionTime":140,"finishedChapters":2,"report":"d43e"}""");
-        game.Host.Settings.Set($"score{pupil}", $$"""{"Items":[{{Result(32903, "a")}},{{Result(32902, "b")}},{{Result(32901, "c")}}]}""");
-        play.Enter();
-        for (var start = 0; start < 2; start++)
-        {
-            game.Pass(1);
-            var now = game.Booked();
-            Assert.Equal((before.cakes + 9, before.stars + 9, before.finishedChapters + 1), (now.cakes, now.stars, now.finishedChapters));
-            Assert.Equal((now.cakes, now.stars, now.finishedChapters), (play.Models.achievements!.cakes, play.Models.achievements.stars, play.Models.achievements.finishedChapters));
-            play.KillAndReturn();
-        }
-    }
-
     static void WaitForReports(GameSession inGame, int inCount) => inGame.WaitFor(() => Reports(inGame).Count(static r => r.StartsWith("POST", StringComparison.Ordinal)) >= inCount, "the reports");
 
     [Fact]

@@ -63,10 +63,10 @@ public class KeptTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/achievements", ("coins", "500"));
+        game.Server.EarnElsewhere(Child, inCoins: 500);
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{Glasses}/attach");
         // Taken off there again.
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip");
+        game.Server.WearElsewhere(Child, play.Models.currentStudent!.tumboId);
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
         Assert.Equal((false, ""), (before.isGlad, before.worn));
@@ -115,10 +115,10 @@ public class KeptTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/achievements", ("coins", "500"));
+        game.Server.EarnElsewhere(Child, inCoins: 500);
         foreach (var item in (int[])[Glasses, Cap, Sunglasses]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{item}/attach");
         // Taken off there again.
-        game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo/items/equip");
+        game.Server.WearElsewhere(Child, play.Models.currentStudent!.tumboId);
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
         foreach (var path in paths.Where(static path => path.Contains("tumbo", StringComparison.Ordinal))) game.Server.Fault(path, inStatus: 500, inTimes: -1, inMethod: "POST");

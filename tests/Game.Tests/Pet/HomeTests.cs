@@ -37,9 +37,9 @@ public class HomeTests
     static void Give(GameSession inGame, params int[] inItems)
     {
         var pupil = inGame.Models.currentStudent!.id;
-        inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/achievements", ("coins", "500"));
+        inGame.Server.EarnElsewhere(pupil, inCoins: 500);
         foreach (var item in inItems) inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo-item/{item}/attach");
-        inGame.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/tumbo/items/equip");
+        inGame.Server.WearElsewhere(pupil, inGame.Models.currentStudent.tumboId);
     }
 
     static void OpenShop(GameSession inGame)
@@ -573,8 +573,7 @@ public class HomeTests
     public void WhatThePupilDoesNotOwnIsSentNoSecondTime()
     {
         using var game = HubGame.Open();
-        // As an earlier version has left it.
-        game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, $"0 {Cap}");
+        game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, $$"""{"pet":{{game.Models.currentStudent!.tumboId}},"worn":[{"id":{{Cap}}}],"changedAt":[1]}""");
         Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
@@ -585,7 +584,6 @@ public class HomeTests
     public void NumbersThatCanNotBeReadLockNobodyOut()
     {
         using var game = HubGame.Open();
-        game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, "0 99999999999");
         game.Host.Settings.Set(PlayerPrefKeys.Pupils + game.Models.parentUser!.id, "1002,99999999999");
         game.Restart();
         game.LeaveIntro();

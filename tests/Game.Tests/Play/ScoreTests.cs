@@ -451,9 +451,9 @@ public class ScoreTests
         play.Open(321);
         var cakes = play.Models.achievements!.cakes;
         // Both have it open.
-        var result = new ScoreModel { exerciseId = play.Models.selectedChapter!.PlayableExercises[0].id, isDone = true, canUpdate = false, stars = 3, payment = "there", rewardType = RewardTypes.Cakes, reward = 3 };
+        var result = new ScoreModel { exerciseId = play.Models.selectedChapter!.PlayableExercises[0].id, isDone = true, canUpdate = false, stars = 3, payment = "there" };
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{play.Models.currentStudent!.id}/scores", ("scores[0]", Json.Write(result)));
-        game.Server.EarnElsewhere(play.Models.currentStudent!.id, 3);
+        game.Server.EarnElsewhere(play.Models.currentStudent!.id, 3, inNumber: result.payment);
         play.Solve();
         game.Tap("Collect");
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");

@@ -93,7 +93,7 @@ public class TrophyTests
         Post(game, ApiList.Score(pupil), scores);
         Post(game, ApiList.Achievements(pupil), new Form
         {
-            { "addedTime", 44_640 }, { "longestSessionTime", 1_320 }, { "finishedChapters", 42 }, { "cakes", 1_412 }, { "coins", 2_450 }, { "donuts", 1_036 }, { "questionsCombo", 45 }
+            { "gains[0]", Json.Write(new Gain { addedTime = 44_640, cakes = 1_412, coins = 2_450, donuts = 1_036 }) }, { "longestSessionTime", 1_320 }, { "questionsCombo", 45 }
         });
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

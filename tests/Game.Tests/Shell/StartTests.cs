@@ -58,18 +58,18 @@ public class StartTests
     [Theory]
     [InlineData("ar", "لا يمكن فتح", false)]
     [InlineData("fr", "ne s’ouvrent pas", false)]
-    [InlineData("ar", "نسخة أحدث", true)]
-    [InlineData("fr", "Lumora plus récent", true)]
-    public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords, bool inIsNewer)
+    [InlineData("ar", "نسخة أخرى", true)]
+    [InlineData("fr", "autre Lumora", true)]
+    public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords, bool inIsOther)
     {
         using var game = new GameSession(inServer: false, inLanguage: inLanguage);
         var settings = game.Host.Service<ProgramSettings>();
         settings.ServerStart = Task.FromException(new IOException("The disk is full"));
-        settings.HasNewerData = inIsNewer;
+        settings.HasOtherData = inIsOther;
         settings.ServerFolder = "/home/salma/.local/share/lumora/server";
         game.WaitFor(() => game.Sees(inWords) && game.Sees(settings.ServerFolder), "the message");
         game.Pass(1);
-        game.Picture($"data-{(inIsNewer ? "newer" : "broken")}-{inLanguage}");
+        game.Picture($"data-{(inIsOther ? "other" : "broken")}-{inLanguage}");
         game.Tap("Retry");
         game.WaitFor(() => game.Host.CloseRequested, "the end");
     }

@@ -18,8 +18,8 @@ static class LateResult
         inSeconds > 0 && inSeconds < LongestWait.TotalSeconds ? inNow.AddSeconds(-inSeconds) : inNow;
 
     /// <summary>Devices say whole seconds. It was rather later than earlier: what belongs to a new exam must not count for the old one.</summary>
-    /// <param name="inEndedAt">By the device's clock, like its present time; 0 from earlier versions, which don't say it.</param>
-    public static DateTime EndOf(long inEndedAt, double inDeviceNow, DateTime inNow) => Before(inNow, inEndedAt == 0 ? 0 : inDeviceNow - inEndedAt - 1);
+    /// <param name="inEndedAt">By the device's clock, like its present time.</param>
+    public static DateTime EndOf(long inEndedAt, double inDeviceNow, DateTime inNow) => Before(inNow, inDeviceNow - inEndedAt - 1);
 
     /// <summary>
     /// The one that went on when it ended, also when somebody still played in an earlier one on a device that had been left lying. Times are

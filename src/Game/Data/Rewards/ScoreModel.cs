@@ -27,9 +27,6 @@ public sealed class ScoreModel : AppModel
     public int round;
     /// <summary>When that time began, by the back-end's clock; empty for the first.</summary>
     public string roundBegunAt = "";
-    /// <summary>Earlier versions reported that gain together with others, and said here what it was.</summary>
-    public RewardTypes rewardType;
-    public int reward;
 
     public override string ToJson() => "";
     public override Form ToForm() => throw new NotSupportedException("Scores travel as JSON within one form");

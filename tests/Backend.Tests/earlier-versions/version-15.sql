@@ -1,5 +1,5 @@
-PRAGMA foreign_keys=OFF;
-BEGIN TRANSACTION;
+PRAGMA foreign_keys = OFF;
+BEGIN;
 CREATE TABLE users (
     id INTEGER PRIMARY KEY AUTOINCREMENT, role INTEGER NOT NULL,
     fullName TEXT NOT NULL, firstName TEXT NOT NULL, lastName TEXT NOT NULL, username TEXT NOT NULL,
@@ -7,31 +7,56 @@ CREATE TABLE users (
     verified INTEGER NOT NULL, verifiedAt TEXT NOT NULL, fixStudents INTEGER NOT NULL,
     gender INTEGER NOT NULL, birthDate TEXT NOT NULL, school TEXT NOT NULL,
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
-    isUpdated INTEGER NOT NULL, levelUpdated INTEGER NOT NULL, relatedStudentId INTEGER NOT NULL,
-    password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '');
-INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2026-12-26T02:30:50Z',0,2,'','',0,0,0,0,0,0,0,'100000.Qcyg2IgA0hM0tx+6y4Y56g==.9jzncNQq0gXQ61WAes9qaBg/dir3+s3lQIFlzi/knP0=','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,0,0,0,'','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,5,2,1,1,1,0,'','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,0,0,0,'100000.Qcyg2IgA0hM0tx+6y4Y56g==.9jzncNQq0gXQ61WAes9qaBg/dir3+s3lQIFlzi/knP0=','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,0,0,0,'','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2026-12-26T02:30:50Z',1,2,'','',0,0,0,0,0,0,0,'100000.Qcyg2IgA0hM0tx+6y4Y56g==.9jzncNQq0gXQ61WAes9qaBg/dir3+s3lQIFlzi/knP0=','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,0,0,0,'','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,0,0,0,'','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1009,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,0,0,0,'100000.Qcyg2IgA0hM0tx+6y4Y56g==.9jzncNQq0gXQ61WAes9qaBg/dir3+s3lQIFlzi/knP0=','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1010,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,0,0,0,'','2026-12-26T02:30:50Z');
-INSERT INTO users VALUES(1011,2,'Sami Haddad','','','','','','',0,0,0,'',0,1,'2016-02-03','Jasmine School',1001,5,1,0,1,1,0,'','2026-12-26T02:30:51Z');
+    yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
+    password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
+INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2026-12-29T12:20:36Z',0,2,'','',0,0,0,0,'',0,'100000.DkD3Jg33iFnTegM9h+rakA==.B8uxCgIWHWEEx3YqbFr1KY5BG8aqCuiPmYe2wPIarpg=','2026-12-29T12:20:36Z','+21620000001');
+INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'',0,'','2026-12-29T12:20:36Z','');
+INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'',0,'','2026-12-29T12:20:36Z','');
+INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.DkD3Jg33iFnTegM9h+rakA==.B8uxCgIWHWEEx3YqbFr1KY5BG8aqCuiPmYe2wPIarpg=','2026-12-29T12:20:36Z','+21620000002');
+INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'',0,'','2026-12-29T12:20:36Z','');
+INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2026-12-29T12:20:36Z',1,2,'','',0,0,0,0,'',0,'100000.DkD3Jg33iFnTegM9h+rakA==.B8uxCgIWHWEEx3YqbFr1KY5BG8aqCuiPmYe2wPIarpg=','2026-12-29T12:20:36Z','+21620000003');
+INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'',0,'','2026-12-29T12:20:36Z','');
+INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'',0,'','2026-12-29T12:20:36Z','');
+INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2026-12-29T12:20:36Z','');
+INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.LVra/6XDhwhOarr2O4Gt4A==.9gOhJT4bpa237n1tAN1tOa6pNgvUF6daVWY5KgCa4ug=','','');
+DELETE FROM sqlite_sequence;
+INSERT INTO sqlite_sequence VALUES('levels',99);
+INSERT INTO sqlite_sequence VALUES('subjects',99);
+INSERT INTO sqlite_sequence VALUES('chapterTypes',2);
+INSERT INTO sqlite_sequence VALUES('labels',999);
+INSERT INTO sqlite_sequence VALUES('chapters',999);
+INSERT INTO sqlite_sequence VALUES('exercises',99999);
+INSERT INTO sqlite_sequence VALUES('questions',9999999);
+INSERT INTO sqlite_sequence VALUES('fields',999999999);
+INSERT INTO sqlite_sequence VALUES('situations',9999999);
+INSERT INTO sqlite_sequence VALUES('icons',501);
+INSERT INTO sqlite_sequence VALUES('clips',205);
+INSERT INTO sqlite_sequence VALUES('users',1010);
+INSERT INTO sqlite_sequence VALUES('scores',8);
+INSERT INTO sqlite_sequence VALUES('spendings',1);
+INSERT INTO sqlite_sequence VALUES('conversations',1);
+INSERT INTO sqlite_sequence VALUES('messages',1);
 CREATE TABLE tokens (
     hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
-INSERT INTO tokens VALUES('7EFD8D1FBF2BFF225C172340301E7FA26D32EABF6EF40B2DFA67C1E44650CCEA',1001,0,'2026-12-26T02:30:51Z',1002);
-INSERT INTO tokens VALUES('B9636A0748975E5AF6D9793833668DC555475B05C0F408E900EAC87E9E1D992F',1009,0,'2026-12-26T02:30:51Z',0);
+INSERT INTO tokens VALUES('2237CC0DCAE874132B233ED1982A9304E3F409AD5E43CB73C4E39B56807C59A4',1010,0,'2026-12-29T12:20:37Z',0);
+INSERT INTO tokens VALUES('4290876D18652889C9A2047B432B3EF765B60E2993BF452100DAF365BA41A4E3',1001,0,'2026-12-29T12:20:37Z',0);
 CREATE TABLE attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
 CREATE TABLE codes (
     phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL,
     wrong INTEGER NOT NULL DEFAULT 0, usedAt TEXT NOT NULL DEFAULT '', PRIMARY KEY (phone, purpose)) WITHOUT ROWID;
 CREATE TABLE sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL);
-CREATE TABLE course (stamp TEXT NOT NULL, isEdited INTEGER NOT NULL DEFAULT 0);
-INSERT INTO course VALUES('7742 639337984950000000',1);
+CREATE TABLE course (stamp TEXT NOT NULL, edition INTEGER NOT NULL);
+INSERT INTO course VALUES('',0);
+CREATE TABLE shipped (kind TEXT NOT NULL, id INTEGER NOT NULL, print TEXT NOT NULL, PRIMARY KEY (kind, id, print)) WITHOUT ROWID;
+INSERT INTO shipped VALUES('chapters',301,'9b325b27104c');
+INSERT INTO shipped VALUES('chapters',302,'e25678974586');
+INSERT INTO shipped VALUES('chapters',303,'bb1a1427de5d');
+INSERT INTO shipped VALUES('levels',3,'499cfd862e86');
+INSERT INTO shipped VALUES('levels',5,'033e208c08f6');
+INSERT INTO shipped VALUES('levels',9,'312250574bcb');
+INSERT INTO shipped VALUES('subjects',1,'117d50423ec6');
+INSERT INTO shipped VALUES('subjects',10,'6fe3b641d051');
 CREATE TABLE levels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, isDev INTEGER NOT NULL);
 INSERT INTO levels VALUES(3,'Year 3',3,0);
 INSERT INTO levels VALUES(5,'Year 5',5,0);
@@ -58,8 +83,8 @@ INSERT INTO chapters VALUES(301,1,10,5,1,302,'At home','At home','',1,0,1,0);
 INSERT INTO chapters VALUES(302,1,10,5,2,-1,'Exam','Exam','',2,600,1,0);
 INSERT INTO chapters VALUES(303,2,10,3,1,-1,'Locked','Locked','',1,0,0,0);
 CREATE TABLE openings (
-    chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
-INSERT INTO openings VALUES(301,1009);
+    chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, heardAt TEXT NOT NULL,
+    PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
 CREATE TABLE exercises (
     id INTEGER PRIMARY KEY AUTOINCREMENT, chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE,
     title TEXT NOT NULL, [index] INTEGER NOT NULL, enabled INTEGER NOT NULL, scoreId INTEGER NOT NULL);
@@ -104,17 +129,17 @@ CREATE TABLE questionLabels (
 INSERT INTO questionLabels VALUES(701,41);
 CREATE TABLE icons (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, name TEXT NOT NULL, atlasReference TEXT NOT NULL,
-    family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '');
-INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2026-12-26T02:30:50Z');
-INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2026-12-26T02:30:50Z');
+    family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '');
+INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2026-12-29T12:20:36Z','boy');
+INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2026-12-29T12:20:36Z','girl');
+INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2026-12-29T12:20:36Z','astronaut');
+INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2026-12-29T12:20:36Z','cat');
+INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2026-12-29T12:20:36Z','farm');
+INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2026-12-29T12:20:36Z','English');
+INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2026-12-29T12:20:36Z','home');
+INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2026-12-29T12:20:36Z','first steps');
+INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2026-12-29T12:20:36Z','straw hat');
+INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2026-12-29T12:20:36Z','book');
 CREATE TABLE clips (
     id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
     categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
@@ -127,6 +152,9 @@ INSERT INTO documents VALUES('clipCategories',2,'{"id":2,"name":"Questions"}');
 INSERT INTO documents VALUES('competitions',5,'{"id":5,"startDate":"2020-01-01","endDate":"2020-03-31","displayedTitle":"Spring","description":"","winners":[],"gifts":[{"giftIconId":501,"giftAtlasRef":"","giftName":"Book","giftOrder":"1st place","index":1}],"isOngoing":false,"eventDuration":"","url":""}');
 INSERT INTO documents VALUES('competitions',7,'{"id":7,"startDate":"2020-01-01","endDate":"2999-12-31","displayedTitle":"Long run","description":"","winners":[{"id":31,"studentId":0,"displayedTitle":"","level":"Year 5","score":15,"gift":{"giftIconId":0,"giftAtlasRef":"","giftName":"","giftOrder":"","index":0},"endDate":"","studentRank":0,"studentName":"Guest","avatarId":1,"avatarAtlasRef":0,"certificateUrl":""}],"gifts":[{"giftIconId":501,"giftAtlasRef":"","giftName":"Book","giftOrder":"1st place","index":1},{"giftIconId":501,"giftAtlasRef":"","giftName":"Pen","giftOrder":"2nd place","index":2}],"isOngoing":false,"eventDuration":"","url":""}');
 INSERT INTO documents VALUES('countries',1,'{"id":1,"name":"Tunisia","countryCode":"TN","countryPhonePrefix":"+216","states":[{"id":1,"name":"Tunis"}]}');
+INSERT INTO documents VALUES('countries',2,'{"id":2,"name":"France","countryCode":"FR","countryPhonePrefix":"+33","states":[]}');
+INSERT INTO documents VALUES('countries',4,'{"id":4,"name":"Algeria","countryCode":"DZ","countryPhonePrefix":"+213","states":[]}');
+INSERT INTO documents VALUES('countries',16,'{"id":16,"name":"Italy","countryCode":"IT","countryPhonePrefix":"+39","states":[]}');
 INSERT INTO documents VALUES('iconCategories',1,'{"id":1,"name":"Animals","description":""}');
 INSERT INTO documents VALUES('iconCategories',2,'{"id":2,"name":"Plants","description":""}');
 INSERT INTO documents VALUES('ignoredErrors',1,'{"id":1,"name":"Cursor not supported"}');
@@ -139,6 +167,7 @@ INSERT INTO documents VALUES('petItems',2,'{"id":2,"categoryType":1,"title":"Gla
 INSERT INTO documents VALUES('petItems',3,'{"id":3,"categoryType":2,"title":"Outfits","index":3,"iconId":0,"items":[{"id":74,"name":"Pirate","index":0,"categoryItem":2,"iconId":451,"price":5,"isUnlocked":false,"isEquipped":false,"tumboCharactersPositionY":0,"tumboScale":1,"atlasReference":"","equipments":[]}]}');
 INSERT INTO documents VALUES('rewards',1,'{"id":1,"title":"Diligence","description":"","index":1,"iconId":401,"finishedAchievements":0,"allAchievements":0,"rewards":[{"id":11,"title":"First steps","description":"","secondDescription":"","iconId":0,"rewardType":3,"rewardTypeName":"","rewardValue":10,"category":1,"requirementType":1,"requiredAmount":600,"isUnlocked":false,"isCollected":false,"index":1,"progress":0},{"id":12,"title":"Explorer","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":4,"requiredAmount":300,"isUnlocked":false,"isCollected":false,"index":2,"progress":0},{"id":13,"title":"More than this year has","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":6,"requiredAmount":3,"isUnlocked":false,"isCollected":false,"index":3,"progress":0}]}');
 INSERT INTO documents VALUES('settings',0,'{ "fixData": true, "smsTimeDown": 50, "feedTumboMessage": "Feed me" }');
+INSERT INTO documents VALUES('staff',0,'639341436371194662');
 INSERT INTO documents VALUES('uiTexts',2,'{"languageId":2,"languageName":"Français","languageLayout":"LTR","content":[{"textId":"SkipIntroText","text":"Passer","textSize":0}]}');
 CREATE TABLE translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 INSERT INTO translations VALUES('Diligence','المثابرة','Assiduité','Diligence');
@@ -147,63 +176,83 @@ INSERT INTO translations VALUES('Feed me','أطعمني','Nourris-moi','Feed me'
 INSERT INTO translations VALUES('Lessons','','Leçons','Lessons');
 INSERT INTO translations VALUES('Year 3','السنة الثالثة','3e année','Year 3');
 CREATE TABLE scores (
-    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
-    exerciseId INTEGER NOT NULL REFERENCES exercises ON DELETE CASCADE,
+    id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
-    attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL, nextTimeResetAt TEXT NOT NULL,
+    attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL,
     finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
-INSERT INTO scores VALUES(1,1002,601,95,1,0,3,0,95,0,0,'2026-12-26T02:30:50Z','2026-12-26T02:30:50Z');
-INSERT INTO scores VALUES(2,1002,611,100,1,1,2,0,100,1,0,'2026-12-26T02:30:50Z','2020-03-31T00:00:00Z');
-INSERT INTO scores VALUES(3,1002,602,100,1,2,1,0,100,2,0,'2026-12-26T02:30:50Z','2026-12-26T02:30:50Z');
-INSERT INTO scores VALUES(4,1005,601,95,1,0,3,0,95,0,0,'2026-12-26T02:30:50Z','2026-12-26T02:30:50Z');
-INSERT INTO scores VALUES(5,1005,611,100,1,1,2,0,100,1,0,'2026-12-26T02:30:50Z','2020-03-31T00:00:00Z');
-INSERT INTO scores VALUES(6,1005,602,100,1,2,1,0,100,2,0,'2026-12-26T02:30:50Z','2026-12-26T02:30:50Z');
-INSERT INTO scores VALUES(7,1011,601,40,1,0,3,0,40,0,0,'2026-12-27T02:30:51Z','2026-12-26T02:30:51Z');
-INSERT INTO scores VALUES(8,1011,602,70,1,1,2,0,70,0,0,'2026-12-27T02:30:51Z','2026-12-26T02:30:51Z');
+INSERT INTO scores VALUES(2,1002,611,100,1,1,2,0,100,1,0,'2020-03-31T00:00:00Z');
+INSERT INTO scores VALUES(4,1005,601,95,1,0,3,0,95,0,0,'2026-12-29T12:20:36Z');
+INSERT INTO scores VALUES(5,1005,611,100,1,1,2,0,100,1,0,'2020-03-31T00:00:00Z');
+INSERT INTO scores VALUES(6,1005,602,100,1,2,1,0,100,2,0,'2026-12-29T12:20:36Z');
+INSERT INTO scores VALUES(7,1002,601,0,1,0,3,0,0,0,0,'2026-12-29T12:20:37Z');
+INSERT INTO scores VALUES(8,1002,602,0,1,0,3,0,0,0,0,'2026-12-29T12:20:37Z');
+CREATE TABLE finishes (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
+    exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
+INSERT INTO finishes VALUES(1002,'601',601,2,'2026-12-29T12:20:37.8256328Z');
+INSERT INTO finishes VALUES(1002,'602',602,2,'2026-12-29T12:20:37.8774481Z');
+CREATE TABLE rounds (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
+    PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
+INSERT INTO rounds VALUES(1002,601,'2026-12-29T12:20:37.7290925Z');
+INSERT INTO rounds VALUES(1002,602,'2026-12-29T12:20:37.7290925Z');
+INSERT INTO rounds VALUES(1002,603,'2026-12-29T12:20:37.7290925Z');
+INSERT INTO rounds VALUES(1002,604,'2026-12-29T12:20:37.7290925Z');
+CREATE TABLE reached (
+    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0);
+INSERT INTO reached VALUES(1002,8,3);
+INSERT INTO reached VALUES(1005,6,3);
+CREATE TABLE finishedChapters (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
+INSERT INTO finishedChapters VALUES(1002,301);
+INSERT INTO finishedChapters VALUES(1002,302);
+INSERT INTO finishedChapters VALUES(1005,301);
+INSERT INTO finishedChapters VALUES(1005,302);
+CREATE TABLE contestStars (
+    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
+    stars INTEGER NOT NULL, PRIMARY KEY (contestId, pupilId, exerciseId)) WITHOUT ROWID;
+INSERT INTO contestStars VALUES(5,1002,611,2);
+INSERT INTO contestStars VALUES(5,1005,611,2);
+INSERT INTO contestStars VALUES(7,1002,601,3);
+INSERT INTO contestStars VALUES(7,1002,602,3);
+INSERT INTO contestStars VALUES(7,1002,611,2);
+INSERT INTO contestStars VALUES(7,1005,601,3);
+INSERT INTO contestStars VALUES(7,1005,602,1);
+INSERT INTO contestStars VALUES(7,1005,611,2);
+CREATE TABLE contestResults (
+    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,
+    PRIMARY KEY (contestId, pupilId)) WITHOUT ROWID;
 CREATE TABLE counters (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
-    totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0, finishedChapters INTEGER NOT NULL DEFAULT 0,
+    totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0,
     bestExerciseCombo INTEGER NOT NULL DEFAULT 0, bestQuestionCombo INTEGER NOT NULL DEFAULT 0,
     donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0);
-INSERT INTO counters VALUES(1002,1530,500,2,0,0,6,7,35);
-INSERT INTO counters VALUES(1003,420,140,0,0,0,3,4,20);
-INSERT INTO counters VALUES(1005,600,200,2,0,0,2,3,15);
-INSERT INTO counters VALUES(1007,0,0,0,0,0,2,2,10);
-INSERT INTO counters VALUES(1008,0,0,0,0,0,0,0,0);
-INSERT INTO counters VALUES(1011,150,0,1,2,0,0,2,3);
-CREATE TABLE holdings (
-    token TEXT NOT NULL REFERENCES tokens ON DELETE CASCADE, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
-    donutsTold INTEGER NOT NULL, cakesTold INTEGER NOT NULL, coinsTold INTEGER NOT NULL,
-    donutsAhead INTEGER NOT NULL DEFAULT 0, cakesAhead INTEGER NOT NULL DEFAULT 0, coinsAhead INTEGER NOT NULL DEFAULT 0,
-    reportedTime INTEGER NOT NULL DEFAULT 0, lastReport TEXT NOT NULL DEFAULT '',
-    edition INTEGER NOT NULL DEFAULT 1, latest INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (token, pupilId)) WITHOUT ROWID;
-INSERT INTO holdings VALUES('7EFD8D1FBF2BFF225C172340301E7FA26D32EABF6EF40B2DFA67C1E44650CCEA',1002,6,7,35,0,0,0,30,'',1,31);
-INSERT INTO holdings VALUES('7EFD8D1FBF2BFF225C172340301E7FA26D32EABF6EF40B2DFA67C1E44650CCEA',1011,0,2,3,0,0,0,0,'',1,19);
+INSERT INTO counters VALUES(1002,1560,500,0,0,6,10,35);
+INSERT INTO counters VALUES(1003,420,140,0,0,3,4,20);
+INSERT INTO counters VALUES(1005,600,200,0,0,2,3,15);
+INSERT INTO counters VALUES(1007,0,0,0,0,2,2,10);
+INSERT INTO counters VALUES(1008,0,0,0,0,0,0,0);
 CREATE TABLE reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
-    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL, addedTime INTEGER NOT NULL,
+    donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
-INSERT INTO reports VALUES(1002,'a',0,0,0,30);
-INSERT INTO reports VALUES(1011,'f1',0,2,3,150);
-INSERT INTO reports VALUES(1011,'p1',0,0,0,0);
-INSERT INTO reports VALUES(1011,'p2',0,0,0,0);
+INSERT INTO reports VALUES(1002,'601',0,3,0);
 CREATE TABLE spendings (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
-INSERT INTO spendings VALUES(1,1002,'s1','7EFD8D1FBF2BFF225C172340301E7FA26D32EABF6EF40B2DFA67C1E44650CCEA',0,1);
+INSERT INTO spendings VALUES(1,1002,'a','4290876D18652889C9A2047B432B3EF765B60E2993BF452100DAF365BA41A4E3',0,1);
 CREATE TABLE pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
-INSERT INTO pets VALUES(1002,90.0,85.500000000000000001);
+INSERT INTO pets VALUES(1002,90.0,85.5);
 INSERT INTO pets VALUES(1003,80.0,80.0);
 INSERT INTO pets VALUES(1005,80.0,80.0);
 INSERT INTO pets VALUES(1007,80.0,80.0);
 INSERT INTO pets VALUES(1008,80.0,80.0);
-INSERT INTO pets VALUES(1011,80.0,80.0);
 CREATE TABLE ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
-    place INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
-INSERT INTO ownedItems VALUES(1002,71,1);
+    place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
+INSERT INTO ownedItems VALUES(1002,71,1,639341436379699329,'4290876D18652889C9A2047B432B3EF765B60E2993BF452100DAF365BA41A4E3');
 CREATE TABLE pupilRewards (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, rewardId INTEGER NOT NULL,
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
@@ -211,8 +260,8 @@ INSERT INTO pupilRewards VALUES(1002,11,1);
 INSERT INTO pupilRewards VALUES(1005,11,0);
 CREATE TABLE seenNotifications (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, notificationId INTEGER NOT NULL,
-    token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID;
-INSERT INTO seenNotifications VALUES(1002,1,'7EFD8D1FBF2BFF225C172340301E7FA26D32EABF6EF40B2DFA67C1E44650CCEA');
+    device TEXT NOT NULL, PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID;
+INSERT INTO seenNotifications VALUES(1002,1,'CA978112CA1BBDCAFAC231B39A23DC4DA786EFF8147C4E72B9807785AFEE48BB');
 CREATE TABLE logs (
     id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, studentId INTEGER NOT NULL, record TEXT NOT NULL, UNIQUE (userId, studentId, record));
 CREATE TABLE outages (id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, reportedAt TEXT NOT NULL);
@@ -223,25 +272,15 @@ INSERT INTO conversations VALUES(1,1001,NULL,0);
 CREATE TABLE messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
-INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2026-12-26T02:30:51Z','');
-DELETE FROM sqlite_sequence;
-INSERT INTO sqlite_sequence VALUES('levels',9);
-INSERT INTO sqlite_sequence VALUES('subjects',99);
-INSERT INTO sqlite_sequence VALUES('chapterTypes',2);
-INSERT INTO sqlite_sequence VALUES('labels',41);
-INSERT INTO sqlite_sequence VALUES('chapters',303);
-INSERT INTO sqlite_sequence VALUES('exercises',611);
-INSERT INTO sqlite_sequence VALUES('questions',711);
-INSERT INTO sqlite_sequence VALUES('fields',811);
-INSERT INTO sqlite_sequence VALUES('situations',51);
-INSERT INTO sqlite_sequence VALUES('icons',501);
-INSERT INTO sqlite_sequence VALUES('clips',205);
-INSERT INTO sqlite_sequence VALUES('users',1011);
-INSERT INTO sqlite_sequence VALUES('scores',8);
-INSERT INTO sqlite_sequence VALUES('conversations',1);
-INSERT INTO sqlite_sequence VALUES('messages',1);
-INSERT INTO sqlite_sequence VALUES('spendings',2);
-CREATE UNIQUE INDEX parentPhones ON users (phone) WHERE role = 1;
+INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2026-12-29T12:20:38Z','');
+CREATE TABLE arrivals (
+    conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
+INSERT INTO arrivals VALUES(1,'first');
+CREATE TABLE creations (
+    accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
+CREATE VIEW playable AS SELECT * FROM exercises
+    WHERE enabled AND EXISTS (SELECT 1 FROM questions JOIN fields ON questionId = questions.id WHERE exerciseId = exercises.id);
+CREATE UNIQUE INDEX parentPhones ON users (fullPhone) WHERE role = 1;
 CREATE UNIQUE INDEX staffNames ON users (username) WHERE role = 3;
 CREATE INDEX pupilsOfParent ON users (parentId);
 CREATE INDEX tokensOfUser ON tokens (userId);
@@ -251,7 +290,21 @@ CREATE INDEX exercisesOfChapter ON exercises (chapterId);
 CREATE INDEX questionsOfExercise ON questions (exerciseId);
 CREATE INDEX fieldsOfQuestion ON fields (questionId);
 CREATE INDEX scoresOfExercise ON scores (exerciseId);
+CREATE INDEX finishesOfExercise ON finishes (pupilId, exerciseId);
 CREATE INDEX messagesOfConversation ON messages (conversationId);
-CREATE VIEW playable AS SELECT * FROM exercises WHERE enabled AND EXISTS (SELECT 1 FROM questions WHERE exerciseId = exercises.id);
-PRAGMA user_version=7;
+CREATE TRIGGER newScore AFTER INSERT ON scores BEGIN
+    UPDATE scores SET id = id WHERE id = new.id;
+END;
+CREATE TRIGGER changedScore AFTER UPDATE ON scores BEGIN
+    INSERT INTO contestStars (contestId, pupilId, exerciseId, stars) SELECT id, new.pupilId, new.exerciseId, new.stars FROM documents
+        WHERE kind = 'competitions' AND substr(new.finishedAt, 1, 10) BETWEEN json ->> 'startDate' AND json ->> 'endDate'
+        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars);
+    INSERT INTO reached (pupilId, stars, questions) VALUES (new.pupilId, (SELECT total(stars) FROM scores WHERE pupilId = new.pupilId),
+        (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE pupilId = new.pupilId AND isDone))
+        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars), questions = max(questions, excluded.questions);
+    INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT new.pupilId, chapterId FROM exercises AS done
+        WHERE id = new.exerciseId AND new.isDone AND NOT EXISTS (SELECT 1 FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = new.pupilId
+            WHERE playable.chapterId = done.chapterId AND NOT ifnull(isDone, 0));
+END;
+PRAGMA user_version = 15;
 COMMIT;
