@@ -75,7 +75,7 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((7, 0), (current.Int("id"), competitions.GetProperty("nextCompetition").Int("id")));
         Assert.Equal(own.ToString(), current.List("winners").Single(result => result.Int("studentId") == 1002).ToString());
         // Other families' children go by their first names.
-        await backend.Form("POST /v3/students/1007/scores", await backend.SignIn(TestBackend.Other), "scores[0]", """{"exerciseId":601,"stars":3,"isDone":true}""");
+        await backend.Form("POST /v3/students/1007/scores", await backend.SignIn(TestBackend.Other), "scores[0]", """{"exerciseId":601,"stars":3,"isDone":true,"canUpdate":false,"payment":"a"}""");
         var names = (await backend.Send("GET /v2/students/1002/competitions", token)).Json.GetProperty("currentCompetition").List("winners").Select(result => result.Text("studentName")).ToList();
         Assert.True(names.Contains("Omar") && names.Contains("Adam Haddad"), string.Join(", ", names));
         var points = current.List("winners").Select(result => result.Int("score")).ToList();
@@ -146,10 +146,10 @@ public sealed class HubTests : IAsyncLifetime
             database.Open();
             database.Execute("""
                 CREATE TEMP TABLE other AS SELECT * FROM users WHERE id = 1007;
-                DELETE FROM contestStars;
-                INSERT INTO contestStars VALUES (7, 1002, 1, 150)
+                DELETE FROM finishes;
+                INSERT INTO finishes VALUES (1002, 'a', 1, 1, '2026-02-03', 150, 1)
                 """);
-            database.Execute("UPDATE other SET id = 5000 + @stars; INSERT INTO users SELECT * FROM other; INSERT INTO contestStars VALUES (7, 5000 + @stars, 1, @stars)",
+            database.Execute("UPDATE other SET id = 5000 + @stars; INSERT INTO users SELECT * FROM other; INSERT INTO finishes VALUES (5000 + @stars, 'a', 1, 1, '2026-02-03', @stars, 1)",
                 Enumerable.Range(1, 300).Select(stars => new { stars }));
         }
         foreach (var path in new[] { "", "/7" })

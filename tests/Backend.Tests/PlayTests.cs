@@ -200,8 +200,7 @@ public sealed class PlayTests : IAsyncLifetime
                 await backend.Form("POST /v3/students/1007/scores", parent, "sentAt", "12600",
                     "scores[0]", Score(int.Parse(step), 3, 30, inCanUpdate: false, inPayment: step)[..^1] + ""","endedAt":9000,"round":1}""");
         var counts = (await backend.Send("GET /v3/students/1007/achievements", parent)).Data;
-        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
-        Assert.Equal((1, 2, 6), (counts.Int("finishedChapters"), counts.Int("mostQuestions"), database.ExecuteScalar<int>("SELECT stars FROM reached WHERE pupilId = 1007")));
+        Assert.Equal((1, 2), (counts.Int("finishedChapters"), counts.Int("mostQuestions")));
     }
 
     /// <summary>One device was left lying in an exam, and saves itself. On another one the exam has begun anew since. What is finished then counts, wherever.</summary>

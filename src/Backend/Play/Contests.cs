@@ -7,6 +7,8 @@ static class Contests
 {
     /// <summary>Thousands may take part. Whoever looks sees the best, and those around the own place.</summary>
     const int FirstPlaces = 100, Neighbours = 2;
+    /// <summary>Where a contest in "documents" meets what was finished then.</summary>
+    public const string OnItsDays = "finishedAt BETWEEN json ->> 'startDate' AND json ->> 'endDate' || 'Z'";
 
     public static Competitions Of(Call inCall, User inPupil)
     {
@@ -30,10 +32,10 @@ static class Contests
     /// </summary>
     static void Close(Call inCall, User inPupil)
     {
-        foreach (var json in inCall.Db.Query<string>("""
+        foreach (var json in inCall.Db.Query<string>($"""
             SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today AND (
-                NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM contestStars WHERE contestId = documents.id AND stars > 0)
-                OR (SELECT total(stars) * @PointsPerStar FROM contestStars WHERE contestId = documents.id AND pupilId = @pupil)
+                NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM finishes WHERE stars > 0 AND {OnItsDays})
+                OR (SELECT total(most) * @PointsPerStar FROM (SELECT max(stars) AS most FROM finishes WHERE pupilId = @pupil AND {OnItsDays} GROUP BY exerciseId))
                     > ifnull((SELECT result ->> 'score' FROM contestResults WHERE contestId = documents.id AND pupilId = @pupil), 0))
             """, new { today = inCall.Now[..10], pupil = inPupil.id, Scores.PointsPerStar }))
         {
@@ -98,8 +100,10 @@ static class Contests
     /// <summary>The places of all who have points.</summary>
     static List<Result> Ranking(Db inDb, Competition inCompetition)
     {
-        var pupils = inDb.Query<Result>("""
-            SELECT pupilId AS id, pupilId AS studentId, sum(stars) * @PointsPerStar AS score FROM contestStars WHERE contestId = @id GROUP BY pupilId HAVING score > 0
+        var pupils = inDb.Query<Result>($"""
+            SELECT pupilId AS id, pupilId AS studentId, sum(most) * @PointsPerStar AS score
+            FROM (SELECT pupilId, max(stars) AS most FROM documents JOIN finishes ON {OnItsDays} WHERE kind = 'competitions' AND id = @id GROUP BY pupilId, exerciseId)
+            GROUP BY pupilId HAVING score > 0
             """, new { inCompetition.id, Scores.PointsPerStar });
         List<Result> ranking = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];
         foreach (var (i, result) in ranking.Index())

@@ -8,12 +8,15 @@ static class Counters
     public static Achievements Read(Db inDb, int inPupil)
     {
         var achievements = inDb.First<Achievements>("""
-            SELECT counters.*, pupilId AS id, reached.questions AS mostQuestions, reached.stars AS tumboLevel,
-                (SELECT count(*) FROM finishedChapters WHERE finishedChapters.pupilId = counters.pupilId) AS finishedChapters,
-                (SELECT total(stars) FROM scores WHERE scores.pupilId = counters.pupilId) AS stars,
-                (SELECT count(*) FROM scores WHERE scores.pupilId = counters.pupilId AND isDone) AS totalExercises,
-                (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE scores.pupilId = counters.pupilId AND isDone) AS totalQuestions
-            FROM counters LEFT JOIN reached USING (pupilId) WHERE pupilId = @inPupil
+            WITH best AS (SELECT exerciseId, max(stars) AS stars, max(questions) AS questions FROM finishes WHERE pupilId = @inPupil GROUP BY exerciseId),
+                done AS (SELECT exerciseId, stars FROM scores WHERE pupilId = @inPupil AND isDone)
+            SELECT counters.*, pupilId AS id, (SELECT total(stars) FROM best) AS tumboLevel,
+                -- What is only read never closes.
+                (SELECT total(questions) FROM best) + (SELECT count(*) FROM done JOIN questions USING (exerciseId) WHERE exerciseId NOT IN (SELECT exerciseId FROM best)) AS mostQuestions,
+                (SELECT count(*) FROM finishedChapters WHERE finishedChapters.pupilId = @inPupil) AS finishedChapters,
+                (SELECT total(stars) FROM scores WHERE scores.pupilId = @inPupil) AS stars,
+                (SELECT count(*) FROM done) AS totalExercises, (SELECT count(*) FROM done JOIN questions USING (exerciseId)) AS totalQuestions
+            FROM counters WHERE pupilId = @inPupil
             """, new { inPupil }) ?? throw new InvalidOperationException($"Pupil {inPupil} has no counters");
         achievements.tumboLevel = Pets.LevelOf(achievements.tumboLevel);
         return achievements;
@@ -33,7 +36,7 @@ static class Counters
     public static Achievements Report(Call inCall, int inPupil)
     {
         foreach (var gain in inCall.Form.Records("gains", Json.Shared.Gain))
-            Finishes.PayOnce(inCall, Finishes.ExerciseOf(inCall, gain.number), gain.number, () => Book(inCall, inPupil, gain));
+            Finishes.PayOnce(inCall, Finishes.ExerciseOf(inCall, gain.number), () => Book(inCall, inPupil, gain));
         inCall.Db.Execute("""
             UPDATE counters SET longestSessionTime = max(longestSessionTime, @session),
                 bestExerciseCombo = max(bestExerciseCombo, @exercises), bestQuestionCombo = max(bestQuestionCombo, @questions)

@@ -31,9 +31,10 @@ static class Finishes
         db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
             new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
         var isNew = false;
-        PayOnce(inCall, exercise, inResult.payment, () => isNew = db.Execute(
-            "INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt) VALUES (@pupil, @payment, @exercise, @inRound, @end)",
-            new { pupil, inResult.payment, exercise, inRound, end }) > 0);
+        PayOnce(inCall, exercise, () => isNew = db.Execute("""
+            INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
+            VALUES (@pupil, @payment, @exercise, @inRound, @end, @stars, (SELECT count(*) FROM questions WHERE exerciseId = @exercise))
+            """, new { pupil, inResult.payment, exercise, inRound, end, inResult.stars }) > 0);
         return isNew;
     }
 
@@ -45,41 +46,23 @@ static class Finishes
     /// Each device has paid for its own result, and all of that is booked. Of what belongs to one opening only the most stays: the news, a
     /// result or a gain, may change how much is too much, and the pupil's counts change by that.
     /// </summary>
-    public static void PayOnce(Call inCall, int inExercise, string inPayment, Action inNews)
+    public static void PayOnce(Call inCall, int inExercise, Action inNews)
     {
         var before = Surplus(inCall, inExercise);
         inNews();
         var now = Surplus(inCall, inExercise);
         Counters.Gain(inCall, inCall.Pupil.id, before.donuts - now.donuts, before.cakes - now.cakes, before.coins - now.coins);
-        NoteReached(inCall, inPayment);
     }
 
     /// <summary>
-    /// When a chapter has begun anew before all its results came, they never stand in the scores together. What was reached with them counts
-    /// all the same: so each brings along what else was finished in its round.
+    /// Notes the chapter as finished once all of it is done. When it has begun anew before all its results came, they never stand in the scores
+    /// together: then all that was finished in that round counts.
     /// </summary>
-    static void NoteReached(Call inCall, string inPayment)
-    {
-        const string Taken = "WITH taken AS (SELECT chapterId, round FROM finishes JOIN exercises ON id = exerciseId WHERE pupilId = @id AND payment = @inPayment)";
-        var values = new { inCall.Pupil.id, inPayment, Chapters.StarsPerExercise };
-        inCall.Db.Execute($"""
-            {Taken} INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT @id, chapterId FROM taken WHERE NOT EXISTS (
-                SELECT 1 FROM playable WHERE playable.chapterId = taken.chapterId
-                    AND id NOT IN (SELECT exerciseId FROM finishes WHERE pupilId = @id AND finishes.round = taken.round))
-            """, values);
-        // An exercise pays a treat for each star.
-        inCall.Db.Execute($"""
-            {Taken}, done AS (
-                SELECT exerciseId, min(@StarsPerExercise, max(ifnull(max(donuts, cakes, coins), 0))) AS stars
-                    FROM taken JOIN exercises USING (chapterId) JOIN finishes ON exerciseId = exercises.id AND finishes.round = taken.round
-                    LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment WHERE finishes.pupilId = @id GROUP BY exerciseId
-                UNION ALL SELECT exerciseId, stars FROM scores
-                    WHERE pupilId = @id AND isDone AND exerciseId NOT IN (SELECT id FROM taken JOIN exercises USING (chapterId)))
-            INSERT INTO reached (pupilId, stars, questions)
-                SELECT @id, total(stars), (SELECT count(*) FROM questions WHERE exerciseId IN (SELECT exerciseId FROM done)) FROM done WHERE true
-                ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars), questions = max(questions, excluded.questions)
-            """, values);
-    }
+    public static void CountChapter(Call inCall, int inExercise, int inRound) => inCall.Db.Execute("""
+        INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT @id, chapterId FROM exercises AS one WHERE id = @inExercise AND (
+            NOT EXISTS (SELECT 1 FROM playable WHERE chapterId = one.chapterId AND id NOT IN (SELECT exerciseId FROM scores WHERE pupilId = @id AND isDone))
+            OR NOT EXISTS (SELECT 1 FROM playable WHERE chapterId = one.chapterId AND id NOT IN (SELECT exerciseId FROM finishes WHERE pupilId = @id AND round = @inRound)))
+        """, new { inCall.Pupil.id, inExercise, inRound });
 
     static (int donuts, int cakes, int coins) Surplus(Call inCall, int inExercise)
     {

@@ -2,10 +2,7 @@ using Norvel.Data;
 
 namespace Norvel.Backend.Play;
 
-/// <summary>
-/// One record per pupil and exercise: the best result. Whether it is open for another one, <see cref="Finishes"/> know. What was
-/// reached with it the database writes down by itself: see Schema.sql.
-/// </summary>
+/// <summary>One record per pupil and exercise: the best result. Whether it is open for another one, and what was ever reached, <see cref="Finishes"/> know.</summary>
 static class Scores
 {
     public const int PointsPerStar = 10;
@@ -32,6 +29,7 @@ static class Scores
         // What was finished counts also when an author has deleted it meanwhile.
         if (db.First<int>(inSent.canUpdate ? "SELECT id FROM exercises WHERE id = @exercise" : "SELECT @exercise BETWEEN 1 AND seq FROM sqlite_sequence WHERE name = 'exercises'", key) == 0)
             return;
+        inSent.stars = Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise);
         var end = LateResult.EndOf(inSent.endedAt, inCall.Form.Decimal("sentAt", 0), inCall.Time);
         var presentRound = Finishes.PresentRound(inCall, key.exercise);
         var round = LateResult.RoundOf(inSent.round, end, presentRound, Finishes.Begun(inCall, key.exercise));
@@ -41,36 +39,19 @@ static class Scores
         var counts = inSent.canUpdate ? !isOver && !isBehind && Finishes.ClosedUntil(inCall, key.exercise) is null : Finishes.Note(inCall, inSent, round, end);
         if (!counts)
             return;
-        var present = db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key);
-        var best = isOver || present is null ? new() : present;
-        var next = new StoredScore
-        {
-            id = present?.id ?? 0, pupilId = key.pupil, exerciseId = key.exercise,
-            time = isBehind ? best.time : Math.Max(Math.Min(inSent.time, LongestTime), best.time),
-            stars = Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise), finishedAt = Clock.Text(end),
-            isDone = inSent.isDone || best.isDone, canUpdate = inSent.canUpdate, initialStatus = inSent.initialStatus,
-            totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes), attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes),
-            attemptTime = Math.Clamp(inSent.attemptTime, 0, LongestTime),
-        };
-        // The stars of one that goes on may have been reached long ago.
-        if (next.canUpdate)
-            (next.stars, next.finishedAt) = (Math.Max(next.stars, best.stars), best.finishedAt != "" || !next.isDone ? best.finishedAt : next.finishedAt);
-        // With this its contest counts what was reached on its days.
-        Write(db, next);
-        if (isOver && present is null)
-            db.Execute("DELETE FROM scores WHERE id = @id", new { next.id });
-        else if (isOver)
-            Write(db, present!);
-        else if (next.stars < best.stars)
-        {
-            // Of all results the best stays.
-            (next.stars, next.finishedAt) = (best.stars, best.finishedAt);
-            Write(db, next);
-        }
+        if (!isOver)
+            Keep(db, db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key) ?? new() { pupilId = key.pupil, exerciseId = key.exercise }, inSent, isBehind);
+        Finishes.CountChapter(inCall, key.exercise, round);
     }
 
-    static void Write(Db inDb, StoredScore inScore)
+    /// <summary>Of all results the best stays.</summary>
+    static void Keep(Db inDb, StoredScore inScore, Score inSent, bool inIsBehind)
     {
+        (inScore.stars, inScore.isDone) = (Math.Max(inSent.stars, inScore.stars), inSent.isDone || inScore.isDone);
+        if (!inIsBehind)
+            inScore.time = Math.Max(Math.Min(inSent.time, LongestTime), inScore.time);
+        (inScore.canUpdate, inScore.initialStatus, inScore.attemptTime) = (inSent.canUpdate, inSent.initialStatus, Math.Clamp(inSent.attemptTime, 0, LongestTime));
+        (inScore.totalMistakes, inScore.attemptMistakes) = (Math.Clamp(inSent.totalMistakes, 0, MostMistakes), Math.Clamp(inSent.attemptMistakes, 0, MostMistakes));
         if (inScore.id == 0)
             inDb.Insert("scores", inScore);
         else
@@ -87,6 +68,5 @@ static class Scores
     sealed class StoredScore : Score
     {
         public int pupilId;
-        public string finishedAt = "";
     }
 }

@@ -100,47 +100,29 @@ CREATE TABLE IF NOT EXISTS scores (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
     attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL,
-    finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
+    UNIQUE (pupilId, exerciseId));
 CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
 
--- Each result that finished an exercise, with the number of the gain that was paid for it (in reports): see Finishes.cs. The round says
--- which time the chapter was taken, from 1; 0: the clock was wrong.
+-- Each result that finished an exercise, with the number of the gain that was paid for it (in reports): see Finishes.cs. They stay, whatever
+-- becomes of the scores: an exam is taken again, an exercise is deleted. So what a pupil has reached follows from them.
+-- round: which time the chapter was taken, from 1, or 0 for a sample; questions: how many there were in the exercise.
 CREATE TABLE IF NOT EXISTS finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
-    exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
+    exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
+    stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS finishesOfExercise ON finishes (pupilId, exerciseId);
+CREATE INDEX IF NOT EXISTS finishesOfDay ON finishes (finishedAt);
 -- When exercises began anew with their chapter.
 CREATE TABLE IF NOT EXISTS rounds (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
     PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
 
--- What a pupil has reached stays, whatever becomes of the results: an exam is taken again, an exercise is deleted. So it is
--- written down with each of them, here, whoever stores it.
-CREATE TABLE IF NOT EXISTS reached (
-    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0);
 CREATE TABLE IF NOT EXISTS finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
-CREATE TABLE IF NOT EXISTS contestStars (
-    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
-    stars INTEGER NOT NULL, PRIMARY KEY (contestId, pupilId, exerciseId)) WITHOUT ROWID;
 -- How a contest that is over has ended for a pupil, as JSON.
 CREATE TABLE IF NOT EXISTS contestResults (
     contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,
     PRIMARY KEY (contestId, pupilId)) WITHOUT ROWID;
-CREATE TRIGGER IF NOT EXISTS newScore AFTER INSERT ON scores BEGIN
-    UPDATE scores SET id = id WHERE id = new.id;
-END;
-CREATE TRIGGER IF NOT EXISTS changedScore AFTER UPDATE ON scores BEGIN
-    INSERT INTO contestStars (contestId, pupilId, exerciseId, stars) SELECT id, new.pupilId, new.exerciseId, new.stars FROM documents
-        WHERE kind = 'competitions' AND substr(new.finishedAt, 1, 10) BETWEEN json ->> 'startDate' AND json ->> 'endDate'
-        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars);
-    INSERT INTO reached (pupilId, stars, questions) VALUES (new.pupilId, (SELECT total(stars) FROM scores WHERE pupilId = new.pupilId),
-        (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE pupilId = new.pupilId AND isDone))
-        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars), questions = max(questions, excluded.questions);
-    INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT new.pupilId, chapterId FROM exercises AS done
-        WHERE id = new.exerciseId AND new.isDone AND NOT EXISTS (SELECT 1 FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = new.pupilId
-            WHERE playable.chapterId = done.chapterId AND NOT ifnull(isDone, 0));
-END;
 
 CREATE TABLE IF NOT EXISTS counters (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,

@@ -161,15 +161,19 @@ sealed class Seeding(Db db, string now)
             INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
             VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
             """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
-        // Everything can be played again: three stars, then two, then one. Every other exercise counted in the last competition.
+        // Three stars, then two, then one. Every other exercise counted in the last competition. All can be played again: what belongs to no round closes nothing.
         db.Execute($"""
-            WITH last AS (SELECT max(json ->> 'endDate') || 'T00:00:00Z' AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
-            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus, finishedAt)
-            SELECT @pupil, id, 60 + 5 * (id % 9), 1, place % 3, 3 - place % 3, 0, 60 + 5 * (id % 9), place % 3, 0,
-                iif(place % 2 AND day IS NOT NULL, day, @now)
+            WITH last AS (SELECT max(json ->> 'endDate') AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
+            INSERT INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
+            SELECT @pupil, 'sample ' || place, id, 0, iif(place % 2 AND day IS NOT NULL, day, @now), 3 - place % 3,
+                (SELECT count(*) FROM questions WHERE exerciseId = sample.id)
             FROM last, (SELECT exercises.id, row_number() OVER (ORDER BY chapters.[index], subjectId, exercises.[index]) - 1 AS place
-                FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND {Chapters.AreOpen})
-            WHERE place < @finishedExercises
+                FROM playable AS exercises JOIN chapters ON chapters.id = chapterId WHERE levelId = @level AND {Chapters.AreOpen}) AS sample
+            WHERE place < @finishedExercises;
+            INSERT INTO scores (pupilId, exerciseId, time, isDone, totalMistakes, stars, canUpdate, attemptTime, attemptMistakes, initialStatus)
+            SELECT pupilId, exerciseId, 60 + 5 * (exerciseId % 9), 1, 3 - stars, stars, 0, 60 + 5 * (exerciseId % 9), 3 - stars, 0 FROM finishes WHERE pupilId = @pupil;
+            INSERT INTO finishedChapters (pupilId, chapterId) SELECT @pupil, chapterId FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = @pupil
+                GROUP BY chapterId HAVING min(ifnull(isDone, 0))
             """, new { pupil, level, now, inSample.finishedExercises });
         // What the pupil has earned so far waits to be collected.
         var counters = Counters.Read(db, pupil);

@@ -9,16 +9,16 @@ CREATE TABLE users (
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
     yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
     password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
-INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2026-12-29T12:20:36Z',0,2,'','',0,0,0,0,'',0,'100000.DkD3Jg33iFnTegM9h+rakA==.B8uxCgIWHWEEx3YqbFr1KY5BG8aqCuiPmYe2wPIarpg=','2026-12-29T12:20:36Z','+21620000001');
-INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'',0,'','2026-12-29T12:20:36Z','');
-INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'',0,'','2026-12-29T12:20:36Z','');
-INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.DkD3Jg33iFnTegM9h+rakA==.B8uxCgIWHWEEx3YqbFr1KY5BG8aqCuiPmYe2wPIarpg=','2026-12-29T12:20:36Z','+21620000002');
-INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'',0,'','2026-12-29T12:20:36Z','');
-INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2026-12-29T12:20:36Z',1,2,'','',0,0,0,0,'',0,'100000.DkD3Jg33iFnTegM9h+rakA==.B8uxCgIWHWEEx3YqbFr1KY5BG8aqCuiPmYe2wPIarpg=','2026-12-29T12:20:36Z','+21620000003');
-INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'',0,'','2026-12-29T12:20:36Z','');
-INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'',0,'','2026-12-29T12:20:36Z','');
-INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2026-12-29T12:20:36Z','');
-INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.LVra/6XDhwhOarr2O4Gt4A==.9gOhJT4bpa237n1tAN1tOa6pNgvUF6daVWY5KgCa4ug=','','');
+INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2026-12-29T12:24:12Z',0,2,'','',0,0,0,0,'',0,'100000.FqoV2HPHpjk/jNbM5Xcn/Q==.x9zOd9Qw1c2MMJ3JL5jAj8osIxD+6B9sTkb98SmApzA=','2026-12-29T12:24:12Z','+21620000001');
+INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'',0,'','2026-12-29T12:24:12Z','');
+INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'',0,'','2026-12-29T12:24:12Z','');
+INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.FqoV2HPHpjk/jNbM5Xcn/Q==.x9zOd9Qw1c2MMJ3JL5jAj8osIxD+6B9sTkb98SmApzA=','2026-12-29T12:24:12Z','+21620000002');
+INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'',0,'','2026-12-29T12:24:12Z','');
+INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2026-12-29T12:24:12Z',1,2,'','',0,0,0,0,'',0,'100000.FqoV2HPHpjk/jNbM5Xcn/Q==.x9zOd9Qw1c2MMJ3JL5jAj8osIxD+6B9sTkb98SmApzA=','2026-12-29T12:24:12Z','+21620000003');
+INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'',0,'','2026-12-29T12:24:12Z','');
+INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'',0,'','2026-12-29T12:24:12Z','');
+INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2026-12-29T12:24:12Z','');
+INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.SiG4Dg06Wl1PLi5uw0rzCA==.mPWWwlNJAeAL3yHGpMLcj+e1T3dGUL18Eyq0ZyrRkyY=','','');
 DELETE FROM sqlite_sequence;
 INSERT INTO sqlite_sequence VALUES('levels',99);
 INSERT INTO sqlite_sequence VALUES('subjects',99);
@@ -39,8 +39,8 @@ INSERT INTO sqlite_sequence VALUES('messages',1);
 CREATE TABLE tokens (
     hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
-INSERT INTO tokens VALUES('2237CC0DCAE874132B233ED1982A9304E3F409AD5E43CB73C4E39B56807C59A4',1010,0,'2026-12-29T12:20:37Z',0);
-INSERT INTO tokens VALUES('4290876D18652889C9A2047B432B3EF765B60E2993BF452100DAF365BA41A4E3',1001,0,'2026-12-29T12:20:37Z',0);
+INSERT INTO tokens VALUES('7DA6621668FB016E602B3EB83119C330F27B522ED65487A3CEE2C511B0C60BDD',1010,0,'2026-12-29T12:24:14Z',0);
+INSERT INTO tokens VALUES('91F7725CD926DEB898DD821C66D64440DE31ACF46E09BBCC4208238A3F78017F',1001,0,'2026-12-29T12:24:13Z',0);
 CREATE TABLE attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
 CREATE TABLE codes (
     phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL,
@@ -130,16 +130,16 @@ INSERT INTO questionLabels VALUES(701,41);
 CREATE TABLE icons (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, name TEXT NOT NULL, atlasReference TEXT NOT NULL,
     family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '');
-INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2026-12-29T12:20:36Z','boy');
-INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2026-12-29T12:20:36Z','girl');
-INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2026-12-29T12:20:36Z','astronaut');
-INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2026-12-29T12:20:36Z','cat');
-INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2026-12-29T12:20:36Z','farm');
-INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2026-12-29T12:20:36Z','English');
-INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2026-12-29T12:20:36Z','home');
-INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2026-12-29T12:20:36Z','first steps');
-INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2026-12-29T12:20:36Z','straw hat');
-INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2026-12-29T12:20:36Z','book');
+INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2026-12-29T12:24:12Z','boy');
+INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2026-12-29T12:24:12Z','girl');
+INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2026-12-29T12:24:12Z','astronaut');
+INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2026-12-29T12:24:12Z','cat');
+INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2026-12-29T12:24:12Z','farm');
+INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2026-12-29T12:24:12Z','English');
+INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2026-12-29T12:24:12Z','home');
+INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2026-12-29T12:24:12Z','first steps');
+INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2026-12-29T12:24:12Z','straw hat');
+INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2026-12-29T12:24:12Z','book');
 CREATE TABLE clips (
     id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
     categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
@@ -167,7 +167,7 @@ INSERT INTO documents VALUES('petItems',2,'{"id":2,"categoryType":1,"title":"Gla
 INSERT INTO documents VALUES('petItems',3,'{"id":3,"categoryType":2,"title":"Outfits","index":3,"iconId":0,"items":[{"id":74,"name":"Pirate","index":0,"categoryItem":2,"iconId":451,"price":5,"isUnlocked":false,"isEquipped":false,"tumboCharactersPositionY":0,"tumboScale":1,"atlasReference":"","equipments":[]}]}');
 INSERT INTO documents VALUES('rewards',1,'{"id":1,"title":"Diligence","description":"","index":1,"iconId":401,"finishedAchievements":0,"allAchievements":0,"rewards":[{"id":11,"title":"First steps","description":"","secondDescription":"","iconId":0,"rewardType":3,"rewardTypeName":"","rewardValue":10,"category":1,"requirementType":1,"requiredAmount":600,"isUnlocked":false,"isCollected":false,"index":1,"progress":0},{"id":12,"title":"Explorer","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":4,"requiredAmount":300,"isUnlocked":false,"isCollected":false,"index":2,"progress":0},{"id":13,"title":"More than this year has","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":6,"requiredAmount":3,"isUnlocked":false,"isCollected":false,"index":3,"progress":0}]}');
 INSERT INTO documents VALUES('settings',0,'{ "fixData": true, "smsTimeDown": 50, "feedTumboMessage": "Feed me" }');
-INSERT INTO documents VALUES('staff',0,'639341436371194662');
+INSERT INTO documents VALUES('staff',0,'639341438530287141');
 INSERT INTO documents VALUES('uiTexts',2,'{"languageId":2,"languageName":"Français","languageLayout":"LTR","content":[{"textId":"SkipIntroText","text":"Passer","textSize":0}]}');
 CREATE TABLE translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 INSERT INTO translations VALUES('Diligence','المثابرة','Assiduité','Diligence');
@@ -179,46 +179,38 @@ CREATE TABLE scores (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
     attemptTime INTEGER NOT NULL, attemptMistakes INTEGER NOT NULL, initialStatus INTEGER NOT NULL,
-    finishedAt TEXT NOT NULL, UNIQUE (pupilId, exerciseId));
-INSERT INTO scores VALUES(2,1002,611,100,1,1,2,0,100,1,0,'2020-03-31T00:00:00Z');
-INSERT INTO scores VALUES(4,1005,601,95,1,0,3,0,95,0,0,'2026-12-29T12:20:36Z');
-INSERT INTO scores VALUES(5,1005,611,100,1,1,2,0,100,1,0,'2020-03-31T00:00:00Z');
-INSERT INTO scores VALUES(6,1005,602,100,1,2,1,0,100,2,0,'2026-12-29T12:20:36Z');
-INSERT INTO scores VALUES(7,1002,601,0,1,0,3,0,0,0,0,'2026-12-29T12:20:37Z');
-INSERT INTO scores VALUES(8,1002,602,0,1,0,3,0,0,0,0,'2026-12-29T12:20:37Z');
+    UNIQUE (pupilId, exerciseId));
+INSERT INTO scores VALUES(2,1002,611,100,1,1,2,0,100,1,0);
+INSERT INTO scores VALUES(4,1005,601,95,1,0,3,0,95,0,0);
+INSERT INTO scores VALUES(5,1005,611,100,1,1,2,0,100,1,0);
+INSERT INTO scores VALUES(6,1005,602,100,1,2,1,0,100,2,0);
+INSERT INTO scores VALUES(7,1002,601,0,1,0,3,0,0,0,0);
+INSERT INTO scores VALUES(8,1002,602,0,1,0,3,0,0,0,0);
 CREATE TABLE finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
-    exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
-INSERT INTO finishes VALUES(1002,'601',601,2,'2026-12-29T12:20:37.8256328Z');
-INSERT INTO finishes VALUES(1002,'602',602,2,'2026-12-29T12:20:37.8774481Z');
+    exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
+    stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
+INSERT INTO finishes VALUES(1002,'601',601,2,'2026-12-29T12:24:15.0772853Z',3,1);
+INSERT INTO finishes VALUES(1002,'602',602,2,'2026-12-29T12:24:15.1527007Z',3,1);
+INSERT INTO finishes VALUES(1002,'sample 0',601,1,'2026-12-27T12:24:12Z',3,1);
+INSERT INTO finishes VALUES(1002,'sample 1',611,1,'2020-03-31T00:00:00Z',2,1);
+INSERT INTO finishes VALUES(1002,'sample 2',602,1,'2026-12-27T12:24:12Z',1,1);
+INSERT INTO finishes VALUES(1005,'sample 0',601,1,'2026-12-27T12:24:12Z',3,1);
+INSERT INTO finishes VALUES(1005,'sample 1',611,1,'2020-03-31T00:00:00Z',2,1);
+INSERT INTO finishes VALUES(1005,'sample 2',602,1,'2026-12-27T12:24:12Z',1,1);
 CREATE TABLE rounds (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
     PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
-INSERT INTO rounds VALUES(1002,601,'2026-12-29T12:20:37.7290925Z');
-INSERT INTO rounds VALUES(1002,602,'2026-12-29T12:20:37.7290925Z');
-INSERT INTO rounds VALUES(1002,603,'2026-12-29T12:20:37.7290925Z');
-INSERT INTO rounds VALUES(1002,604,'2026-12-29T12:20:37.7290925Z');
-CREATE TABLE reached (
-    pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE, stars INTEGER NOT NULL DEFAULT 0, questions INTEGER NOT NULL DEFAULT 0);
-INSERT INTO reached VALUES(1002,8,3);
-INSERT INTO reached VALUES(1005,6,3);
+INSERT INTO rounds VALUES(1002,601,'2026-12-29T12:24:14.1641771Z');
+INSERT INTO rounds VALUES(1002,602,'2026-12-29T12:24:14.1641771Z');
+INSERT INTO rounds VALUES(1002,603,'2026-12-29T12:24:14.1641771Z');
+INSERT INTO rounds VALUES(1002,604,'2026-12-29T12:24:14.1641771Z');
 CREATE TABLE finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
 INSERT INTO finishedChapters VALUES(1002,301);
 INSERT INTO finishedChapters VALUES(1002,302);
 INSERT INTO finishedChapters VALUES(1005,301);
 INSERT INTO finishedChapters VALUES(1005,302);
-CREATE TABLE contestStars (
-    contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
-    stars INTEGER NOT NULL, PRIMARY KEY (contestId, pupilId, exerciseId)) WITHOUT ROWID;
-INSERT INTO contestStars VALUES(5,1002,611,2);
-INSERT INTO contestStars VALUES(5,1005,611,2);
-INSERT INTO contestStars VALUES(7,1002,601,3);
-INSERT INTO contestStars VALUES(7,1002,602,3);
-INSERT INTO contestStars VALUES(7,1002,611,2);
-INSERT INTO contestStars VALUES(7,1005,601,3);
-INSERT INTO contestStars VALUES(7,1005,602,1);
-INSERT INTO contestStars VALUES(7,1005,611,2);
 CREATE TABLE contestResults (
     contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,
     PRIMARY KEY (contestId, pupilId)) WITHOUT ROWID;
@@ -240,7 +232,7 @@ INSERT INTO reports VALUES(1002,'601',0,3,0);
 CREATE TABLE spendings (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
-INSERT INTO spendings VALUES(1,1002,'a','4290876D18652889C9A2047B432B3EF765B60E2993BF452100DAF365BA41A4E3',0,1);
+INSERT INTO spendings VALUES(1,1002,'a','91F7725CD926DEB898DD821C66D64440DE31ACF46E09BBCC4208238A3F78017F',0,1);
 CREATE TABLE pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
@@ -252,7 +244,7 @@ INSERT INTO pets VALUES(1008,80.0,80.0);
 CREATE TABLE ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
     place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
-INSERT INTO ownedItems VALUES(1002,71,1,639341436379699329,'4290876D18652889C9A2047B432B3EF765B60E2993BF452100DAF365BA41A4E3');
+INSERT INTO ownedItems VALUES(1002,71,1,639341438552158059,'91F7725CD926DEB898DD821C66D64440DE31ACF46E09BBCC4208238A3F78017F');
 CREATE TABLE pupilRewards (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, rewardId INTEGER NOT NULL,
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
@@ -272,7 +264,7 @@ INSERT INTO conversations VALUES(1,1001,NULL,0);
 CREATE TABLE messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
-INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2026-12-29T12:20:38Z','');
+INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2026-12-29T12:24:15Z','');
 CREATE TABLE arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 INSERT INTO arrivals VALUES(1,'first');
@@ -291,20 +283,7 @@ CREATE INDEX questionsOfExercise ON questions (exerciseId);
 CREATE INDEX fieldsOfQuestion ON fields (questionId);
 CREATE INDEX scoresOfExercise ON scores (exerciseId);
 CREATE INDEX finishesOfExercise ON finishes (pupilId, exerciseId);
+CREATE INDEX finishesOfDay ON finishes (finishedAt);
 CREATE INDEX messagesOfConversation ON messages (conversationId);
-CREATE TRIGGER newScore AFTER INSERT ON scores BEGIN
-    UPDATE scores SET id = id WHERE id = new.id;
-END;
-CREATE TRIGGER changedScore AFTER UPDATE ON scores BEGIN
-    INSERT INTO contestStars (contestId, pupilId, exerciseId, stars) SELECT id, new.pupilId, new.exerciseId, new.stars FROM documents
-        WHERE kind = 'competitions' AND substr(new.finishedAt, 1, 10) BETWEEN json ->> 'startDate' AND json ->> 'endDate'
-        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars);
-    INSERT INTO reached (pupilId, stars, questions) VALUES (new.pupilId, (SELECT total(stars) FROM scores WHERE pupilId = new.pupilId),
-        (SELECT count(*) FROM scores JOIN questions USING (exerciseId) WHERE pupilId = new.pupilId AND isDone))
-        ON CONFLICT DO UPDATE SET stars = max(stars, excluded.stars), questions = max(questions, excluded.questions);
-    INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT new.pupilId, chapterId FROM exercises AS done
-        WHERE id = new.exerciseId AND new.isDone AND NOT EXISTS (SELECT 1 FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = new.pupilId
-            WHERE playable.chapterId = done.chapterId AND NOT ifnull(isDone, 0));
-END;
 PRAGMA user_version = 15;
 COMMIT;

@@ -176,7 +176,7 @@ public class HubTests
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/tumbo-item/201/attach");
-        game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/tumbo/items/equip", ("selectedItems[0]", "201"));
+        game.Server.WearElsewhere(1002, 3, 201);
         foreach (var key in PlayerPrefKeys.Of(1002)) game.Host.Settings.Set(key, "{");
         game.LeaveIntro();
         game.Tap("Adam Haddad");

@@ -76,7 +76,7 @@ public class ContestTests
         Assert.True(game.Sees(game.Models.currentCompetition!.displayedTitle));
         var before = game.Models.currentStudent!.currentCompetitionData!.score;
         var form = new Form();
-        form.AddList("scores", Enumerable.Range(30_201, 5).Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, stars = 3, time = 90 })));
+        form.AddList("scores", Enumerable.Range(30_201, 5).Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, canUpdate = false, payment = $"{id}", stars = 3, time = 90 })));
         var request = DataBaseManager.CreatePostRequest(ApiList.Score(pupil));
         request.form = form;
         DataBaseManager.SendRequest(request, null, null);

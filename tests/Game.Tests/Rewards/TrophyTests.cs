@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
@@ -88,8 +89,9 @@ public class TrophyTests
         using var game = HubGame.Open(inLanguage, inChild: 1);
         var pupil = game.Models.currentStudent!.id;
         var scores = new Form();
-        scores.AddList("scores", Enumerable.Range(301, 65).SelectMany(static chapter => Enumerable.Range(1, 6).Select(place => 100 * chapter + place)).Where(static id => id % 12 > 0)
-            .Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, stars = 3, time = 90 })));
+        var course = JsonElement.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json")));
+        scores.AddList("scores", course.GetProperty("chapters").EnumerateArray().SelectMany(static chapter => chapter.GetProperty("exercises").EnumerateArray())
+            .Select(static exercise => exercise.GetProperty("id").GetInt32()).Where(static id => id < 36600 && id % 12 > 0).Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, canUpdate = false, payment = $"{id}", stars = 3, time = 90 })));
         Post(game, ApiList.Score(pupil), scores);
         Post(game, ApiList.Achievements(pupil), new Form
         {
