@@ -34,7 +34,8 @@ public sealed class Web : IDisposable
     public void Send(WebCall inCall, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally = null)
     {
         // Taken now: the caller may change its record once this returns.
-        var (attempts, delay, timeout, stop, begun) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), inCall.Timeout, inCall.Stop, inCall.OnAnswer);
+        var (attempts, delay, timeout, stop) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), Limit(inCall.Timeout), inCall.Stop);
+        var patience = inCall.Patience > 0 ? Limit(inCall.Patience) : timeout;
         var build = Prepare(inCall);
         UnderWay++;
         _ = Task.Run(async () =>
@@ -46,7 +47,7 @@ public sealed class Web : IDisposable
                 try
                 {
                     if (attempt > 1) await Task.Delay(delay, closing.Token);
-                    reply = await Attempt(build, timeout, begun, stop);
+                    reply = await Attempt(build, patience, timeout, stop);
                     break;
                 }
                 catch (Exception error)
@@ -143,12 +144,14 @@ public sealed class Web : IDisposable
         }
     }
 
-    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, float inTimeout, Action? inBegun, CancellationToken inStop)
+    static TimeSpan Limit(float inSeconds) => inSeconds > 0 ? TimeSpan.FromSeconds(inSeconds) : Timeout.InfiniteTimeSpan;
+
+    async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, TimeSpan inPatience, TimeSpan inTimeout, CancellationToken inStop)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(closing.Token, inStop);
-        if (inTimeout > 0) limit.CancelAfter(TimeSpan.FromSeconds(inTimeout));
+        limit.CancelAfter(inPatience);
         using var reply = await Open(inBuild, HttpCompletionOption.ResponseHeadersRead, Checked, limit.Token);
-        inBegun?.Invoke();
+        limit.CancelAfter(inTimeout);
         await reply.Content.LoadIntoBufferAsync(LargestAnswer, limit.Token);
         return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode, reply.Headers.Date);
     }

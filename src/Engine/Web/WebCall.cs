@@ -15,14 +15,14 @@ public sealed class WebCall
     /// <summary>Appended to the address.</summary>
     public IEnumerable<KeyValuePair<string, string>> QueryParams { get; set; } = [];
 
-    /// <summary>Seconds for one attempt, the whole answer included; 0 waits for ever.</summary>
+    /// <summary>Seconds for one attempt until an answer begins, and again until it is whole; 0 waits for ever.</summary>
     public float Timeout { get; set; } = 30;
+
+    /// <summary>Seconds until an answer begins, for whoever would rather ask anew; 0 where <see cref="Timeout"/> says enough.</summary>
+    public float Patience { get; set; }
 
     /// <summary>Ends it early, as if its time were over.</summary>
     public CancellationToken Stop { get; set; }
-
-    /// <summary>The answer begins to come, which may take long from then on. Called on another thread.</summary>
-    public Action? OnAnswer { get; set; }
 
     /// <summary>Further attempts after a failed one, and the seconds between them.</summary>
     public int Retries { get; set; }

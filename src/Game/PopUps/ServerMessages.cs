@@ -10,8 +10,8 @@ namespace Norvel.PopUps;
 /// </summary>
 public sealed class ServerMessages : AppSystem, IAssignable, ITick
 {
-    /// <summary>Seconds until data are asked for again that an overloaded server refused.</summary>
-    const float Pause = 5;
+    /// <summary>Seconds until data are asked for again that were refused.</summary>
+    const float Pause = 10;
     /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device, and nobody learns who is interrupted all the time. Seconds.</summary>
     const float Aside = 60;
     /// <summary>Seconds between two looks at whether a message can be shown.</summary>
@@ -117,10 +117,10 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         else if (!wasLost) Panel.OpenBroken();
     }
 
-    /// <summary>A message goes by itself once nothing is wrong any more: the connection is back, and what was missed has come without a press.</summary>
+    /// <summary>A message goes by itself once nothing is wrong any more: the connection is back, and what a screen waited for has come without a press.</summary>
     public void Tick()
     {
-        if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected || IsSomebodyStuck) return;
+        if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected || WaitingScreen != null || DataBaseManager.IsUserWaiting) return;
         Panel.ClosePopup();
         // What else was refused meanwhile has waited for an answer.
         TryLater();
@@ -135,12 +135,8 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             DataBaseManager.SendRefused();
             return;
         }
-        if (IsQuiet || !IsSomebodyStuck)
-        {
-            TryLater();
-            return;
-        }
-        CancelCall(nameof(TryLater));
+        TryLater();
+        if (IsQuiet || !IsSomebodyStuck) return;
         if (IsOwnServerBroken)
         {
             Panel.OpenBroken();
@@ -164,11 +160,10 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         CallLater(nameof(TryLater), TryInSilence, Pause);
     }
 
-    /// <summary>What fails again and again rests longer, unless somebody waits for it by now.</summary>
+    /// <summary>What the user did goes on only when they want it to.</summary>
     void TryInSilence()
     {
-        var screen = WaitingScreen;
-        DataBaseManager.SendRefused(request => request.HasRested || screen != null && request.IsFor(screen.WaitsFor));
+        DataBaseManager.SendRefused(static request => request.IsBackground);
         if (DataBaseManager.HasRefused) TryLater();
     }
 

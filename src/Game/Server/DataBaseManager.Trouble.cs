@@ -7,17 +7,8 @@ namespace Norvel.Server;
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
 /// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
 /// <param name="MayLeave">Says no once it has come another way, or whoever wanted it has gone.</param>
-/// <param name="Failures">So often it has failed by now.</param>
-sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool>? MayLeave, Action Resend, Action GiveUp, int Failures = 1)
+sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool>? MayLeave, Action Resend, Action GiveUp)
 {
-    /// <summary>Seconds.</summary>
-    const double FirstRest = 10, LongestRest = 30;
-
-    // A server in trouble has enough to do: from the second failure on it rests, and each time twice as long. Staff wait for all that they ask for.
-    readonly double restsUntil = Failures < 2 || Application.Section == AppSection.Editor ? 0 : GameHost.Current.Clock.Seconds + Math.Min(LongestRest, FirstRest * Math.Pow(2, Failures - 2));
-
-    /// <summary>It may go out again though nobody waits for it.</summary>
-    public bool HasRested => GameHost.Current.Clock.Seconds >= restsUntil;
     public bool IsMissed => MayLeave?.Invoke() != false;
     public bool IsFor(Predicate<AddressableScenesList> inIsAwaited) => Group is not { } group || inIsAwaited(group);
 
@@ -138,12 +129,11 @@ public static partial class DataBaseManager
 
     /// <summary>For downloads, which no gate keeps back: the next try waits for the connection.</summary>
     /// <param name="inIsMissed">Whether somebody still wants it, and doesn't have it yet.</param>
-    /// <param name="inFailures">So often it has failed by now.</param>
-    internal static void DownloadFailed(Action inTryAgain, Func<bool> inIsMissed, AddressableScenesList? inGroup = null, int inFailures = 1) =>
+    internal static void DownloadFailed(Action inTryAgain, Func<bool> inIsMissed, AddressableScenesList? inGroup = null) =>
         Refuse(new RefusedRequest(Pupil, true, inGroup, false, inIsMissed, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(() =>
         {
             if (inIsMissed()) inTryAgain();
-        }), static () => { }, inFailures));
+        }), static () => { }));
 
     /// <summary>All that was refused goes out again, in its order. What another pupil asked for has lost its meaning.</summary>
     public static void SendRefused() => SendRefused(static _ => true);

@@ -289,7 +289,6 @@ public static partial class DataBaseManager
                 Unlock();
                 // Nothing has reached the server: the request waits with the others until it is back.
                 waits = message == Web.NoConnection && gate.IsAlive() && !isImpatient;
-                if (waits) inRequest.Return();
                 inRequest.hasLeft = !waits || inRequest.mayHaveArrived;
                 // Nor does whoever gave up wait for another try.
                 if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
@@ -352,7 +351,7 @@ public static partial class DataBaseManager
                     }, () =>
                     {
                         if (!IsUnwanted(inRequest)) inFailure?.Invoke(inMessage);
-                    }, ++inRequest.First.refusals));
+                    }));
                     return;
                 }
             }

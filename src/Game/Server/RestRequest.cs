@@ -5,9 +5,6 @@ namespace Norvel.Server;
 /// <summary>A request on its way to the back-end. Builders fill in the limits and headers, callers the form or the query.</summary>
 public sealed class RestRequest
 {
-    /// <summary>Seconds.</summary>
-    const int Soon = 5;
-
     /// <summary>So many refusals are no accident.</summary>
     internal const int Few = 3;
 
@@ -29,6 +26,8 @@ public sealed class RestRequest
     public string? body;
     public Form queryParams = [];
     public int timeout;
+    /// <summary>Seconds until an answer begins; 0 for as long as the whole may take.</summary>
+    int patience;
     public int retries;
     public float retryDelay;
     /// <summary>The user hears nothing when it fails, nor is asked when an overloaded server refuses it: what it carries lies on the device, or isn't missed.</summary>
@@ -65,12 +64,6 @@ public sealed class RestRequest
     /// <summary>An overloaded server refused it before.</summary>
     internal bool isAgain;
 
-    double leftAt;
-    volatile bool isOut;
-
-    /// <summary>Seconds since it left, as long as the server has said nothing to it.</summary>
-    internal double Silence => isOut ? GameHost.Current.Clock.Seconds - leftAt : 0;
-
     /// <summary>The one that its caller has sent; all later ones are tries of it.</summary>
     internal RestRequest First => first ?? this;
 
@@ -81,11 +74,8 @@ public sealed class RestRequest
     internal bool IsChange => method != "GET" && !isSilent && !isSignIn;
     internal object Subject => subject ?? (method == "POST" ? (object)this : uri);
 
-    /// <summary>For a short answer that everybody waits for. When it got lost, it is asked for again soon, and then has all the time that others have.</summary>
-    internal void ExpectSoon() => (timeout, repeats) = (Soon, Records.Repeats);
-
-    /// <summary>The server has begun to answer, or there was none.</summary>
-    internal void Return() => isOut = false;
+    /// <summary>Somebody waits for it, or soon will: where no answer begins it goes out again, and then has all the time that others have.</summary>
+    internal void ExpectSoon() => (patience, repeats) = (5, 1);
 
     internal WebCall ToCall()
     {
@@ -94,30 +84,27 @@ public sealed class RestRequest
             form = makeForm();
             DataBaseManager.LogRequestBody(this);
         }
-        (leftAt, isOut) = (GameHost.Current.Clock.Seconds, true);
-        return Call();
+        return new()
+        {
+            Method = method,
+            Address = uri,
+            Headers = headers,
+            ContentType = contentType,
+            Form = form,
+            Body = body,
+            QueryParams = queryParams,
+            Timeout = timeout,
+            Patience = patience,
+            Retries = retries,
+            RetryDelay = retryDelay
+        };
     }
-
-    WebCall Call() => new()
-    {
-        Method = method,
-        Address = uri,
-        Headers = headers,
-        ContentType = contentType,
-        Form = form,
-        Body = body,
-        QueryParams = queryParams,
-        Timeout = timeout,
-        Retries = retries,
-        RetryDelay = retryDelay,
-        OnAnswer = Return
-    };
 
     /// <summary>The same request again, whole, with today's headers and limits.</summary>
     internal RestRequest Renewed()
     {
         var (again, today) = ((RestRequest)MemberwiseClone(), DataBaseManager.CreateGetRequest(uri));
-        again.first = First;
+        (again.first, again.patience) = (First, 0);
         (again.headers, again.timeout, again.retries, again.retryDelay) = (today.headers, today.timeout, today.retries, today.retryDelay);
         return again;
     }

@@ -19,7 +19,7 @@ public sealed class AvatarSelectDialog : CareDialog
     public Button closeButton = null!, saveButton = null!;
     public RecyclingList scroller = null!;
 
-    static bool IsLoading => Application.Need<AsyncBackgroundLoader>().Hurry(AddressableScenesList.PlayerProfile);
+    static bool IsLoading => Application.Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.PlayerProfile);
 
     public static AvatarSelectDialog Build(Builder inParent)
     {

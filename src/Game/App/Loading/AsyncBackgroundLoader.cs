@@ -89,14 +89,6 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public void PauseLoading() => isPaused = true;
     public void ResumeLoading() => isPaused = false;
 
-    /// <summary>For whoever waits until nothing is left for this target, in every frame.</summary>
-    /// <returns>Whether anything is.</returns>
-    public bool Hurry(AddressableScenesList inTarget)
-    {
-        foreach (var command in commands.FindAll(command => command.Target == inTarget && started.Contains(command))) command.Hurry();
-        return IsBusy(inTarget);
-    }
-
     /// <summary>Goes on until every line has a command under way.</summary>
     void Step()
     {
@@ -105,7 +97,6 @@ public sealed class AsyncBackgroundLoader : AppSystem
             if (started.Contains(next)) End(next);
             else Start(next);
         }
-        if (!isPaused && !IsMainCompleted) Hurry(mainTarget);
     }
 
     /// <summary>The first one of a target that hasn't begun, or is done.</summary>

@@ -9,8 +9,6 @@ public interface ICommand
     /// <summary>Needs nothing of what the main commands of its list bring.</summary>
     bool StartsAtOnce => false;
     void Execute();
-    /// <summary>Somebody waits for it: what has been silent for long is asked for anew. The first answer counts.</summary>
-    void Hurry() { }
     /// <summary>Drops the callbacks: a late result reaches nobody.</summary>
     void Dispose();
 }

@@ -7,7 +7,6 @@ namespace Norvel.App.Loading;
 public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHolder modelHolder, AddressableScenesList targetTag) : ICommand
 {
     bool isDisposed;
-    int failures;
 
     public event Action<Exception>? OnError;
 
@@ -32,7 +31,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
             if (load.Result!.Error is { } error) OnError?.Invoke(error);
             else lost = Register(inHost, inReferences, load.Result.Asset!);
             if (lost.Count == 0) IsDone = true;
-            else DataBaseManager.DownloadFailed(() => Load(inHost, lost), () => !isDisposed, targetTag, ++failures);
+            else DataBaseManager.DownloadFailed(() => Load(inHost, lost), () => !isDisposed, targetTag);
         };
     }
 

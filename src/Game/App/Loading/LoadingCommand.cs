@@ -8,15 +8,10 @@ namespace Norvel.App.Loading;
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
-    /// <summary>Seconds of silence that somebody who waits bears, at first and after many tries, and those that any try has.</summary>
-    const int Patience = 5, LongestPatience = 30, Least = 10;
-
     readonly Func<string> address;
     readonly bool isCollection, skipLock;
     Form queryParams = [];
-    bool isOptional, isShort;
-    RestRequest? latest;
-    int patience, failures;
+    bool isOptional;
 
     public event Action<T>? OnComplete;
     public event Action<List<T>>? OnCompleteList;
@@ -53,13 +48,6 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         return this;
     }
 
-    /// <summary>Its answer is a short one: one that got lost is asked for again soon.</summary>
-    public LoadingCommand<T> Short()
-    {
-        isShort = true;
-        return this;
-    }
-
     /// <summary>It doesn't wait for the main commands of its list.</summary>
     public LoadingCommand<T> AtOnce()
     {
@@ -69,41 +57,23 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
 
     public void Execute()
     {
-        (IsDone, patience) = (false, Patience);
-        Ask();
-    }
-
-    public void Hurry()
-    {
-        if (IsDone || latest is not { } silent || silent.Silence < patience) return;
-        // The server may have much to do.
-        patience = Math.Min(2 * patience, LongestPatience);
-        // When nothing comes at all, whoever waits hears that no later.
-        Ask(Math.Max(Least, silent.timeout - (int)silent.Silence));
-    }
-
-    void Ask(int inTimeout = 0)
-    {
+        IsDone = false;
         var uri = address();
         GameHost.Current.Log.Info("Command Uri : " + uri);
-        var request = latest = DataBaseManager.CreateGetRequest(uri);
+        var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
         request.isBackground = true;
         request.group = Target;
         request.mayLeave = () => IsMissed;
-        if (isShort) request.ExpectSoon();
-        if (inTimeout > 0) request.timeout = inTimeout;
+        request.ExpectSoon();
         var (token, language) = (DataBaseManager.GetToken(), DataBaseManager.Language);
         void Fail(string inMessage)
         {
-            // The answer has come another way, or still may.
-            if (IsDone || request != latest) return;
             GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
             Failed(inMessage, token == DataBaseManager.GetToken());
         }
         DataBaseManager.SendRequest(request, reply =>
         {
-            if (IsDone) return;
             // Somebody has chosen another language meanwhile: these are the old words.
             if (IsMissed && language != DataBaseManager.Language) Execute();
             else if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
@@ -131,7 +101,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
         // Behind an open screen nobody learns that something doesn't exist any more: another try would bring nothing.
         if (isOptional || Application.GetSystem<AsyncBackgroundLoader>() is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
-        else DataBaseManager.DownloadFailed(Execute, () => IsMissed, Target, ++failures);
+        else DataBaseManager.DownloadFailed(Execute, () => IsMissed, Target);
     }
 
     public void Dispose()

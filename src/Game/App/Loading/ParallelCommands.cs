@@ -22,11 +22,6 @@ public sealed class ParallelCommands(AddressableScenesList inTarget, params IEnu
         }
     }
 
-    public void Hurry()
-    {
-        foreach (var command in commands) command.Hurry();
-    }
-
     public void Dispose()
     {
         foreach (var command in commands) command.Dispose();

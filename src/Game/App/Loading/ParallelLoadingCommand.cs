@@ -23,7 +23,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         if (inLoads.Count == 0) OnCompleteAllLoads();
     }
 
-    void Send(ParallelLoad<T> inLoad, int inFailures = 0)
+    void Send(ParallelLoad<T> inLoad)
     {
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
         request.isBackground = true;
@@ -36,7 +36,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         }, (message, _) =>
         {
             GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
-            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad, inFailures + 1), () => !isDisposed, Target, inFailures + 1);
+            if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad), () => !isDisposed, Target);
         }, true);
     }
 

@@ -11,7 +11,6 @@ namespace Norvel.App.Loading;
 public abstract class RemoteAssetCommand<T>(string inReference, AddressableScenesList inTarget) : ICommand where T : class
 {
     bool isDisposed;
-    int failures;
 
     public event Action<Exception>? OnError;
     /// <summary>It is over, with the asset or without.</summary>
@@ -47,7 +46,7 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         inHost.Log.Error($"Operation: Loading {inReference} Failed! => {inError.Message}");
         if (RemoteAssets.MayStillCome(inError))
         {
-            DataBaseManager.DownloadFailed(Execute, () => !isDisposed, Target, ++failures);
+            DataBaseManager.DownloadFailed(Execute, () => !isDisposed, Target);
             return true;
         }
         NoteFailure();

@@ -78,7 +78,7 @@ partial class NotificationCenter
     {
         CancelCall(nameof(SayWhyEmpty));
         const AddressableScenesList messages = AddressableScenesList.InAppNotification;
-        var isLoading = Need<AsyncBackgroundLoader>().Hurry(messages);
+        var isLoading = Need<AsyncBackgroundLoader>().IsBusy(messages);
         var isStuck = isLoading && DataBaseManager.Misses(static group => group == messages);
         emptyNotifications.Title.Value = UiTexts.Get(isStuck ? "SomethingWrongTitle" : isLoading ? "LoadingReady" : "MessagesNone");
         emptyNotifications.Message.Value = UiTexts.Get(isStuck ? "SomethingWrongText" : "MessagesNoneText");

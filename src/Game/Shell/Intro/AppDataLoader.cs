@@ -27,13 +27,13 @@ public sealed class AppDataLoader : AppSystem
         Need<IntroPanel>().PlayIntro();
         texts = new ActionCommand(DownloadLanguageFile, default, externalDone: true);
         var commands = Need<CommandSystem>();
-        commands.AddCommand(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list).Short());
+        commands.AddCommand(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
         // The texts begin: with them it is known in which language the others come.
         commands.AddCommand(new ParallelCommands(default,
             texts,
-            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list).Short(),
-            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings).Short(),
-            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list).Short()));
+            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
+            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
+            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list)));
         commands.OnComplete += SignIn;
         commands.StartInvoker("Load Game Global Data", false);
     }

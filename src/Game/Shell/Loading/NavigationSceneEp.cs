@@ -54,7 +54,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         var view = Need<MainLoadingView>();
         view.awaited = MainAppTransitionSystem.GroupOf(inTarget);
-        while (Loader.Hurry(view.awaited.Value)) yield return null;
+        while (Loader.IsBusy(view.awaited.Value)) yield return null;
         Need<TumboManager>().WakePet(null);
         Application.LoadPlayerScene(inTarget);
     }

@@ -60,7 +60,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
     {
         inNames.OnComplete += static _ => SayNames();
         inNames.OnCompleteList += static _ => SayNames();
-        return inNames.Short();
+        return inNames;
     }
 
     /// <summary>The language has changed: everything that stays on the screen begins to speak it.</summary>

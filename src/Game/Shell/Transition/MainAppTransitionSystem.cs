@@ -93,7 +93,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
             next = null;
             PlayResetTransition();
         }
-        if (next is { } awaited && !Need<AsyncBackgroundLoader>().Hurry(awaited.group)) Go(awaited.go);
+        if (next is { } awaited && !Need<AsyncBackgroundLoader>().IsBusy(awaited.group)) Go(awaited.go);
     }
 
     void Go(Action<Action?> inWay)
