@@ -4,7 +4,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts;
 
 /// <summary>Asks for another code, once the last one has had its time to arrive. The seconds until then stand beside it.</summary>
-public sealed class ResendButton : SceneBehaviour, ISpeaks
+public sealed class ResendButton : SceneBehaviour
 {
     const float Height = 68;
 
@@ -31,7 +31,7 @@ public sealed class ResendButton : SceneBehaviour, ISpeaks
         return resend;
     }
 
-    public void Speak()
+    void Speak()
     {
         var reading = Reading.Program;
         var dress = button.Dress();

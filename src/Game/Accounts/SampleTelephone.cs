@@ -10,7 +10,7 @@ namespace Norvel.Accounts;
 /// With the program's own server nobody sends text messages. Their codes appear on a telephone that looks in from the lower
 /// corner, until they are used, ten minutes old or tapped away.
 /// </summary>
-public sealed class SampleTelephone : AppSystem, ISpeaks
+public sealed class SampleTelephone : AppSystem
 {
     /// <summary>Above messages and whatever else covers the screen.</summary>
     const int Order = 35;
@@ -40,6 +40,7 @@ public sealed class SampleTelephone : AppSystem, ISpeaks
         CallLater(nameof(Lifetime), PutAway, Lifetime);
     }
 
+    /// <summary>In the language of the moment. No scene takes it along when that changes.</summary>
     public void Speak()
     {
         if (!body.IsAlive() || !body.Object.Active) return;

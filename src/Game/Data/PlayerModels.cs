@@ -48,8 +48,8 @@ public sealed class PlayerModels : ModelHolder
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
 
-    /// <summary>What a child had typed about itself when the program changed its language, and with it the page.</summary>
-    public UserModel? typedProfile;
+    /// <summary>In which language the names of what the hub shows have come.</summary>
+    public string namesLanguage = "";
 
     /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
     public (string phone, int country) codeSentTo;
@@ -68,7 +68,6 @@ public sealed class PlayerModels : ModelHolder
         parentChildren = null;
         parentUser = null;
         parentConversation = null;
-        typedProfile = null;
     }
 
     /// <summary>Puts the record in the place of the pupil with the same id.</summary>

@@ -68,14 +68,6 @@ public partial class CustomDropDown : SceneBehaviour
         else ResetDropList(inHint);
     }
 
-    /// <summary>The same entries by other names. An open list stays as it is, and what was chosen, too.</summary>
-    public void Rename(IEnumerable<(int id, string label)> inEntries)
-    {
-        foreach (var (id, text) in inEntries) Items.Find(item => item.Id == id)?.BindData(id, text);
-        if (SelectedItem is { } chosen) mainButton.Show(chosen);
-        if (!IsExpanded) UpdateLayoutAndSize();
-    }
-
     void OnSelectItem(CustomDropDownItem inItem)
     {
         // Whoever works with the keys goes on from here.

@@ -10,12 +10,12 @@ namespace Norvel.Tests;
 public class ParentHomeTests
 {
     [Theory]
-    [InlineData("status")]
-    [InlineData("page")]
-    public void ChildrenThatDidNotComeAreNotMissingAndCanBeAskedForAgain(string inFault)
+    [InlineData("status", 1)]
+    [InlineData("page", 2)]
+    public void ChildrenThatDidNotComeAreNotMissingAndCanBeAskedForAgain(string inFault, int inTimes)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
-        game.Server.Fault("/v3/students", inFault, inStatus: 500);
+        game.Server.Fault("/v3/students", inFault, inStatus: 500, inTimes: inTimes);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.WaitFor(() => game.Sees("did not arrive"), "the reason");

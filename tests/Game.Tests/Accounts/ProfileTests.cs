@@ -384,46 +384,4 @@ public class ProfileTests
         game.Picture("class-of-today");
         Assert.True(game.Sees("This is the present class. Please choose another one."));
     }
-
-    /// <param name="inBirthday">A year that is still to choose is 0.</param>
-    [Theory]
-    [InlineData("2018-03-09")]
-    [InlineData("0000-03-09")]
-    public void AnotherLanguageLeavesWhatIsTypedAlone(string inBirthday)
-    {
-        using var game = HubGame.Open("fr");
-        Visit(game);
-        Write(game, "Full name", "Nour");
-        ProfileFieldsManager Fields() => game.Host.Scenes.Active.GetAll<ProfileFieldsManager>().Single();
-        Fields().birthdayHolder.Enter(inBirthday);
-        game.Tap("Settings");
-        game.Tap("ar");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees(UiTexts.In("ar", "ProfileName")) && game.Find("Download") == null, "the profile in the new language", 60);
-        game.Pass(1);
-        Assert.Equal(("Nour", inBirthday, true), (game.Find("Full name")!.Get<InputField>()!.Value, Fields().birthdayHolder.Entered, game.Find("Save")!.Get<Button>()!.IsInteractable));
-    }
-
-    /// <summary>The class has its name in the new language only later.</summary>
-    [Fact]
-    public void WhatWasSavedStaysAlsoWhenNamesComeLate()
-    {
-        using var game = HubGame.Open("fr");
-        Visit(game);
-        game.Server.Fault("/v3/levels", "pass", inTimes: -1, inDelayMs: 600_000);
-        var old = game.Models.levels[0].name;
-        game.Tap("Settings");
-        game.Tap("en");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees(UiTexts.In("en", "ProfileName")) && game.Find("Download") == null, "the profile in the new language", 60);
-        game.Pass(1);
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Models.levels[0].name != old, "the names");
-        Write(game, "Full name", "Adou");
-        game.Tap("Save");
-        game.WaitFor(() => game.Models.currentStudent!.fullName == "Adou", "the new name");
-        game.Open(PlayerSceneName.MainApp);
-        Visit(game);
-        Assert.Equal(("Adou", false), (game.Find("Full name")!.Get<InputField>()!.Value, game.Find("Save")!.Get<Button>()!.IsInteractable));
-    }
 }

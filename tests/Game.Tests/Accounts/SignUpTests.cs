@@ -109,20 +109,6 @@ public class SignUpTests
         game.Pass(0.5f);
         AskForCode(game);
         Assert.Equal(code, CodeOnTelephone(game));
-
-        // The form stays in the other language with what was typed, and the telephone makes room for it.
-        game.Type(code[..2]);
-        game.Tap("Settings");
-        game.Tap("ar");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("أرسلنا") && game.Find("Music") == null, "the form in the new language", 60);
-        game.Pass(1);
-        game.Picture("sign-up-language");
-        Assert.True(game.Sees("27 654 321") && game.Find("Digits") != null);
-        Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
-        var digits = Application.GetPanel<EnterCodeSectionPanel>()!.accessCodeFields;
-        Assert.Equal(code[..2], digits.Value);
-        Assert.True(digits.fields[2].Field.HasFocus);
     }
 
     /// <summary>The keys stay while digits are being corrected, and make room for the rest of the form as soon as somebody is done.</summary>

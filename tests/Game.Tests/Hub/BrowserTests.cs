@@ -110,7 +110,7 @@ public class BrowserTests
         game.WaitFor(() => Application.GetPanel<ChaptersPanel>()?.Object.GetAll<ChapterButton>().Any() == true, "the chapters");
         var tile = Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ChapterButton>().First();
         tile.Data.title = "10 - 4 = 6";
-        tile.SayNames();
+        tile.BindData(tile.Data, Ui.Look.Subjects[0]);
         game.Tap(tile.Data.title);
         game.Pass(1);
         game.Picture($"chapter-sum-{(inFromRight ? "right" : "left")}");
@@ -119,13 +119,13 @@ public class BrowserTests
     }
 
     [Theory]
-    [InlineData("pass", 60000)]
-    [InlineData("status", 0)]
-    [InlineData("page", 0)]
-    public void WhoWaitsIsToldSoAndWhatFailedCanBeTriedAgain(string inFault, int inDelayMs)
+    [InlineData("pass", 1, 60000)]
+    [InlineData("status", 1, 0)]
+    [InlineData("page", 2, 0)]
+    public void WhoWaitsIsToldSoAndWhatFailedCanBeTriedAgain(string inFault, int inTimes, int inDelayMs)
     {
         using var game = AtSubjects();
-        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", inFault, inStatus: 500, inDelayMs: inDelayMs);
+        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", inFault, inStatus: 500, inTimes: inTimes, inDelayMs: inDelayMs);
         game.Tap("Maths");
         game.Tap("Go");
         if (inFault == "pass")
@@ -139,47 +139,7 @@ public class BrowserTests
         game.WaitFor(() => game.Find("shape") != null, "the curtain to open");
         Assert.Equal((true, false), (game.Find("Nombres") != null, game.Find("Maths") != null));
         game.Tap("Calcul");
-        Assert.Equal(inFault == "pass" ? 1 : 2, game.Server.Requests().Count(static r => r.Contains("chapter-types", StringComparison.Ordinal)));
-    }
-
-    /// <summary>In another language, too, what was open before opens at once, with its old names. The new ones follow where the child is by then.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ASubjectThatWasOpenBeforeWaitsForNoNames(bool inIsStillOnCard)
-    {
-        using var game = AtSubjects();
-        foreach (var (subject, group) in (ReadOnlySpan<(string, string)>)[("Sciences", "La matière"), ("Maths", "Nombres")])
-        {
-            game.Tap(subject);
-            game.Tap("Go");
-            game.Tap(group);
-            game.Tap("Back");
-        }
-        game.WaitFor(() => game.Find("Maths") != null, "the subjects");
-        game.Tap("Back");
-        game.WaitForScene(PlayerSceneName.MainApp);
-        foreach (var path in (string[])["/v3/students/*/subjects", "/v3/students/*/subjects/*/chapter-types"]) game.Server.Fault(path, "pass", inTimes: -1, inDelayMs: 600_000);
-        game.Tap("Settings");
-        game.Tap("en");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("Learn") && game.Find("Download") == null, "the hub in the new language");
-        game.Tap("Learn");
-        game.Tap("Sciences");
-        game.WaitFor(() => game.Sees("Let’s go!"), "the card");
-        if (!inIsStillOnCard)
-        {
-            game.Tap("Go");
-            game.Pass(1);
-            Assert.NotNull(game.Find("La matière"));
-            game.Tap("La matière");
-        }
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Sees("Science") && !game.Sees("Sciences"), "the subject's new name");
-        if (inIsStillOnCard) return;
-        game.WaitFor(() => game.Sees("Matter") && game.Sees("Living things"), "the new names of the groups");
-        Assert.Equal("Matter", game.Models.selectedChapterGroup!.name);
-        Assert.True(game.Sees(game.Models.selectedChapterGroup.chapters[0].title));
+        if (inFault != "pass") Assert.Equal(inTimes + 1, game.Server.Requests().Count(static r => r.Contains("chapter-types", StringComparison.Ordinal)));
     }
 
     [Fact]

@@ -89,26 +89,6 @@ public class DoorTests
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
     }
 
-    /// <summary>A server in trouble has enough to do. Nobody waits any longer for that.</summary>
-    [Theory]
-    [InlineData("reward-categories", 500)]
-    [InlineData("icons/rewards", 500)]
-    [InlineData("icons/rewards", 503)]
-    public void WhatFailsForGoodIsAskedForLessAndLess(string inList, int inStatus)
-    {
-        using var game = new GameSession(inParent: "20000001");
-        game.Server.Fault(inList == "reward-categories" ? "/v2/students/*/" + inList : "/v2/" + inList, inStatus: inStatus, inTimes: -1);
-        _ = new PlaySession(game);
-        game.Pass(60);
-        int Count() => game.Server.Requests().Count(request => request.Contains(inList, StringComparison.Ordinal));
-        var before = Count();
-        game.Pass(60);
-        Assert.InRange(Count() - before, 1, 2);
-        game.Server.EndFaults();
-        game.Tap("Achievements");
-        game.WaitFor(() => IsOpen(game, "Achievements"), "the door", 8);
-    }
-
     /// <summary>The first answer is lost, and the pupil has gone back.</summary>
     [Fact]
     public void ASecondTryAtASubjectWaitsForNothingOfTheFirst()

@@ -331,35 +331,6 @@ public class NewsTests
         game.WaitFor(() => !game.Host.Settings.Has(key), "that the back-end knows", 40);
     }
 
-    /// <summary>The list was on its way before the child read one message and took the present out of another.</summary>
-    [Fact]
-    public void WhatWasReadMeanwhileIsNoNewsInAnotherLanguage()
-    {
-        using var game = WithNews(inComesByItself: false);
-        game.WaitFor(() => Bell(game) == 3, "the bell");
-        game.Server.Fault("/v2/students/*/in-app-notifications", "pass", inDelayMs: 600_000);
-        game.Tap("Settings");
-        game.Tap("fr");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("Apprendre") && game.Find("Download") == null, "the hub in the new language");
-        var old = game.Models.notifications[1].body;
-        game.Tap("Messages");
-        game.Tap("Row");
-        game.Tap("Action");
-        game.WaitFor(() => Bell(game) == 2, "that the present was taken");
-        game.Pass(1);
-        game.Tap("Messages");
-        game.WaitFor(() => game.Find("Row") != null, "the list");
-        game.Tap(Application.GetPanel<InAppNotificationPanel>()!.Object.GetAll<NotificationButton>().ElementAt(1));
-        game.Pass(1);
-        Assert.True(game.Sees(old));
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Models.notifications[1].body != old, "the new words", 10);
-        game.Pass(1);
-        game.Picture("news-renamed");
-        Assert.Equal((1, true), (Bell(game), game.Sees(game.Models.notifications[1].body)));
-    }
-
     /// <summary>The bell is there, too.</summary>
     [Fact]
     public void CakesFromAMessageCanBeFedAtOnce()

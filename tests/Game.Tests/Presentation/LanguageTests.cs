@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Norvel.Accounts;
 using Norvel.Accounts.Children;
 using Norvel.Accounts.Profile;
@@ -10,11 +9,12 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.PopUps;
 using Norvel.Rewards;
+using Norvel.Shell.Settings;
 using SkiaSharp;
 
 namespace Norvel.Tests;
 
-public partial class LanguageTests
+public class LanguageTests
 {
     /// <summary>The program speaks Arabic, the chapter French: whatever is said in play is French, with all its buttons.</summary>
     [Fact]
@@ -60,20 +60,6 @@ public partial class LanguageTests
         Listen("Message");
     }
 
-    static void Speak(GameSession inGame, string inLanguage)
-    {
-        inGame.Tap("Settings");
-        inGame.Tap(inLanguage);
-        inGame.Tap("Yes");
-        inGame.WaitFor(() => inGame.Host.Settings.Get("language") == inLanguage && inGame.Find("Music") == null && Application.GetPanel<DownloadLanguagesPopUp>() is not { IsOpen: true }, "the new language");
-        inGame.Pass(1);
-    }
-
-    /// <summary>Every text on the screen with its place.</summary>
-    static List<string> Seen(GameSession inGame) => [.. inGame.Host.Scenes.Active.GetAll<Text>().Concat(inGame.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<Text>()))
-        .Where(static text => text.Object.ActiveInTree && text.Rect.Alpha > 0.01f && text.Value.Length > 0 && !IsHidden(text))
-        .Select(static text => $"{Digits().Replace(text.Value, "0")} {text.Rect.ToWorld(text.Rect.Center):0}").Order()];
-
     /// <summary>Much lies by fixed places: one more line on a card would slip below its button or another line, and nobody notice.</summary>
     static IEnumerable<string> Meetings(GameSession inGame)
     {
@@ -96,10 +82,6 @@ public partial class LanguageTests
         var (min, max) = (rect.ToWorld(new(rect.Min.X + inside.Left, rect.Max.Y - inside.Bottom)), rect.ToWorld(new(rect.Min.X + inside.Right, rect.Max.Y - inside.Top)));
         return new(min.X, min.Y, max.X, max.Y);
     }
-
-    /// <summary>Seconds go by, and codes differ.</summary>
-    [GeneratedRegex(@"\d+")]
-    private static partial Regex Digits();
 
     static bool IsHidden(Component inThing)
     {
@@ -129,78 +111,7 @@ public partial class LanguageTests
         Assert.False(game.Sees("Bientôt"));
     }
 
-    /// <summary>Somebody notices in the middle of a form that the program could speak another language.</summary>
-    [Theory]
-    [InlineData("fr", "ar")]
-    [InlineData("ar", "en")]
-    public void ACodeThatIsBeingTypedStays(string inFrom, string inTo)
-    {
-        using var game = SignInTests.AtSignIn(inFrom);
-        SignInTests.EnterPhone(game, "20123456");
-        game.Type("12");
-        Speak(game, inTo);
-        game.Picture($"language-code-{inTo}");
-        Assert.Equal("12", Application.GetPanel<Accounts.SignUp.EnterCodeSectionPanel>()!.accessCodeFields.Value.Trim());
-        game.Tap("Back");
-        game.Pass(1);
-        var phone = Application.GetPanel<Accounts.SignIn.PhoneSectionPanel>()!.phoneInputField;
-        Assert.Equal("20123456", phone.Text);
-        phone.Text = "";
-        game.Picture($"language-phone-{inTo}");
-        // As if the program had never spoken otherwise.
-        var seen = Seen(game);
-        Application.ReloadScene();
-        game.Pass(2);
-        game.Picture($"language-phone-{inTo}-anew");
-        Assert.Equal(Seen(game), seen);
-    }
-
-    /// <summary>What is left to do lies on the other side now.</summary>
-    [Fact]
-    public void TheHandPointsAtItInTheNewLanguage()
-    {
-        using var game = SignInTests.AtSignIn("fr");
-        SignUpTests.AskForCode(game);
-        game.Type(SignUpTests.CodeOnTelephone(game));
-        Speak(game, "ar");
-        game.Picture("language-hand");
-        var panel = Application.GetPanel<EnterCodeSectionPanel>()!;
-        var place = panel.handIndicator.Rect.Position;
-        game.Tap(panel.accessCodeFields.fields[0]);
-        game.Tap("Digits done");
-        Assert.Equal(panel.handIndicator.Rect.Position, place);
-    }
-
-    /// <summary>At home, and where names or the phone are to be confirmed first.</summary>
-    [Theory]
-    [InlineData("20000001", "fr", "ar")]
-    [InlineData("20000001", "ar", "fr")]
-    [InlineData(ChildrenTests.Unchecked, "en", "ar")]
-    [InlineData(ChildrenTests.Unconfirmed, "ar", "en")]
-    public void TheParentsHomeSpeaksAnotherLanguageAsIfItHadAlways(string inParent, string inFrom, string inTo)
-    {
-        using var game = new GameSession(inParent: inParent, inLanguage: inFrom);
-        game.LeaveIntro();
-        game.WaitForScene(PlayerSceneName.ParentHome);
-        game.Pass(1);
-        var field = game.Host.Scenes.Additive.SelectMany(static scene => scene.GetAll<InputField>()).FirstOrDefault();
-        field?.Value = "5";
-        Speak(game, inTo);
-        game.Picture($"language-home-{inTo}-{inParent}");
-        if (field != null)
-        {
-            Assert.True(game.Host.Input.IsReachable(field));
-            Assert.Equal("5", field.Value);
-            field.Value = "";
-        }
-        var seen = Seen(game);
-        Application.ReloadScene();
-        game.Pass(2);
-        game.Picture($"language-home-{inTo}-{inParent}-anew");
-        Assert.Equal(Seen(game), seen);
-    }
-
-    /// <summary>The screens that stay when the language changes, by what is pressed on the way to them; "=" is typed, "#" the code that came.</summary>
+    /// <summary>The parents' screens, by what is pressed on the way to them; "=" is typed, "#" the code that came.</summary>
     static readonly string[] atSignIn =
         ["=20000001/>", "=20000001/>/Forgot password/Yes", "=27654321/>/#", "=27654321/>/#/More", "=27654321/>/#/More/Agree/Next", "=27654321/>/#/More/Agree/Next/Confirm", "Chat", "Chat/Contact us", "Settings"];
     static readonly string[] atHome =
@@ -209,9 +120,8 @@ public partial class LanguageTests
         "Chat", "Chat/Contact us", "Settings", "Sign out", "Close"
     ];
 
-    static List<string> Visit(GameSession inGame, string[] inWays, HashSet<Type> inMet)
+    static void Visit(GameSession inGame, string[] inWays, HashSet<Type> inMet)
     {
-        var seen = new List<string>();
         foreach (var way in inWays)
         {
             foreach (var step in way.Split('/'))
@@ -222,8 +132,7 @@ public partial class LanguageTests
                 else inGame.Tap(step);
                 inGame.Pass(1);
             }
-            inGame.Picture($"language-{way.Replace('/', '-')}-{inGame.Host.Settings.Get("language")}-{seen.Count}");
-            seen.AddRange(Seen(inGame).Select(text => $"{way}: {text}"));
+            inGame.Picture($"language-{way.Replace('/', '-')}-{inGame.Host.Settings.Get("language")}");
             Assert.Equal([], Meetings(inGame).Select(things => $"{way}: {things}"));
             inMet.UnionWith(Application.Panels.Select(static panel => panel.GetType()));
             var phone = Application.GetPanel<PhoneSectionPanel>();
@@ -238,96 +147,115 @@ public partial class LanguageTests
             phone?.phoneInputField.Text = "";
             Application.GetPanel<EnterCodeSectionPanel>()?.privacyPolicy.Set(false);
         }
-        return seen;
     }
 
-    /// <summary>Each screen was open in the old language. In the new one it looks as if it had never spoken otherwise.</summary>
-    [Fact]
-    public void NoScreenOfTheParentsKeepsAWordOfTheOldLanguage()
+    [Theory]
+    [InlineData("ar")]
+    [InlineData("en")]
+    public void NothingMeetsOnTheScreensOfTheParents(string inLanguage)
     {
         var met = new HashSet<Type>();
-        void Compare(GameSession inGame, string[] inWays)
-        {
-            Visit(inGame, inWays, met);
-            Speak(inGame, "ar");
-            var seen = Visit(inGame, inWays, met);
-            Application.ReloadScene();
-            inGame.Pass(2);
-            Assert.Equal(Visit(inGame, inWays, met), seen);
-        }
-        using (var game = SignInTests.AtSignIn("en")) Compare(game, atSignIn);
-        using (var game = new GameSession(inParent: ChildrenTests.Family, inLanguage: "en"))
+        using (var game = SignInTests.AtSignIn(inLanguage)) Visit(game, atSignIn, met);
+        using (var game = new GameSession(inParent: ChildrenTests.Family, inLanguage: inLanguage))
         {
             game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", ""), ("levelId", "5"));
             game.LeaveIntro();
             game.WaitForScene(PlayerSceneName.ParentHome);
             game.Pass(1);
-            Compare(game, atHome);
+            Visit(game, atHome, met);
         }
-        // Whoever adds a screen there adds the way to it. Two more are compared above, and two begin anew.
+        // Whoever adds a screen there adds the way to it. Two come only where something is to be confirmed, two are a child's.
         met.UnionWith([typeof(AccountVerificationPanel), typeof(StudentDataVerificationPanel), typeof(PlayerProfilePanel), typeof(SelectLevelView)]);
         Assert.Empty(typeof(FormPage).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Accounts", StringComparison.Ordinal)).Except(met));
     }
 
-    /// <summary>What the back-end puts into words, where the language shows.</summary>
+    static void Speak(GameSession inGame, string inLanguage)
+    {
+        AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Application.GetPanel<SettingsControlsPanel>()!.OpenView());
+        inGame.Tap(inLanguage);
+        inGame.Tap("Yes");
+    }
+
+    /// <summary>What the back-end puts into words.</summary>
     static List<string> Names(PlayerModels inModels) =>
     [
-        .. inModels.levels.Select(static level => level.name), .. inModels.availableCountries.Select(static country => country.name), .. inModels.notifications.Select(static message => message.body),
-        .. (inModels.country.states ?? []).Select(static state => state.name)
+        .. inModels.levels.Where(static level => !level.isDev).Select(static level => level.name), .. inModels.availableCountries.Select(static country => country.name), inModels.remoteConfig!.updateLevelMessage,
+        .. (inModels.selectedLevel?.Subjects ?? []).Where(static subject => !subject.isLanguage).Select(static subject => subject.title),
+        .. inModels.rewardCategories.Select(static category => category.title), .. inModels.notifications.Select(static message => message.body)
     ];
 
-    /// <summary>Everything on the screen but its words: what can be pressed, what is typed, what was refused, and how far each list is scrolled.</summary>
-    static List<string> Held(GameSession inGame) => [.. inGame.Host.Scenes.Additive.Append(inGame.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<Component>())
-        .Where(static thing => thing is Control or ScrollView or RefusedNote && thing.Rect.Alpha > 0.01f && !IsHidden(thing))
-        .Select(static thing => $"{thing.GetType().Name} {thing.Rect.ToWorld(thing.Rect.Center):0} {(thing as InputField)?.Value} {(thing as Control)?.State} {(thing as ScrollView)?.NormalizedPosition:0.00}")];
-
-    /// <summary>Names come long after the language has changed, while somebody reads, types or chooses: they alone change.</summary>
-    /// <param name="inParent">Nobody is at the sign-in; a child of the family at its hub.</param>
-    /// <param name="inWay">What is pressed by then. "=" is typed, "#" the code that came, ">" the Enter key; "/" scrolls all lists at the end.</param>
+    /// <summary>Wherever it is chosen, everything speaks it from then on. Nobody is taken out of a chapter for that.</summary>
     [Theory]
-    [InlineData("", "Country", true)]
-    [InlineData("", "=27654321,>,#,More,/", false)]
-    [InlineData(ChildrenTests.Family, "/", true)]
-    [InlineData(ChildrenTests.Family, "Account,State", true)]
-    [InlineData(ChildrenTests.Family, "Add a child,=Hedi,Class", true)]
-    [InlineData(ChildrenTests.Family, "Edit,Full name,=X,Save", true)]
-    [InlineData(ChildrenTests.Unchecked, "All correct", true)]
-    [InlineData("child", "My card", true)]
-    [InlineData("child", "PlayerProfile,Full name,=X,Save", true)]
-    [InlineData("child", "PlayerProfile,New school year,Classes,/", true)]
-    [InlineData("child", "Messages,Row", true)]
-    public void NamesThatComeLateChangeNothingElse(string inParent, string inWay, bool inHasNames)
+    [InlineData(PlayerSceneName.Authentication, PlayerSceneName.Authentication)]
+    [InlineData(PlayerSceneName.ParentHome, PlayerSceneName.ParentHome)]
+    [InlineData(PlayerSceneName.MainApp, PlayerSceneName.MainApp)]
+    [InlineData(PlayerSceneName.Achievements, PlayerSceneName.MainApp)]
+    [InlineData(PlayerSceneName.InGame, PlayerSceneName.MainApp)]
+    public void AnotherLanguageIsSpokenEverywhere(PlayerSceneName inFrom, PlayerSceneName inTo)
     {
-        using var game = inParent switch { "" => SignInTests.AtSignIn("ar"), "child" => HubGame.Open("ar"), _ => new GameSession(inParent, inLanguage: "ar") };
-        if (game.Models.currentStudent == null && inParent.Length > 0)
-        {
-            foreach (var name in (string[])["Nour", "Sami", "Yara"]) game.Server.ElsewhereAs(inParent, HttpMethod.Post, "/v3/students", ("fullName", name), ("levelId", "3"), ("gender", "1"));
-            game.LeaveIntro();
-            game.WaitForScene(PlayerSceneName.ParentHome);
-        }
+        using var game = inFrom == PlayerSceneName.Authentication ? SignInTests.AtSignIn() : new GameSession(inParent: "20000001");
+        var play = inFrom.IsOfParents() ? null : new PlaySession(game);
+        if (inFrom == PlayerSceneName.InGame) play!.Open(321);
+        else if (play != null && inFrom != PlayerSceneName.MainApp) game.Open(inFrom);
+        else if (inFrom == PlayerSceneName.ParentHome) game.LeaveIntro();
+        game.WaitForScene(inFrom);
         game.WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "what comes behind the screen");
-        foreach (var path in (string[])["/v3/levels", "/v3/countries", "/v3/countries/*", "/v2/students/*/in-app-notifications"]) game.Server.Fault(path, "pass", inTimes: -1, inDelayMs: 600_000);
-        game.Server.Fault("/v3/students/*", inStatus: 500, inTimes: -1, inMethod: "POST");
         var old = Names(game.Models);
-        Speak(game, "en");
-        foreach (var step in inWay.Split(','))
+        Speak(game, "ar");
+        game.WaitFor(static () => Application.GetPanel<DownloadLanguagesPopUp>() is { IsOpen: true }, "the download");
+        game.WaitFor(static () => Application.GetPanel<DownloadLanguagesPopUp>() is not { IsOpen: true }, "its end");
+        if (inFrom == PlayerSceneName.InGame)
         {
-            if (step == ">") game.Press(Key.Enter);
-            else if (step == "#") game.Type(SignUpTests.CodeOnTelephone(game));
-            else if (step == "/") foreach (var view in game.Host.Scenes.Additive.Append(game.Host.Scenes.Active).SelectMany(static scene => scene.GetAll<ScrollView>())) (view.HorizontalPosition, view.VerticalPosition) = (0.6f, 0.4f);
-            else if (step[0] == '=') game.Type(step[1..]);
-            else game.Tap(step);
-            game.Pass(1.5f);
+            game.Tap("Close");
+            game.Tap("Back");
+            game.Tap("Yes");
         }
-        game.Picture($"late-{inParent}-{inWay.Replace('/', '-')}-before");
-        var held = Held(game);
-        Assert.Equal(inHasNames, game.Texts.Intersect(old).Any());
-        game.Server.EndFaults();
-        game.WaitFor(() => Names(game.Models)[0] != old[0] && Names(game.Models).Except(old).Count() > 3, "the names", 10);
-        game.Pass(2);
-        old = [.. old.Except(Names(game.Models))];
-        game.Picture($"late-{inParent}-{inWay.Replace('/', '-')}-after");
-        Assert.Empty(game.Texts.Intersect(old));
-        Assert.Equal(held, Held(game));
+        game.WaitFor(() => game.Scene == inTo.ToString() && game.Find("Music") == null, "the new language");
+        game.WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "what comes behind the screen");
+        game.Pass(1);
+        game.Picture($"spoken-after-{inFrom}");
+        Assert.Empty(old.Intersect(Names(game.Models)));
+        Assert.Equal(old.Count, Names(game.Models).Count);
+        // Letters of the program's own name stand alone.
+        Assert.DoesNotContain(game.Texts, text => text.Length > 1 && text != game.Models.currentStudent?.fullName && game.Models.parentChildren?.Exists(child => child.fullName == text) != true && text.Any(char.IsAsciiLetterLower));
+    }
+
+    /// <summary>The telephone in the corner belongs to no screen.</summary>
+    [Fact]
+    public void ATelephoneWithACodeSpeaksItToo()
+    {
+        using var game = SignInTests.AtSignIn();
+        SignUpTests.AskForCode(game);
+        var code = SignUpTests.CodeOnTelephone(game);
+        Speak(game, "ar");
+        game.WaitFor(() => game.Find("Music") == null && game.Find("Phone number") != null, "the sign-in in the new language");
+        game.Pass(1);
+        game.Picture("language-telephone");
+        Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
+        Assert.True(game.Sees(Norvel.Ui.UiTexts.In("ar", "SignUpCodeTitle")));
+        // It still counts.
+        SignUpTests.AskForCode(game);
+        Assert.Equal(code, SignUpTests.CodeOnTelephone(game));
+    }
+
+    /// <summary>The screen begins anew: whoever has typed something is asked first, and may stay as if nothing had been.</summary>
+    [Fact]
+    public void WhoHasTypedSomethingIsAskedFirst()
+    {
+        using var game = HubGame.Open();
+        game.Open(PlayerSceneName.PlayerProfile);
+        game.WaitFor(() => game.Find("Full name") != null, "the profile");
+        game.Find("Full name")!.Get<InputField>()!.Value = "Nour";
+        Speak(game, "ar");
+        game.WaitFor(() => game.Sees(Norvel.Ui.UiTexts.In("fr", "LeaveUnsaved")), "the question");
+        game.Tap("No");
+        game.Pass(3);
+        Assert.Equal(("Nour", "fr"), (game.Find("Full name")!.Get<InputField>()!.Value, game.Host.Settings.Get("language")));
+        game.Tap("ar");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(Norvel.Ui.UiTexts.In("fr", "LeaveUnsaved")), "the question");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        Assert.Equal("ar", game.Host.Settings.Get("language"));
     }
 }

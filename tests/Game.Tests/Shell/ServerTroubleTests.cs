@@ -113,7 +113,8 @@ public class ServerTroubleTests
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
-        game.Server.Fault(inPath, inDo, 500, inTimes: 2);
+        // Whatever gets lost is asked for once more.
+        game.Server.Fault(inPath, inDo, 500, inTimes: inDo == "status" ? 2 : 4);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitFor(() => game.Sees("Quelque chose a coincé"), "the message");
         game.Pass(1);

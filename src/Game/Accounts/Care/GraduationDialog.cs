@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.Care;
 
 /// <summary>Moves the present child to another school year. The parent decides.</summary>
-public sealed partial class GraduationDialog : CareDialog, ISaysNames
+public sealed partial class GraduationDialog : CareDialog
 {
     const string Refused = "422";
 
@@ -48,8 +48,6 @@ public sealed partial class GraduationDialog : CareDialog, ISaysNames
         levelId = NextLevel?.id ?? 0;
         levelsDropDown.SetItems(Classes, levelId, UiTexts.Get("PupilClassChoose"));
     }
-
-    public void SayNames() => levelsDropDown.Rename(Classes);
 
     public void OpenGraduationDialog()
     {

@@ -6,7 +6,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Care;
 
 /// <summary>Who the parent is. From here also to another phone number, and to the end of the account.</summary>
-public sealed partial class ParentAccountSettingsPanel : FormPage, ISaysNames
+public sealed partial class ParentAccountSettingsPanel : FormPage
 {
     GenderButton? selectedGender;
     (string, string, string, int, Gender?) shown;
@@ -84,8 +84,6 @@ public sealed partial class ParentAccountSettingsPanel : FormPage, ISaysNames
         statesDropDown.SetItems(States, inChosen, UiTexts.Get("AccountStateChoose"));
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
     }
-
-    public void SayNames() => statesDropDown.Rename(States);
 
     /// <param name="inChosen">None as long as the parent hasn't said.</param>
     void ShowGender(GenderButton? inChosen)

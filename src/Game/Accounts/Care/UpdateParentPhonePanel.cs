@@ -6,7 +6,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Care;
 
 /// <summary>Another phone number for the account. It takes the password and a tick.</summary>
-public sealed partial class UpdateParentPhonePanel : FormPage, ISaysNames
+public sealed partial class UpdateParentPhonePanel : FormPage
 {
     const string Refused = "422";
 
@@ -60,11 +60,6 @@ public sealed partial class UpdateParentPhonePanel : FormPage, ISaysNames
 
     /// <summary>The account's own first.</summary>
     static List<Country> Countries => [.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)];
-
-    public void SayNames()
-    {
-        if (countries?.Chosen != null) countries.List(Countries);
-    }
 
     bool IsSame => phoneField.Text == Parent.phone && countries.Chosen?.Id == Parent.countryId;
     public override bool IsUnsaved => phoneField.Text.Length > 0 && !IsSame;

@@ -28,7 +28,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
     public string Date => IsHalf ? stored : Entered;
     /// <summary>What the lists show, with zeros for what is still to choose.</summary>
-    public string Entered => isTouched ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
+    string Entered => isTouched ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
     public bool IsChanged => Date != stored;
     /// <summary>Somebody has begun to choose, and is not done.</summary>
     public bool IsHalf => isTouched && (Day == 0 || Month == 0 || Year == 0);
@@ -96,16 +96,6 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
         (chosenDay, chosenYear) = isKnown ? (date.Day, date.Year) : (0, 0);
         Fill(isKnown ? date.Month : 0);
-    }
-
-    /// <summary>As if somebody had chosen it.</summary>
-    /// <param name="inEntered">See <see cref="Entered"/>.</param>
-    public void Enter(string inEntered)
-    {
-        if (inEntered.Split('-') is not [var year, var month, var day]) return;
-        (chosenYear, chosenDay) = (int.Parse(year, CultureInfo.InvariantCulture), int.Parse(day, CultureInfo.InvariantCulture));
-        isTouched = isLeft = true;
-        Fill(int.Parse(month, CultureInfo.InvariantCulture));
     }
 
     /// <summary>Arranges the lists and names the months for the language of the moment.</summary>

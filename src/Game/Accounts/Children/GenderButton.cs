@@ -4,7 +4,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.Children;
 
 /// <summary>One of the two answers to "girl or boy".</summary>
-public sealed class GenderButton : SceneBehaviour, ISpeaks
+public sealed class GenderButton : SceneBehaviour
 {
     PieceDress dress = null!;
     Image picture = null!;
@@ -38,11 +38,6 @@ public sealed class GenderButton : SceneBehaviour, ISpeaks
         mainButton.OnClick += () => OnSelectGender?.Invoke(this);
         if (PictureName == null) picture.ShowPortrait((int)value);
         else picture.Picture = Host.Pictures.Get(PictureName);
-        Speak();
-    }
-
-    public void Speak()
-    {
         text.Value = UiTexts.Get(TextId);
         Show(dress.State);
     }

@@ -83,17 +83,11 @@ partial class ProfileFieldsManager
     {
         if (levelsDropDown == null)
         {
-            SayNames();
+            userLevelText.Value = Levels.Find(level => level.id == child.levelId)?.name ?? "";
             return;
         }
         var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;
         levelsDropDown.SetItems(Classes, chosen, UiTexts.Get("PupilClassChoose"));
         levelsDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
-    }
-
-    public void SayNames()
-    {
-        if (levelsDropDown != null) levelsDropDown.Rename(Classes);
-        else userLevelText.Value = Levels.Find(level => level.id == child.levelId)?.name ?? "";
     }
 }

@@ -5,7 +5,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>What is known about a child and may be changed: name, school, gender, birthday. The year is only shown, but for a new child.</summary>
-public sealed partial class ProfileFieldsManager : SceneBehaviour, ISaysNames
+public sealed partial class ProfileFieldsManager : SceneBehaviour
 {
     GenderButton? selectedGender;
     UserModel child = new();
@@ -60,15 +60,6 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour, ISaysNames
         SelectGender(availableGenders.Find(button => button.Value == child.Gender));
         birthdayHolder.BindDate(child.birthDate, inIsSaved);
         BindLevel(true);
-    }
-
-    /// <summary>As if somebody had typed and chosen it.</summary>
-    public void Enter(UserModel inTyped)
-    {
-        fullName.InputField.Value = inTyped.fullName;
-        schoolName.InputField.Value = inTyped.school;
-        SelectGender(availableGenders.Find(button => button.Value == inTyped.Gender));
-        if (inTyped.birthDate != child.birthDate) birthdayHolder.Enter(inTyped.birthDate);
     }
 
     void SelectGender(GenderButton? inButton)

@@ -6,7 +6,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.Children;
 
 /// <summary>A child in the list of its parents, with its pet.</summary>
-public sealed partial class StudentAccountCard : SceneBehaviour, ISaysNames
+public sealed partial class StudentAccountCard : SceneBehaviour
 {
     bool isInitialised;
 
@@ -42,7 +42,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour, ISaysNames
         Data = inStudentData;
         userName.ShowName(inStudentData);
         Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
-        SayNames();
+        userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == inStudentData.levelId)?.name ?? "";
         avatar.ShowPortrait(inStudentData.avatarId);
         // Nobody has a pet before choosing one.
         pet.Object.Active = inStudentData.tumboId > 0;
@@ -50,8 +50,6 @@ public sealed partial class StudentAccountCard : SceneBehaviour, ISaysNames
         Arrange();
         SetActiveBorder();
     }
-
-    public void SayNames() => userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == Data?.levelId)?.name ?? "";
 
     public void SetActiveBorder()
     {

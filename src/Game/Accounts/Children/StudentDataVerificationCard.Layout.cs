@@ -37,7 +37,7 @@ partial class StudentDataVerificationCard
     public void Arrange()
     {
         var reading = Reading.Program;
-        SayNames();
+        userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
         plate.At(reading, Anchor.UpperLeft, Edge, -Edge);
         userLevel.At(reading, Anchor.UpperLeft, Edge, -Edge - Plate - 8).Size(Plate, 44);
         nameField.dress.Reading = reading;
@@ -52,8 +52,6 @@ partial class StudentDataVerificationCard
         advice.Anchor = reading.Start;
         advice.At(reading, Anchor.UpperLeft, Column, -236).Size(Line - 200, 64);
     }
-
-    public void SayNames() => userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";
 
     /// <summary>There is a button only while there is something to save.</summary>
     void ShowChange()

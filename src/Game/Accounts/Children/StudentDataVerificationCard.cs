@@ -5,7 +5,7 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>A child whose name and gender the parent confirms or corrects. Each card saves its own child.</summary>
-public sealed partial class StudentDataVerificationCard : TJBehaviour, ISaysNames
+public sealed partial class StudentDataVerificationCard : TJBehaviour
 {
     GenderButton? selectedGender;
     UserModel data = new();

@@ -44,22 +44,11 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
             cardManager.BindData(pupil);
             fieldsManager.Arrange();
             fieldsManager.BindData(pupil);
-            if (Models.typedProfile is { } typed && typed.id == pupil.id) fieldsManager.Enter(typed);
-            Models.typedProfile = null;
         }
         Say("");
         UpdateSubmitButton();
         base.OpenPanel(callback);
         this.LetScriptGoOn();
-    }
-
-    /// <summary>In another language the page begins anew, but nobody types anything twice.</summary>
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        if (fieldsManager.GetData() is not { id: > 0 } typed) return;
-        typed.birthDate = fieldsManager.birthdayHolder.Entered;
-        Models.typedProfile = typed;
     }
 
     public void UpdateSubmitButton() => saveBtn.Interactable = fieldsManager.HasValidFields() || cardManager.IsChanged;

@@ -8,7 +8,7 @@ using SkiaSharp;
 namespace Norvel.Accounts.Profile;
 
 /// <summary>The pupil as others see it, and the way to another picture.</summary>
-public sealed class ProfileCardManager : SceneBehaviour, ISaysNames
+public sealed class ProfileCardManager : SceneBehaviour
 {
     const float Inset = 24;
     static readonly SKColor plateColour = new(0xFFFFE6B0);
@@ -56,10 +56,8 @@ public sealed class ProfileCardManager : SceneBehaviour, ISaysNames
         avatar.ShowPortrait(pupil.avatarId);
         userName.ShowName(pupil, "HubNoName");
         userName.PreferLines();
-        SayNames();
+        userLevel.Value = MyProfilePanel.YearOf(pupil);
     }
-
-    public void SayNames() => userLevel.Value = MyProfilePanel.YearOf(pupil);
 
     public void OpenSelectAvatarDialog() => CareDialog.Bring<AvatarSelectDialog>(AddressableObjectsList.AvatarSelector, profilePanel.Object, dialog =>
     {

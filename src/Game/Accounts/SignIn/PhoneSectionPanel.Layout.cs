@@ -37,12 +37,6 @@ partial class PhoneSectionPanel
         ShowAdvice();
     }
 
-    public void SayNames()
-    {
-        // They are there once the system of the scene is.
-        if (Countries?.Chosen != null) Need<SignInSystem>().ListCountries();
-    }
-
     /// <summary>The line above the number says what is wrong with it.</summary>
     void ShowAdvice()
     {

@@ -6,7 +6,7 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Accounts.SignIn;
 
 /// <summary>Where parents type their phone number, after the country that it belongs to.</summary>
-public sealed partial class PhoneSectionPanel : AppPanel, ISaysNames
+public sealed partial class PhoneSectionPanel : AppPanel
 {
     /// <summary>Seconds until a number that somebody has left is judged. It isn't when they have gone on to the list of countries.</summary>
     const float JudgeSoon = 0.2f;

@@ -59,11 +59,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        ListCountries();
+        PhoneSection.Countries.List(InReadingOrder(Models.availableCountries));
         this.LetScriptGoOn();
     }
-
-    public void ListCountries() => PhoneSection.Countries.List(InReadingOrder(Models.availableCountries));
 
     /// <summary>By name, after the country that this computer is set to or else the one that the back-end begins with.</summary>
     List<Country> InReadingOrder(List<Country> inCountries)

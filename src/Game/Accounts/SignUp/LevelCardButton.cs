@@ -4,7 +4,7 @@ using Norvel.Ui;
 namespace Norvel.Accounts.SignUp;
 
 /// <summary>A school year to choose for a child.</summary>
-public sealed class LevelCardButton : SceneBehaviour, ISaysNames
+public sealed class LevelCardButton : SceneBehaviour
 {
     public const float Width = 276, Height = 456;
 
@@ -45,13 +45,11 @@ public sealed class LevelCardButton : SceneBehaviour, ISaysNames
     {
         Data = inLevel;
         IsChosen = false;
-        SayNames();
+        label.Value = inLevel.name;
         mainButton.Dress().Colours = Look.White with { Text = inLook.Lip };
         background.Color = inLook.Pale;
         picture.Picture = Host.Pictures.Get(inPicture);
     }
-
-    public void SayNames() => label.Value = Application.GetPlayerModel()!.levels.Find(level => level.id == Data?.id)?.name ?? Data?.name ?? "";
 
     /// <summary>The one that stands until another is chosen or the choice is sent.</summary>
     public bool IsChosen { set => frame.Object.Active = value; }

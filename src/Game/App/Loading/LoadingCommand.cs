@@ -66,7 +66,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.group = Target;
         request.mayLeave = () => IsMissed;
         request.ExpectSoon();
-        var (token, language) = (DataBaseManager.GetToken(), DataBaseManager.Language);
+        var token = DataBaseManager.GetToken();
         void Fail(string inMessage)
         {
             GameHost.Current.Log.Error("Loading " + uri + " Failed ! => " + inMessage);
@@ -74,9 +74,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         }
         DataBaseManager.SendRequest(request, reply =>
         {
-            // Somebody has chosen another language meanwhile: these are the old words.
-            if (IsMissed && language != DataBaseManager.Language) Execute();
-            else if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
+            if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
             else Fail("The answer is empty");
         }, Fail, skipLock);
     }

@@ -9,7 +9,7 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Rewards.Contests;
 
 /// <summary>The contests between pupils: how the last ones went, the one that is on, and the next.</summary>
-public sealed class EventsPanel : AppPanel, ISaysNames
+public sealed class EventsPanel : AppPanel
 {
     readonly Dictionary<CompetitionSectionType, Button> sectionButtons = [];
     readonly Dictionary<CompetitionSectionType, CompetitionSectionBase> sections = [];
@@ -63,11 +63,6 @@ public sealed class EventsPanel : AppPanel, ISaysNames
             callback?.Invoke();
         });
         CanvasGroup.LetPressSoon();
-    }
-
-    public void SayNames()
-    {
-        if (!isFirstOpen) UpdateSection();
     }
 
     public override void ClosePanel(Action? callback = null)

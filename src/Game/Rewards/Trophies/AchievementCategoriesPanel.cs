@@ -7,7 +7,7 @@ using Norvel.Ui;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>The kinds of trophies that there are, and the one that is nearest.</summary>
-public sealed class AchievementCategoriesPanel : AppPanel, ISaysNames
+public sealed class AchievementCategoriesPanel : AppPanel
 {
     internal const float RowTop = 177, TilesTop = 308;
 
@@ -43,13 +43,6 @@ public sealed class AchievementCategoriesPanel : AppPanel, ISaysNames
         GenerateCategories();
         base.OpenPanel(callback);
         this.LetScriptGoOn();
-    }
-
-    public void SayNames()
-    {
-        if (tiles.Count > 0) ShowNearest();
-        // They got lost at first, and have come with their names.
-        else if (IsOpen && Models.rewardCategories.Count > 0) GenerateCategories();
     }
 
     public void GenerateCategories()

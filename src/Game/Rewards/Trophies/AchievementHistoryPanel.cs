@@ -10,7 +10,7 @@ using Norvel.Ui;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>The trophies of one kind, or of all: what is on now, what comes next, and what was won and can be collected.</summary>
-public sealed partial class AchievementHistoryPanel : AppPanel, ISaysNames
+public sealed partial class AchievementHistoryPanel : AppPanel
 {
     readonly List<RewardButton> cards = [];
     readonly Dictionary<AchievementSectionType, Button> tabs = [];
@@ -41,13 +41,6 @@ public sealed partial class AchievementHistoryPanel : AppPanel, ISaysNames
         var category = Models.selectedRewardCategory!;
         categories = [category];
         header.Show(category.title, Models.rewardIconsHolder.GetIcon(category.iconId));
-    }
-
-    public void SayNames()
-    {
-        if (!IsOpen || categories.Count == 0) return;
-        if (categories is [var kind] && kind == Models.selectedRewardCategory) BindSelectedCategory();
-        ShowNote();
     }
 
     public override void OpenPanel(Action? callback = null)

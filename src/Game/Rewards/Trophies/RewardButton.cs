@@ -8,7 +8,7 @@ using SkiaSharp;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>A trophy: what to do for it, how far that has come, and what it pays.</summary>
-public sealed partial class RewardButton : SceneBehaviour, ISaysNames
+public sealed partial class RewardButton : SceneBehaviour
 {
     Text title = null!, description = null!, rewardAmount = null!, progressText = null!;
     Image icon = null!, rewardIcon = null!;
@@ -33,7 +33,10 @@ public sealed partial class RewardButton : SceneBehaviour, ISaysNames
         RemoveEvents();
         Data = inReward;
         Data.OnUpdateReward += SetProgress;
-        SayNames();
+        Object.Name = title.Value = inReward.title;
+        // A number stays with what it counts.
+        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
+        description.PreferLines();
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
         locked.Object.Active = inIsNext;
@@ -41,14 +44,6 @@ public sealed partial class RewardButton : SceneBehaviour, ISaysNames
         if (Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
         IsBusy = false;
         SetProgress();
-    }
-
-    public void SayNames()
-    {
-        Object.Name = title.Value = Data.title;
-        // A number stays with what it counts.
-        description.Value = Numbers().Replace(Data.isUnlocked ? Data.secondDescription : Data.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
-        description.PreferLines();
     }
 
     /// <summary>While the back-end is asked, lamps stand in the place of the word.</summary>

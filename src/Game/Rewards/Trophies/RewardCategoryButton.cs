@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Norvel.Rewards.Trophies;
 
 /// <summary>One kind of trophies. Its badge counts those that wait to be collected.</summary>
-public sealed class RewardCategoryButton : SceneBehaviour, ISaysNames
+public sealed class RewardCategoryButton : SceneBehaviour
 {
     static readonly SKColor plate = new(0xFFFFF1D3);
 
@@ -38,13 +38,11 @@ public sealed class RewardCategoryButton : SceneBehaviour, ISaysNames
     public void BindData(RewardCategoryModel inCategory)
     {
         Data = inCategory;
-        SayNames();
+        Object.Name = categoryTitle.Value = inCategory.title;
         categoryIcon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inCategory.iconId);
         notificationsBubble.Count = TrophyShelf.CountUnclaimed([inCategory]);
         innerButton.Interactable = inCategory.rewards.Count > 0;
     }
-
-    public void SayNames() => Object.Name = categoryTitle.Value = Data.title;
 
     public void RemoveEvents() => OnSelectCategory = null;
 

@@ -6,7 +6,7 @@ using SkiaSharp;
 namespace Norvel.Shell.Browser;
 
 /// <summary>A chapter by its picture and name.</summary>
-public sealed class ChapterButton : SceneBehaviour, ISaysNames
+public sealed class ChapterButton : SceneBehaviour
 {
     static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
 
@@ -42,7 +42,10 @@ public sealed class ChapterButton : SceneBehaviour, ISaysNames
     public void BindData(ChapterModel inChapter, SubjectLook inLook)
     {
         Data = inChapter;
-        SayNames();
+        Object.Name = inChapter.title;
+        var layout = inChapter.Language.GetLayout();
+        title.SetText(inChapter.title, MultiStyleText.KindFor(layout), layout);
+        title.Renderer.PreferLines();
         icon.Picture = BrowserGround.PictureOf(inChapter.iconId, inLook);
         var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
@@ -51,14 +54,6 @@ public sealed class ChapterButton : SceneBehaviour, ISaysNames
         button.Dress().Colours = isClosed ? lockedLook : Look.White;
         title.SetTextColor(button.Dress().Colours.Text);
         plate.Color = isClosed ? Look.LockedGround : inLook.Pale;
-    }
-
-    public void SayNames()
-    {
-        Object.Name = Data.title;
-        var layout = Data.Language.GetLayout();
-        title.SetText(Data.title, MultiStyleText.KindFor(layout), layout);
-        title.Renderer.PreferLines();
     }
 
     /// <summary>As a tap would.</summary>

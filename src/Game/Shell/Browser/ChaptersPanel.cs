@@ -7,7 +7,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Browser;
 
 /// <summary>The chapters of the chosen subject, group by group.</summary>
-public sealed partial class ChaptersPanel : AppPanel, ISaysNames
+public sealed partial class ChaptersPanel : AppPanel
 {
     readonly List<ChapterGroupButton> groupButtons = [];
     readonly List<ChapterButton> chapterButtons = [];
@@ -47,18 +47,8 @@ public sealed partial class ChaptersPanel : AppPanel, ISaysNames
         look = BrowserGround.LookOf(Subject);
         ((SubjectChapterEP)Application.entryPoint).ground.Show(look);
         if (isReturning && SubjectChapterEP.IsBackFromPlay) TakeResults();
-        ShowTitle();
+        header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
         GenerateChapterGroups();
-    }
-
-    void ShowTitle() => header.Show(Subject.title, BrowserGround.PictureOf(Subject.iconId, look));
-
-    public void SayNames()
-    {
-        if (!IsOpen || groupButtons.Count == 0) return;
-        ShowTitle();
-        foreach (var tab in groupButtons) tab.BindData(tab.Data);
-        ArrangeGroups();
     }
 
     /// <summary>The list was made before the chapter was played: it learns what the pupil has won there.</summary>

@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Norvel.Shell.Browser;
 
 /// <summary>A subject in its own colours.</summary>
-public sealed class SubjectButton : SceneBehaviour, ISaysNames
+public sealed class SubjectButton : SceneBehaviour
 {
     static readonly ButtonLook soonLook = new(Look.LockedGround, new SKColor(0xFFC9CEDD), Look.Locked);
 
@@ -48,7 +48,7 @@ public sealed class SubjectButton : SceneBehaviour, ISaysNames
     public void BindData(SubjectModel inSubject)
     {
         Data = inSubject;
-        SayNames();
+        Object.Name = title.Value = inSubject.title;
         lockedMask.Object.Active = inSubject.isComingSoon;
         lockedMask.Show(BrowserGround.LanguageOf(inSubject));
         icon.Color = SKColors.White.WithAlpha((byte)(inSubject.isComingSoon ? 89 : 255));
@@ -58,8 +58,6 @@ public sealed class SubjectButton : SceneBehaviour, ISaysNames
         title.Color = button.Dress().Colours.Text;
         plate.Color = inSubject.isComingSoon ? new SKColor(0xFFF3F4F9) : look.Pale;
     }
-
-    public void SayNames() => Object.Name = title.Value = Data.title;
 
     /// <summary>The frame and the star of a special subject.</summary>
     public void SetAsSpecial() => border.Object.Active = true;

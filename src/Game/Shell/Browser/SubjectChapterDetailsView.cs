@@ -11,12 +11,12 @@ using Norvel.Ui;
 namespace Norvel.Shell.Browser;
 
 /// <summary>The card that drops in for a subject or a chapter, with the one button that leads on.</summary>
-public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
+public sealed partial class SubjectChapterDetailsView : CardScreen
 {
     /// <summary>Above the highest screen.</summary>
     static readonly Vector2 offScreenPosition = new(0, 1400);
 
-    Action? confirm, describe;
+    Action? confirm;
 
     public float backgroundFadeDuration = 0.15f, dropRiseDuration = 0.35f;
     public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
@@ -38,8 +38,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
         Dress(subject.iconId, look, subject.isSpecial);
         // Nobody expects a lesson of French in another language.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
-        describe = () => Describe(subject.title, isTranslated ? $"{subject.description}\n{LanguageOf(subject)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
-        describe();
+        Describe(subject.title, isTranslated ? $"{subject.description}\n{LanguageOf(subject)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress * 0.01f);
         confirmButton.SetButtonState(subject.isComingSoon ? ButtonState.ComingSoon : ButtonState.Unlocked, BrowserGround.LanguageOf(subject), !subject.isComingSoon);
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
@@ -52,15 +51,12 @@ public sealed partial class SubjectChapterDetailsView : CardScreen, ISaysNames
     public void BindData(ChapterModel inChapter)
     {
         Dress(inChapter.iconId, BrowserGround.LookOf(Models.selectedSubject!), false);
-        describe = () => Describe(inChapter.title, inChapter.description, inChapter.Language);
-        describe();
+        Describe(inChapter.title, inChapter.description, inChapter.Language);
         ShowProgress(inChapter.collectedStars, inChapter.totalStars, inChapter.progress * 0.01f);
         var state = inChapter.isComingSoon ? ButtonState.ComingSoon : inChapter.isUnlocked ? ButtonState.Unlocked : ButtonState.Locked;
         confirmButton.SetButtonState(state, Models.selectedSubject!, state == ButtonState.Unlocked, inChapter);
         confirm = state == ButtonState.Unlocked ? () => StartChapter(inChapter) : null;
     }
-
-    public void SayNames() => describe?.Invoke();
 
     void EnterSubject(SubjectModel inSubject)
     {

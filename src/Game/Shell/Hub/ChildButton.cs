@@ -6,7 +6,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Hub;
 
 /// <summary>Another child of the family, with its pet.</summary>
-public sealed class ChildButton : SceneBehaviour, ISaysNames
+public sealed class ChildButton : SceneBehaviour
 {
     Button button = null!;
     Text text = null!, year = null!;
@@ -43,14 +43,12 @@ public sealed class ChildButton : SceneBehaviour, ISaysNames
         UserModel = inUserModel;
         text.ShowName(inUserModel);
         button.Object.Name = text.Value;
-        SayNames();
+        year.Value = MyProfilePanel.YearOf(inUserModel);
         profileImage.ShowPortrait(inUserModel.avatarId);
         plate.Color = Look.Subjects[inUserModel.avatarId % Look.Subjects.Count].Pale;
         pet.Object.Active = inUserModel.tumboId > 0;
         if (inUserModel.tumboId > 0) pet.Variant = inUserModel.tumboId;
     }
-
-    public void SayNames() => year.Value = MyProfilePanel.YearOf(UserModel);
 
     public override void ReleaseReferences() => OnSelectChildButton = null;
 }

@@ -5,7 +5,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Hub;
 
 /// <summary>"Ready for Year 4?" Asks in the hub once a school year begins, until the child has moved on.</summary>
-public sealed class LevelUpdatePanel : AppPanel, ISaysNames
+public sealed class LevelUpdatePanel : AppPanel
 {
     public Button notifyBtn = null!;
 
@@ -27,11 +27,6 @@ public sealed class LevelUpdatePanel : AppPanel, ISaysNames
     public override void UpdateLanguageLayout()
     {
         base.UpdateLanguageLayout();
-        SayNames();
-    }
-
-    public void SayNames()
-    {
         var next = GraduationDialog.NextLevel;
         notifyBtn.Object.Active = Models.remoteConfig is { btnNextYear: true } && Models.currentStudent is { isUpdated: false, levelUpdated: false } && next != null;
         if (!notifyBtn.Object.Active) return;

@@ -14,7 +14,6 @@ partial class MyProfilePanel
     static readonly SKColor plateColour = new(0xFFFFE7AE);
 
     readonly List<Image> avatars = [];
-    readonly List<Text> years = [];
     Button myProfileSettingsBtn = null!, closeSettingsBtn = null!, outside = null!;
     Button? profileBtn, parentHomeButton, parentSectionBtn;
     ParentWebView parentWebView = null!;
@@ -55,7 +54,6 @@ partial class MyProfilePanel
         var name = inside.Text("Name", "", 36, 800, Look.Ink, reading.Start);
         name.ShowName(Models.currentStudent, "HubNoName");
         var year = inside.Text("Year", YearOf(Models.currentStudent), 26, 600, Look.InkSoft, reading.Start);
-        years.Add(year);
         var width = Math.Clamp(Math.Max(name.PreferredWidth, year.PreferredWidth) + 2, 140, 400);
         name.Size(width, 52).At(reading, Anchor.UpperLeft, 116, -8);
         year.Size(width, 38).At(reading, Anchor.UpperLeft, 116, -54);
@@ -80,7 +78,6 @@ partial class MyProfilePanel
         var name = inSide.Text("Name", "", 44, 800, Look.Ink, reading.Start).Size(290, 64).At(reading, Anchor.UpperLeft, 166, -34);
         name.ShowName(Models.currentStudent, "HubNoName");
         var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, reading.Start).Size(290, 44).At(reading, Anchor.UpperLeft, 166, -88);
-        years.Add(year);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
         closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).LeadsOut().Framed().At(reading, Anchor.UpperRight, -Edge, -56);
         if (Host.Assets.Has(nameof(PlayerSceneName.PlayerProfile)))

@@ -8,7 +8,7 @@ using Norvel.Ui;
 namespace Norvel.Shell.Hub;
 
 /// <summary>Who plays, and who else could.</summary>
-public sealed partial class MyProfilePanel : AppPanel, INewsBell, ISaysNames
+public sealed partial class MyProfilePanel : AppPanel, INewsBell
 {
     const int OtherChildren = 3;
 
@@ -28,11 +28,6 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell, ISaysNames
         if (parentSectionBtn != null) parentSectionBtn.OnClick += OpenParentWebView;
         if (parentHomeButton != null) parentHomeButton.OnClick += GoToStudentList;
         if (profileBtn != null) profileBtn.OnClick += GoToProfileScene;
-    }
-
-    public void SayNames()
-    {
-        foreach (var year in years) year.Value = YearOf(Models.currentStudent);
     }
 
     public void SetAvatar()

@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Presentation;
+using Norvel.Server;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
@@ -11,8 +12,10 @@ public sealed class GameLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        if (Application.PreviousScene == PlayerSceneName.InGame) UnloadInGameData();
-        else LoadInGameData();
+        if (Application.PreviousScene != PlayerSceneName.InGame) LoadInGameData();
+        // Another language was chosen in the chapter: the hub's lists are still in the old one. This scene is still arriving.
+        else if (Models.namesLanguage != DataBaseManager.Language) CallLater(nameof(PlayerSceneName.MainLoading), static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading), 0);
+        else UnloadInGameData();
     }
 
     public void LoadInGameData()

@@ -41,42 +41,6 @@ partial class LoadMainApp
         pupil.currentCompetitionData = inData.currentCompetitionData;
     }
 
-    /// <summary>After play the open one may have left the list.</summary>
-    static IEnumerable<SubjectModel> Subjects => (Models.selectedLevel?.subjects ?? []).Union([Models.selectedSubject]).OfType<SubjectModel>();
-
-    /// <summary>What was loaded of them stays.</summary>
-    static void Rename(List<SubjectModel> inSubjects)
-    {
-        foreach (var subject in Subjects)
-            if (inSubjects.Find(named => named.id == subject.id) is { } named) (subject.title, subject.description) = (named.title, named.description);
-    }
-
-    static void Rename(SubjectModel inSubject, List<ChapterTypeModel> inGroups)
-    {
-        foreach (var group in inSubject.ChapterTypes)
-        {
-            if (inGroups.Find(named => named.id == group.id) is not { } other) continue;
-            group.name = other.name;
-            foreach (var chapter in group.chapters)
-                if (other.chapters.Find(named => named.id == chapter.id) is { } named)
-                    (chapter.title, chapter.longTitle, chapter.description) = (named.title, named.longTitle, named.description);
-        }
-    }
-
-    /// <summary>An open screen goes on with the trophies that it shows.</summary>
-    static void Rename(List<RewardCategoryModel> inCategories)
-    {
-        if (Models.rewardCategories.Count == 0) AssignRewardCategories(inCategories);
-        foreach (var category in Models.rewardCategories)
-        {
-            if (inCategories.Find(named => named.id == category.id) is not { } other) continue;
-            (category.title, category.description) = (other.title, other.description);
-            foreach (var reward in category.rewards)
-                if (other.rewards.Find(named => named.id == reward.id) is { } named)
-                    (reward.title, reward.description, reward.secondDescription) = (named.title, named.description, named.secondDescription);
-        }
-    }
-
     static void LoadSubjectIcons() =>
         Models.levelIconsHolder.LoadSheetsOf(Models.selectedLevel?.Subjects.Select(static subject => subject.iconId) ?? [], Browser, "levelIcon");
 

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Pet;
 using Norvel.Server;
-using Norvel.Shell.Settings;
 
 namespace Norvel.Shell.Loading;
 
@@ -11,9 +10,6 @@ public static partial class LoadMainApp
 {
     const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements,
         Contests = AddressableScenesList.Competition, Browser = AddressableScenesList.SubjectMenuSelection;
-
-    /// <summary>Of what is here already, in another language.</summary>
-    internal const AddressableScenesList Names = AddressableScenesList.Other;
 
     public sealed class CompetitionsData
     {
@@ -30,6 +26,7 @@ public static partial class LoadMainApp
         Models.loadedModules.isTumboShopLoaded = false;
         Models.tumboItemsIconsHolder.ClearAll();
         Models.notifications = [];
+        Models.namesLanguage = DataBaseManager.Language;
         var pupil = Models.currentStudent!;
         var id = pupil.id;
         // By the time the subjects come, the pupil may be in another year.
@@ -51,46 +48,17 @@ public static partial class LoadMainApp
                 new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
             // Only once the subjects are there.
             new ActionCommand(LoadSubjectIcons, Browser),
-            GetMessages(id),
+            new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, AddressableScenesList.InAppNotification),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
+            // The screens of trophies and contests say what is missing, and offer another try.
             new ParallelCommands(Rewards,
-                OrLater(id, new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards)),
+                new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
             new ParallelCommands(Contests,
-                OrLater(id, new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests)),
+                new LoadingCommand<CompetitionsData>(ApiList.Competition(id), AssignCompetitions, Contests).Optional(),
                 new LoadingCommand<IconData>(ApiList.PrizesIcons(), AssignPrizesIcons, Contests))
         ];
     }
-
-    /// <summary>Failing holds nobody up: the screen says so, until it comes along with the names.</summary>
-    static LoadingCommand<T> OrLater<T>(int inPupil, LoadingCommand<T> inCommand) where T : notnull
-    {
-        inCommand.OnError += _ =>
-        {
-            var loader = Application.Need<AsyncBackgroundLoader>();
-            if (!loader.IsBusy(Names)) loader.AddCommand(GetNames(inPupil));
-        };
-        return inCommand.Optional();
-    }
-
-    /// <summary>
-    /// What the back-end has put into words for this pupil, anew in the language of the moment. No door waits for it: the old
-    /// words stay until it comes, and open screens say it then.
-    /// </summary>
-    public static ICommand GetNames(int inPupil)
-    {
-        List<ICommand> names =
-        [
-            LanguageSwitch.Announce(new LoadingCommand<SubjectModel>(ApiList.UserSubjects(inPupil), Rename, Names)),
-            LanguageSwitch.Announce(new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(inPupil), Rename, Names)),
-            LanguageSwitch.Announce(new LoadingCommand<CompetitionsData>(ApiList.Competition(inPupil), AssignCompetitions, Names))
-        ];
-        foreach (var subject in Subjects.Where(static subject => subject.isLoaded))
-            names.Add(LanguageSwitch.Announce(new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(inPupil, subject.id), (List<ChapterTypeModel> groups) => Rename(subject, groups), Names)));
-        return new ParallelCommands(Names, names);
-    }
-
-    public static ICommand GetMessages(int inPupil) => new LoadingCommand<NotificationModel>(ApiList.Notifications(inPupil), AssignNotifications, AddressableScenesList.InAppNotification);
 
     /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
     static string PetAddress(int inPupil)

@@ -17,7 +17,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     public event Action<bool>? OnLanguageChanged;
 
     static AudioSystem? Audio => Application.GetSystem<AudioSystem>();
-    static DownloadLanguagesPopUp? Download => GetPanel<DownloadLanguagesPopUp>();
+    static DownloadLanguagesPopUp Download => Need<DownloadLanguagesPopUp>();
 
     public string SelectedLanguageIso => Host.Settings.Get(new PlayerPrefKeys().languageSettingsKey, "ar");
 
@@ -25,6 +25,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     {
         base.Initialize(app);
         OnLanguageChanged += UpdateLayout;
+        DataBaseManager.OnDownloadProgress += UpdateDownloadProgress;
         Arrange();
     }
 
@@ -70,51 +71,61 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
     void OnClickLanguageBtn(LanguageModel inLanguage)
     {
         string Say(string inTextId) => UiTexts.In(inLanguage.isoCode, inTextId);
-        Need<PlayerPopUpsSystem>().QuickChoice(Say("ChangeLanguageQuestion"), () => Change(inLanguage), null, Say("ButtonYes"), Say("ButtonNo"));
+        Need<PlayerPopUpsSystem>().QuickChoice(Say("ChangeLanguageQuestion"), () =>
+        {
+            // Another scene will open. Asked later, whoever stays for what they typed would have a screen in two languages.
+            if (IsInPlay) Change(inLanguage);
+            else UnsavedForms.Leave(() => Change(inLanguage));
+        }, null, Say("ButtonYes"), Say("ButtonNo"));
     }
+
+    /// <summary>Play is not interrupted. What surrounds it speaks another language once the chapter is left.</summary>
+    static bool IsInPlay => Application.CurrentScene == PlayerSceneName.InGame;
 
     void Change(LanguageModel inLanguage)
     {
         // The scene that comes in the new language reads the stored volumes.
         Audio?.CacheSettings();
-        DataBaseManager.OnDownloadProgress += UpdateDownloadProgress;
         var change = new LanguageSwitch(inLanguage, texts =>
         {
-            DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
             OnLanguageChanged?.Invoke(texts.languageId == 1);
-            StartRoutine(Reopen());
+            StartRoutine(GoOn());
         }, () =>
         {
-            DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
-            Download?.ClosePopUp();
-            Application.GetSystem<PlayerPopUpsSystem>()?.QuickError(UiTexts.Get("LanguageDownloadFailed"));
+            Download.ClosePopUp();
+            Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("LanguageDownloadFailed"));
         });
-        if (Download is { } popUp) popUp.OpenPopUp(change.Start, inLanguage.name, () =>
-        {
-            DataBaseManager.OnDownloadProgress -= UpdateDownloadProgress;
-            change.Cancel();
-        });
-        else change.Start();
+        Download.OpenPopUp(change.Start, inLanguage.name, change.Cancel);
     }
 
-    static void UpdateDownloadProgress(float inPart) => Download?.UpdateProgression(inPart);
+    /// <summary>At its end the pop-up goes: the names are still to come then.</summary>
+    static void UpdateDownloadProgress(float inPart)
+    {
+        if (inPart < 1) Download.UpdateProgression(inPart);
+    }
 
     void UpdateLayout(bool inIsRightToLeft)
     {
-        LanguageSwitch.SayAnew();
+        foreach (var panel in Application.Panels) panel.UpdateLanguageLayout();
+        Application.GetSystem<SampleTelephone>()?.Speak();
         Arrange();
         ShowVolumes();
     }
 
-    /// <summary>
-    /// Most of a child's screens are put together for one direction and begin anew. Play is not interrupted for that, and
-    /// those of parents have arranged themselves by now: what is typed there stays.
-    /// </summary>
-    IEnumerator Reopen()
+    /// <summary>Once the names have come, or nobody wants to wait for them, all begins anew: most screens are put together for one direction.</summary>
+    IEnumerator GoOn()
     {
-        while (Download is { IsOpen: true }) yield return null;
-        if (Application.CurrentScene.IsOfParents()) CloseView();
-        else if (Application.CurrentScene != PlayerSceneName.InGame) Application.ReloadScene();
+        var names = LanguageSwitch.GetNames();
+        names.Execute();
+        while (Download.IsOpen && !names.IsDone) yield return null;
+        if (Download.IsOpen) Download.UpdateProgression(1);
+        while (Download.IsOpen) yield return null;
+        if (!IsInPlay) Application.LoadPlayerSceneAnyway(Application.CurrentScene switch
+        {
+            PlayerSceneName.Authentication => PlayerSceneName.Authentication,
+            PlayerSceneName.ParentHome => PlayerSceneName.ParentHomeLoading,
+            _ => PlayerSceneName.MainLoading
+        });
     }
 
     public override void ReleaseReferences()
