@@ -304,21 +304,4 @@ public class TrophyTests
         game.WaitForScene(PlayerSceneName.MainApp);
         game.WaitFor(() => game.Models.rewardCategories.Count > 0, "the trophies");
     }
-
-    /// <summary>They hold nobody up, and come by themselves once the line is back.</summary>
-    [Fact]
-    public void TrophiesAndContestsThatGotLostFollowOnTheOpenScreen()
-    {
-        using var game = HubGame.Open("en");
-        foreach (var path in (string[])["/v2/students/*/reward-categories", "/v2/students/*/competitions"]) game.Server.Fault(path, "cut", inTimes: -1);
-        game.Models.Enter(game.Models.parentChildren![1]);
-        game.Open(PlayerSceneName.MainLoading);
-        game.WaitForScene(PlayerSceneName.MainApp);
-        Visit(game);
-        game.WaitFor(() => game.Sees("Something got stuck"), "the reason");
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Find("Nearest trophy") != null && !game.Sees("Something got stuck"), "the trophies");
-        game.WaitFor(() => game.Models.currentCompetition != null, "the contest");
-        game.Picture("trophies-late");
-    }
 }

@@ -86,7 +86,7 @@ public class LoadingTests
         game.WaitFor(() => game.Host.Settings.Get("language") == "en", "the new language", 10);
         Assert.Empty(game.Models.selectedLevel!.Subjects);
         game.Server.EndFaults();
-        Assert.Contains("Science", game.WaitForSubjects().Select(static subject => subject.title));
+        game.WaitFor(() => game.Models.selectedLevel!.Subjects.Any(static subject => subject.title == "Science"), "the subjects in the new language");
     }
 
     /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
