@@ -1,7 +1,6 @@
 using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
-using Norvel.Content.Sounds;
 using Norvel.Content.Templates;
 using Norvel.Content.Voices;
 
@@ -11,7 +10,6 @@ const string Usage = """
       build --out FOLDER        write course.json with its stamp, ui-pictures.json and resources/; --edition SECONDS says when the content was last changed
       clips                     record the texts that nobody speaks yet (needs espeak-ng and vorbis-tools)
       kinds                     write kinds.md, the list of exercise kinds with their fields
-      sounds                    make the effects and the music anew (needs vorbis-tools)
     --content FOLDER            another content folder
     """;
 
@@ -30,7 +28,6 @@ try
         "build" when Option("--out") is { } outFolder => Build(outFolder),
         "clips" => Record(),
         "kinds" => ListKinds(),
-        "sounds" => MakeSounds(),
         _ => Help(),
     };
 }
@@ -81,12 +78,6 @@ int Record()
 int ListKinds()
 {
     File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(TemplateFile.ReadKinds(folder, builder.Faults)));
-    return 0;
-}
-
-int MakeSounds()
-{
-    SoundScore.Write(Path.Combine(folder, "sounds"));
     return 0;
 }
 

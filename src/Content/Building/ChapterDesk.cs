@@ -6,8 +6,6 @@ namespace Norvel.Content.Building;
 /// <summary>What all questions of a chapter need: its language, its tags, the numbers of pictures and clips, and where faults go.</summary>
 sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> inTags, IconBook inIcons, VoiceBook inVoices, IReadOnlySet<string> inDocuments, Faults inFaults)
 {
-    public string File => inFile;
-
     public int ChapterId => inChapter.id;
 
     public int Language => inChapter.language;

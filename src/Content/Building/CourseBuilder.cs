@@ -14,7 +14,6 @@ sealed class CourseBuilder
     static readonly Dictionary<string, int> rewards = new() { ["doughnuts"] = 1, ["cakes"] = 2, ["coins"] = 3 };
 
     readonly string folder;
-    readonly LayoutBook layouts;
     readonly Dictionary<string, int> years = [], subjects = [], groups = [];
     readonly Dictionary<TemplateName, KindSource> templates;
     readonly HashSet<string> documents;
@@ -27,8 +26,7 @@ sealed class CourseBuilder
         Library = new PictureLibrary(folder, Faults);
         Icons = new IconBook(folder, Library, Faults);
         Voices = new VoiceBook(folder, Faults);
-        layouts = new LayoutBook(Faults);
-        documents = [.. DocumentWriter.Names(folder)];
+        documents = [.. SourceFiles.List(folder, "documents", "*").Select(static file => Path.GetFileName(file))];
         templates = TemplateFile.ReadKinds(folder, Faults);
         program = Faults.Read<ProgramSource>(folder, ProgramFile) ?? new ProgramSource();
         judge = new PlayJudge(program.remoteConfig);
@@ -44,7 +42,6 @@ sealed class CourseBuilder
 
     public Course Build()
     {
-        Library.CheckDrawings(Faults);
         var course = new Course();
         // Where one of the files that all chapters need can't be read, every one would seem wrong.
         if (Faults.Read<CourseSource>(folder, CourseFile) is not { } source || Faults.Found.Any(static fault => fault.Line > 0))
@@ -150,7 +147,7 @@ sealed class CourseBuilder
         inCourse.chapters.Add(chapter);
 
         var tags = inCourse.labels.Where(label => label.levelId == yearId && label.subjectId == subject.id).ToList();
-        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, documents, Faults), templates, layouts, judge);
+        var builder = new QuestionBuilder(new ChapterDesk(inFile, chapter, tags, Icons, Voices, documents, Faults), templates, judge);
         foreach (var source in inChapter.exercises)
             AddExercise(chapter, source, builder, inFile);
     }

@@ -1,5 +1,5 @@
+using System.Text.Json;
 using Norvel.Content.Sources;
-using Norvel.Content.Templates;
 using Norvel.Editor.Fields;
 using Norvel.Exercises;
 
@@ -101,7 +101,7 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
             inField.groupId = inSource.pointsTo;
         if (inSlot == QuizFieldsType.ParentImage)
         {
-            inField.additionalData = LayoutBook.WritePlace(0, 0, 0, at[0], at[1], inSource.size);
+            inField.additionalData = WritePlace(0, 0, 0, at[0], at[1], inSource.size);
             return;
         }
 
@@ -110,9 +110,13 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
         if (inSource.zone == "")
             return;
         var zone = Place(inSource.zone);
-        inField.additionalData = LayoutBook.WritePlace(zone[0], zone[1], zone[2], 0, 0, 500);
+        inField.additionalData = WritePlace(zone[0], zone[1], zone[2], 0, 0, 500);
     }
 
+    /// <summary>The record of a zone, a place for answers or a picture that stands freely.</summary>
+    static string WritePlace(double inWidth, double inHeight, double inRotation, double inX, double inY, double inScale) =>
+        JsonSerializer.Serialize(new { width = inWidth, height = inHeight, rotation = inRotation, posX = inX, posY = inY, scale = inScale }, Json.Output);
+
     /// <summary>What isn't given is 0.</summary>
-    static double[] Place(string inText) => [.. Numbers.Read(inText) ?? throw new FormatException($"\"{inText}\" is no place"), 0, 0, 0];
+    static double[] Place(string inText) => [.. Numbers.Read(inText), 0, 0, 0];
 }

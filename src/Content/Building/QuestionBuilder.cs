@@ -6,7 +6,7 @@ using Norvel.Exercises;
 namespace Norvel.Content.Building;
 
 /// <summary>Makes the stored record of a question. One builder serves one chapter.</summary>
-sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, KindSource> inTemplates, LayoutBook inLayouts, PlayJudge inJudge)
+sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, KindSource> inTemplates, PlayJudge inJudge)
 {
     public Question? Build(QuestionSource inSource, int inId, int inExerciseId, int inIndex)
     {
@@ -25,7 +25,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             successIconId = inSource.successPicture == "" ? 0 : inChapter.Picture(inSource.successPicture),
             time = inSource.seconds, timerType = inSource.seconds switch { > 0 => 1, < 0 => 2, _ => 0 },
             useMathExpressions = inSource.mathSigns, isAutoPlay = inSource.autoPlay, difficultyLevel = inSource.difficulty,
-            srtUrl = inSource.subtitles, pdfUrl = inSource.document, additionalData = inLayouts.Write(kind, template.reference, inSource.layout, inChapter.File, inChapter.Where),
+            srtUrl = inSource.subtitles, pdfUrl = inSource.document, additionalData = inSource.layout?.ToJsonString(Json.Output) ?? "",
         };
         if (inSource.ask + inSource.then == "" && template is { verificationType: not 2, isRightOnceRead: false })
             inChapter.Fault("\"ask\" is missing");

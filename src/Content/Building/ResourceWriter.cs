@@ -33,7 +33,9 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
         }
 
         WriteCatalog();
-        new DocumentWriter(inContentFolder, Path.Combine(inOutFolder, "resources", "documents")).Write();
+        var documents = Directory.CreateDirectory(Path.Combine(inOutFolder, "resources", "documents")).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(inContentFolder, "documents")))
+            File.Copy(file, Path.Combine(documents, Path.GetFileName(file)));
     }
 
     void AddFile(string inName, byte[] inBytes)

@@ -10,8 +10,7 @@ namespace Norvel.Content.Pictures;
 /// </summary>
 sealed class PictureLibrary
 {
-    const int MostNested = 8;
-    static readonly XNamespace Svg = DrawingFile.Svg;
+    static readonly XNamespace Svg = "http://www.w3.org/2000/svg";
 
     readonly Dictionary<string, string> bodies = [];
     readonly Dictionary<string, XElement> drawings = [];
@@ -30,17 +29,21 @@ sealed class PictureLibrary
         {
             try
             {
-                drawings[Path.GetFileNameWithoutExtension(file)] = DrawingFile.Read(Path.Combine(inContentFolder, file));
+                drawings[Path.GetFileNameWithoutExtension(file)] = XElement.Load(Path.Combine(inContentFolder, file));
             }
-            catch (Exception error) when (error is System.Xml.XmlException or FormatException)
+            catch (System.Xml.XmlException error)
             {
                 inFaults.Add(file, $"can't be read: {error.Message}");
             }
         }
 
         foreach (var (name, drawing) in drawings)
+        {
+            if (drawing.Name != Svg + "svg" || drawing.Attribute("viewBox") is null)
+                inFaults.Add($"drawings/{name}.svg", "needs the namespace of SVG and a viewBox");
             foreach (var used in Uses(drawing).Select(Reference).Where(used => !Has(used)))
                 inFaults.Add($"drawings/{name}.svg", $"shows the picture \"{used}\", which does not exist");
+        }
     }
 
     /// <summary>Without npm the set is missing: the sheets then hold plain shapes.</summary>
@@ -61,46 +64,22 @@ sealed class PictureLibrary
         return ((float)box[2], (float)box[3]);
     }
 
-    public string GetSvg(string inName) => GetSvg(inName, 0);
-
-    string GetSvg(string inName, int inDepth)
+    public string GetSvg(string inName)
     {
-        if (inDepth > MostNested)
-            throw new FormatException($"the drawing \"{inName}\" shows itself");
         if (!drawings.TryGetValue(inName, out var drawing))
             return $"<svg xmlns=\"{Svg}\" viewBox=\"0 0 32 32\">{bodies.GetValueOrDefault(inName) ?? PlainShape(inName)}</svg>";
 
         var svg = new XElement(drawing);
-        Inline(svg, inDepth);
+        Inline(svg);
         return svg.ToString(SaveOptions.DisableFormatting);
     }
 
-    /// <summary>Draws all drawings for a try and names those of which nothing is seen.</summary>
-    public void CheckDrawings(Faults inFaults)
-    {
-        foreach (var (name, fault) in drawings.Keys.AsParallel().AsOrdered().Select(name => (name, FaultOf(name))))
-            if (fault is not null)
-                inFaults.Add($"drawings/{name}.svg", fault);
-    }
-
-    string? FaultOf(string inDrawing)
-    {
-        try
-        {
-            return SheetPainter.IsEmpty(inDrawing, this) ? "nothing of it is seen" : null;
-        }
-        catch (FormatException error)
-        {
-            return $"can't be drawn: {error.Message}";
-        }
-    }
-
     /// <summary>Puts the picture itself where a drawing names it.</summary>
-    void Inline(XElement inDrawing, int inDepth)
+    void Inline(XElement inDrawing)
     {
         foreach (var use in Uses(inDrawing).ToList())
         {
-            var picture = XElement.Parse(GetSvg(Reference(use), inDepth + 1));
+            var picture = XElement.Parse(GetSvg(Reference(use)));
             var box = ViewBox(picture);
             picture.SetAttributeValue("viewBox", null);
             var (x, y) = (Number(use, "x", 0), Number(use, "y", 0));
@@ -112,19 +91,13 @@ sealed class PictureLibrary
         }
     }
 
-    /// <summary>Where a drawing shows another picture. Drawing programs write the same element for parts of one drawing: these are left out.</summary>
-    static IEnumerable<XElement> Uses(XElement inDrawing)
-    {
-        var parts = inDrawing.Descendants().Select(part => (string?)part.Attribute("id")).ToHashSet();
-        return inDrawing.Descendants(Svg + "use").Where(use => !parts.Contains(Reference(use)));
-    }
+    static IEnumerable<XElement> Uses(XElement inDrawing) => inDrawing.Descendants(Svg + "use");
 
-    static string Reference(XElement inUse) => DrawingFile.Reference(inUse).TrimStart('#');
+    static string Reference(XElement inUse) => ((string)inUse.Attribute("href")!).TrimStart('#');
 
-    static double Number(XElement inUse, string inName, double inDefault) => (string?)inUse.Attribute(inName) is not { } text ? inDefault
-        : Numbers.Read(text) is [var number] ? number : throw new FormatException($"\"{text}\" is no {inName}");
+    static double Number(XElement inUse, string inName, double inDefault) => (double?)inUse.Attribute(inName) ?? inDefault;
 
-    static double[] ViewBox(XElement inSvg) => Numbers.Read((string)inSvg.Attribute("viewBox")!)!;
+    static double[] ViewBox(XElement inSvg) => Numbers.Read((string)inSvg.Attribute("viewBox")!);
 
     static string PlainShape(string inName)
     {

@@ -15,15 +15,6 @@ static class SheetPainter
         return data.ToArray();
     }
 
-    public static bool IsEmpty(string inPicture, PictureLibrary inLibrary)
-    {
-        const int Side = 64;
-        using var bitmap = new SKBitmap(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using var canvas = new SKCanvas(bitmap);
-        Paint(canvas, new Cell(inPicture, 0, 0, Side, Side), inLibrary);
-        return !bitmap.GetPixelSpan().ContainsAnyExcept((byte)0);
-    }
-
     static void Paint(SKCanvas inCanvas, Cell inCell, PictureLibrary inLibrary)
     {
         using var svg = new SKSvg();

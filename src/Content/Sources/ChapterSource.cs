@@ -33,6 +33,7 @@ sealed class QuestionSource
     public string subtitles = "", document = "";
     public List<string> tags = [];
     public SituationSource? situation;
+    /// <summary>As it is stored: play takes it as a whole, and what is missing there is 0.</summary>
     public JsonObject? layout;
     public List<JsonElement> fields = [];
 }

@@ -126,10 +126,6 @@ static class ExerciseAssets
         // Pupils never see such a question.
         inQuestion.Fields.Count == 0 ? "It has no fields yet." : Templates[inReference].Missing(inQuestion);
 
-    /// <summary>The record of a layout that nobody has changed; null where there is nothing to set but for single pieces.</summary>
-    public static string? UsualLayout(string inReference) =>
-        ((TemplateBase)Activator.CreateInstance(Templates[inReference].Build.Method.ReturnType)!).Layout is { Rows.Count: > 0 } layout ? layout.Text : null;
-
     public static string KeyOf(BlockName inName) =>
         Pieces.ContainsKey(inName.ToString()) ? KeyOf(inName.ToString()) : throw new InvalidOperationException($"The piece {inName} has no line in {nameof(ExerciseAssets)}");
     static string KeyOf(string inName) => "Piece " + inName;

@@ -46,17 +46,6 @@ public class CheckTests
         Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));
     }
 
-    /// <summary>One value of a layout leaves all others as the kind has them.</summary>
-    [Fact]
-    public void ALayoutInAFileChangesNothingElse()
-    {
-        // Every class can be asked.
-        Assert.All(ExerciseAssets.References, static reference => ExerciseAssets.UsualLayout(reference));
-        var source = JsonNode.Parse("""{ "kind": "CompleteParagraphBySentence", "ask": "Fill in.", "layout": { "spacing": 30 }, "fields": ["The [cat] sits.", "dog"] }""")!;
-        var layout = JsonNode.Parse(Unnamed([source.AsObject()]).Single().question.additionalData)!;
-        Assert.Equal((30, 51), ((int)layout["spacing"]!, (int)layout["fontSize"]!));
-    }
-
     /// <summary>Stored fields that nobody has placed say the middle, too.</summary>
     [Fact]
     public void WhatAFilePutsInTheMiddleOfAPictureIsThere()
