@@ -77,7 +77,7 @@ int Record()
 
 int ListKinds()
 {
-    File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(TemplateFile.ReadKinds(folder, builder.Faults)));
+    File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(folder, builder.Faults));
     return 0;
 }
 

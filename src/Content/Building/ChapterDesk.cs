@@ -18,8 +18,6 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
     /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
     public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, Where, inSeconds);
 
-    public string Show(string inText) => Typography.Write(inText, Language);
-
     public Label? Tag(string inName)
     {
         var tag = inTags.FirstOrDefault(tag => tag.label == inName);

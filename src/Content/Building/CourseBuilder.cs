@@ -139,8 +139,8 @@ sealed class CourseBuilder
         var chapter = new CourseChapter
         {
             id = inId, subjectId = subject.id, levelId = yearId, chapterTypeId = groupId, iconId = Icons.GetId(IconBook.Levels, inChapter.picture, inFile),
-            title = Typography.Write(inChapter.title, subject.language), description = Typography.Write(inChapter.about, subject.language),
-            longTitle = Typography.Write(inChapter.longTitle == "" ? inChapter.title : inChapter.longTitle, subject.language),
+            title = inChapter.title, description = inChapter.about,
+            longTitle = inChapter.longTitle == "" ? inChapter.title : inChapter.longTitle,
             chapterCategory = inChapter.examSeconds > 0 ? 2 : 1, chapterTime = inChapter.examSeconds, language = subject.language,
             isUnlocked = !inChapter.locked, isComingSoon = inChapter.comingSoon,
         };

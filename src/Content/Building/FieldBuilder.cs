@@ -23,7 +23,7 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
             id = inQuestion.id * 100 + inQuestion.fields.Count + 1, questionId = inQuestion.id, templateId = inQuestion.templateId, index = inIndex,
             // An author who fills in a table gets its answers as check boxes.
             type = QuizFieldHelper.GetQuizFieldType(inSlot == QuizFieldsType.Tab_C1 ? QuizFieldsType.Toggle : inSlot),
-            textA = inChapter.Show(inSource.text), textB = inChapter.Show(inSource.text2), toggleA = inSource.right, fontFamily = inSource.font,
+            textA = inSource.text, textB = inSource.text2, toggleA = inSource.right, fontFamily = inSource.font,
             // It points to nothing on a picture; WritePlace may change that.
             groupId = "0",
         };
@@ -54,8 +54,7 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
         switch (inSlot)
         {
             case QuizFieldsType.WordsGenerator:
-                // A French "»" or "!" alone is nothing to tap on, and no word to part from others.
-                (inField.textA, inField.audioData) = WordMarkup.Write(inKind is TemplateName.SelectWord or TemplateName.DisassembleSentence ? inChapter.Show(inText) : inText, inKind, word => inChapter.Voice(word));
+                (inField.textA, inField.audioData) = WordMarkup.Write(inText, inKind, word => inChapter.Voice(word));
                 break;
             case QuizFieldsType.DecoysGenerator:
                 (inField.textA, inField.audioData) = WordMarkup.WriteDecoys(inText.Split('|', StringSplitOptions.TrimEntries), word => inChapter.Voice(word));

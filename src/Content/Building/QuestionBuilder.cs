@@ -20,7 +20,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         var question = new Question
         {
             id = inId, chapterId = inChapter.ChapterId, exerciseId = inExerciseId, index = inIndex, templateId = template.id, languageId = inChapter.Language,
-            mainQuestion = inChapter.Show(inSource.ask), subQuestion = inChapter.Show(inSource.then), hint = inChapter.Show(inSource.hint), successMessage = inChapter.Show(inSource.success),
+            mainQuestion = inSource.ask, subQuestion = inSource.then, hint = inSource.hint, successMessage = inSource.success,
             mainQuestionVocalId = inChapter.Voice(inSource.ask), subQuestionVocalId = inChapter.Voice(inSource.then), successVocalId = inChapter.Voice(inSource.success),
             successIconId = inSource.successPicture == "" ? 0 : inChapter.Picture(inSource.successPicture),
             time = inSource.seconds, timerType = inSource.seconds switch { > 0 => 1, < 0 => 2, _ => 0 },
@@ -55,7 +55,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
             return;
         var situation = new Situation
         {
-            id = inQuestion.id, questionId = inQuestion.id, title = inChapter.Show(inSource.title), text = inChapter.Show(inSource.text),
+            id = inQuestion.id, questionId = inQuestion.id, title = inSource.title, text = inSource.text,
             iconId = inSource.picture == "" ? 0 : inChapter.Picture(inSource.picture),
             vocalTitleId = inChapter.Voice(inSource.title), vocalNameId = inChapter.Voice(inSource.text), isMathematical = inSource.mathSigns,
         };

@@ -29,7 +29,7 @@ sealed class TextBuilder(string inContentFolder, Faults inFaults)
                 text = language.isoCode switch
                 {
                     "ar" => text.Value.Text.ar,
-                    "fr" => Typography.Write(text.Value.Text.fr, 14),
+                    "fr" => text.Value.Text.fr,
                     _ => text.Value.Text.en,
                 },
             }).ToList(),
