@@ -3,6 +3,7 @@ using Norvel.Content.Pictures;
 using Norvel.Content.Sources;
 using Norvel.Content.Templates;
 using Norvel.Content.Voices;
+using Norvel.Messages;
 
 namespace Norvel.Content.Building;
 
@@ -186,6 +187,9 @@ sealed class CourseBuilder
             Faults.Add(ProgramFile, $"\"{country.name}\" has no states");
         if (program.ignoredErrors.Any(error => error.name == ""))
             Faults.Add(ProgramFile, "an ignored error without a name would hide every error");
+        var (own, versions) = (typeof(LumoraGame).Assembly.GetName().Version!.ToString(3), program.remoteConfig.versionParams);
+        foreach (var oldest in new[] { versions.minSupportedAndroidVersion, versions.minSupportedIosVersion }.Where(oldest => VersionComparerSystem.IsOutDated(own, oldest)))
+            Faults.Add(ProgramFile, $"only programs from {oldest} on would be served, and this one is {own}: it would turn everybody away");
     }
 
     /// <summary>Each family reads these in its own language.</summary>
