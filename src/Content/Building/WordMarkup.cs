@@ -12,7 +12,7 @@ static partial class WordMarkup
     /// <summary>Where a word to be parted from others might be cut by mistake.</summary>
     const string FalseEnd = "|";
 
-    public sealed record Piece(string Text, char End);
+    sealed record Piece(string Text, char End);
 
     [GeneratedRegex(@"\[([^\]]*)\]|\n|[^\[\n]+")]
     private static partial Regex Pieces();
@@ -47,9 +47,9 @@ static partial class WordMarkup
     }
 
     /// <summary>Two kinds are stored with the signs of fixed text and gap exchanged.</summary>
-    public static bool IsExchanged(TemplateName inKind) => inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence;
+    static bool IsExchanged(TemplateName inKind) => inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence;
 
-    public static IEnumerable<Piece> Split(string inText, TemplateName inKind)
+    static IEnumerable<Piece> Split(string inText, TemplateName inKind)
     {
         if (inKind == TemplateName.SelectWord)
             inText = OpeningSigns().Replace(ClosingSigns().Replace(inText, "$1]"), "[$1");
