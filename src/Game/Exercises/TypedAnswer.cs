@@ -21,10 +21,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>The right answer.</summary>
     public string Expected { get; private set; } = "";
     public bool IsGiven { get; private set; }
-    /// <summary>Capitals don't matter.</summary>
+    /// <summary>It stands in a sentence, where capitals and a last sign don't matter.</summary>
     public bool IsWord { get; set; }
-    /// <summary>There is one number to type, and nothing else.</summary>
-    public bool IsNumber { get; set; }
     /// <summary>It stands in a crossword, where accents don't matter either.</summary>
     public bool IsLetter { get; set; }
     /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs, if it has all of them.</summary>
@@ -46,8 +44,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsCorrect => IsGiven
         || (IsLetter ? TypedText.IsSameLetter(Value, Expected)
         : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
-        // 99 101 is 99101 there.
-        : TypedText.IsSame(Value, IsNumber ? TypedText.Bare(Expected, PlayLanguage.Current) : Expected, PlayLanguage.Current));
+        : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
     /// <summary>What the whole text would need in one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 

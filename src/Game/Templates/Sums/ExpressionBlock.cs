@@ -59,7 +59,6 @@ public sealed class ExpressionBlock : BlockBase
         foreach (var (element, part) in expressionsElements.Zip(inParts)) element.Initialize(part);
         // Nothing equals the result where it stands alone.
         equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing && expressionsElements[..(int)ExpressionPart.Result].Exists(static part => !part.Data.IsMissing);
-        foreach (var part in expressionsElements) part.Answer.IsNumber = equals.Object.Active && part.IsNumber;
         // The layout begins with what is seen.
         foreach (var part in row.OrderByDescending(static part => part.Active)) part.SiblingIndex = row.Count - 1;
     }

@@ -22,7 +22,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
         var area = template.Area.Inside();
         template.answer = TypedAnswer.Build(area, "Answer", TextSize, 32, "").At(Anchor.Top).Size(Width, Height);
         template.answer.Field.Get<Box>()!.Corner = 36;
-        template.answer.IsNumber = template.answer.ServedFromBelow = true;
+        template.answer.ServedFromBelow = true;
         template.answer.OnTyped += template.Grow;
         template.audioButton = area.Voice("Voice", 80);
         template.audioAnimations = template.audioButton.Get<AudioAnimation>();
