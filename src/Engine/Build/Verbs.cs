@@ -56,7 +56,8 @@ public static class Verbs
         var slider = inInside.Box(inName, SKColors.Transparent).Size(400, 56).Object.Add<Slider>();
         slider.Inside().Box("track", Track, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable();
         slider.Fill = slider.Inside().Box("fill", Accent, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable().Rect;
-        var handle = slider.Inside().Box("handle", SKColors.White, 28).Size(56, 56).Untouchable();
+        // Half of it lies outside the slider at either end.
+        var handle = slider.Inside().Box("handle", SKColors.White, 28).Size(56, 56);
         handle.Border = 5;
         handle.BorderColor = Accent;
         slider.Handle = handle.Rect;

@@ -70,6 +70,20 @@ public class ControlTests
     }
 
     [Fact]
+    public void AKnobAtItsEndIsTakenByEitherHalf()
+    {
+        using var host = new GameHost();
+        var slider = host.Build(null, static b => b.Slider("volume", 0, 10).At(Anchor.Center).Width(400));
+        slider.Value = 10;
+        var outside = slider.Handle!.Position + new Vector2(20, 0);
+        host.Post(InputKind.PointerDown, outside);
+        host.Post(InputKind.PointerMove, outside - new Vector2(200, 0));
+        host.Post(InputKind.PointerUp, outside - new Vector2(200, 0));
+        host.Frames();
+        Assert.Equal(5, slider.Value, 3);
+    }
+
+    [Fact]
     public void OfAGroupOneToggleIsOn()
     {
         using var host = new GameHost();

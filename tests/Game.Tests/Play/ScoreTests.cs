@@ -332,8 +332,8 @@ public class ScoreTests
         }
         play.Answer(true);
         game.Tap("Continue");
-        BeDone("TryAgain");
-        BeDone("ShowAnswer");
+        BeDone("PlayAgain");
+        BeDone("ShowCorrection");
         game.WaitFor(() => game.Sees("correction") && game.Find("AnswersTransition") == null, "the correction");
         game.Picture("paper-corrected");
         game.Tap(game.Host.Scenes.Active.GetAll<BubbleItem>().First(static lantern => lantern.Place == 2));
@@ -343,11 +343,17 @@ public class ScoreTests
 
         // Alone, it earns nothing, and counts once it was compared.
         game.Tap("Continue");
-        BeDone("TryAgain");
+        BeDone("PlayAgain");
         Assert.False(play.Score(2).isDone);
-        BeDone("ShowAnswer");
-        game.WaitFor(() => game.Find("AnswersTransition") == null, "the correction");
-        game.Tap("List");
+        game.WaitFor(() => game.Find("AnswersTransition") == null, "the paper");
+        game.Tap("Validate");
+        game.Pass(1);
+        // The yellow button leads on, and not round in a circle.
+        game.Press(Key.Enter);
+        game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
+        // All is played: nobody is asked.
+        game.Tap("Leave");
+        game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
         Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
     }
 

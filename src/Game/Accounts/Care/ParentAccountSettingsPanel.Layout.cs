@@ -11,6 +11,7 @@ partial class ParentAccountSettingsPanel
 
     Text nameLabel = null!, mailLabel = null!, addressLabel = null!, stateLabel = null!, genderLabel = null!, phoneLabel = null!, phone = null!;
     Box phonePlate = null!;
+    Badge nameMissing = null!, stateMissing = null!, genderMissing = null!;
 
     public static ParentAccountSettingsPanel Build(Builder inScene)
     {
@@ -27,6 +28,7 @@ partial class ParentAccountSettingsPanel
         (panel.genderButtons[0].TextId, panel.genderButtons[0].PictureName) = ("AccountMother", "woman-medium");
         (panel.genderButtons[1].TextId, panel.genderButtons[1].PictureName) = ("AccountFather", "man-medium");
         foreach (var button in panel.genderButtons) button.Size(Column, Field);
+        (panel.nameMissing, panel.stateMissing, panel.genderMissing) = (panel.nameField.Badge(), panel.statesDropDown.Badge(), panel.genderButtons[1].Badge());
         panel.phonePlate = inside.Box("Phone", Look.Sand, 24).At(Anchor.Top, 0, -PhoneTop).Size(Inner, 112);
         panel.phoneLabel = panel.phonePlate.Inside().Text("Label", "", 28, 600, Look.InkSoft).Size(440, 40);
         panel.phone = panel.phonePlate.Inside().Text("Number", "", 36, 800, Look.Ink).Size(440, 48);
@@ -52,6 +54,9 @@ partial class ParentAccountSettingsPanel
         Put(stateLabel, statesDropDown, 1, 1);
         Put(genderLabel, genderButtons[0], 0, 2);
         genderButtons[1].At(reading, Anchor.UpperLeft, Edge + Column + Gap, -First - 2 * Row - Label);
+        nameMissing.Arrange();
+        stateMissing.Arrange();
+        genderMissing.Arrange();
         nameField.dress.Reading = addressField.dress.Reading = reading;
         stateLabel.Value = UiTexts.Get("AccountState");
         genderLabel.Value = UiTexts.Get("AccountGender");
@@ -74,7 +79,7 @@ partial class ParentAccountSettingsPanel
         dress.ShowGlyph(inGlyph, inSize: 36);
     }
 
-    /// <summary>The line above a field says what is wrong with it.</summary>
+    /// <summary>The line above a field says what is wrong with it, and the sign on it that the parent's home asks for it.</summary>
     void ShowAdvice()
     {
         static void Speak(Text inLabel, StylizedInputField inField, string inTextId, string inAdviceId)
@@ -86,6 +91,9 @@ partial class ParentAccountSettingsPanel
         Speak(nameLabel, nameField, "AccountFullName", "AccountTooShort");
         Speak(mailLabel, mailField, "AccountEmail", "AccountEmailWrong");
         Speak(addressLabel, addressField, "AccountAddress", "AccountTooShort");
+        nameMissing.Warn(nameField.IsEmpty);
+        stateMissing.Warn(statesDropDown.SelectedItem == null);
+        genderMissing.Warn(selectedGender == null);
     }
 
     /// <summary>What was refused takes the place of the phone number, until something changes.</summary>

@@ -32,12 +32,17 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
             field.InputField.OnSubmitted += _ => Submit();
         }
         statesDropDown.Initialize();
-        statesDropDown.OnSelectNewElement += _ => Changed();
+        statesDropDown.OnSelectNewElement += _ =>
+        {
+            ShowAdvice();
+            Changed();
+        };
         foreach (var button in genderButtons)
         {
             button.OnSelectGender += chosen =>
             {
                 ShowGender(chosen);
+                ShowAdvice();
                 Changed();
             };
             button.Initialize();

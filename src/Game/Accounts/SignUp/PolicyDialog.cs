@@ -19,8 +19,9 @@ public sealed class PolicyDialog : CardScreen
         var dialog = inScene.CardScreen<PolicyDialog>("Privacy policy", 14, Width, Height);
         var inside = dialog.Card.Inside();
         dialog.text = LongText.Build(inside, "Policy", 34, 500, Look.Ink).Fill(Edge, 132, Edge, 200);
-        dialog.disagree = inside.Push("Disagree", "", Look.White).Framed().LeadsOut();
+        dialog.disagree = inside.Push("Disagree", "", Look.White).Framed();
         dialog.agree = inside.Push("Agree", "", Look.Adult);
+        dialog.CloseWith(() => dialog.ClosePanel());
         return dialog;
     }
 

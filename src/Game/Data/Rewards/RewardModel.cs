@@ -64,15 +64,17 @@ public sealed class RewardModel : AppModel
             RequirementTypes.ContinuousTime => inAchievements.longestSessionTime,
             RequirementTypes.CorrectQuestion => Math.Max(inAchievements.totalQuestions, inAchievements.mostQuestions),
             RequirementTypes.ComboCorrectQuestion => inAchievements.bestQuestionCombo,
-            RequirementTypes.TumboLevel => inAchievements.tumboLevel,
+            RequirementTypes.TumboLevel => Math.Max(0, inAchievements.tumboLevel - 1),
             RequirementTypes.FinishedChapter => inAchievements.finishedChapters,
             _ => -1,
         };
         if (reached is not { } amount) return isUnlocked = true;
         if (amount < 0) return false;
 
+        // The pet begins at level 1.
+        var needed = RequirementType == RequirementTypes.TumboLevel ? requiredAmount - 1 : requiredAmount;
         // A requirement of nothing is met by everybody.
-        progress = requiredAmount > 0 ? (float)amount / requiredAmount : 1;
+        progress = needed > 0 ? (float)amount / needed : 1;
         if (RequirementType is RequirementTypes.Time or RequirementTypes.ContinuousTime) OnUpdateReward?.Invoke();
         return isUnlocked = progress >= 1;
     }

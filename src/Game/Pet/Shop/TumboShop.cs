@@ -202,7 +202,7 @@ public sealed partial class TumboShop : SceneBehaviour
             inFigure.Play(TumboState.Happy);
         }
         if (inItem.price > Coins) popups.OpenPopup(new() { popupType = PopupList.QuickPopup, message = Missing(inItem.price - Coins), figure = Wear });
-        else popups.OpenPopup(new() { popupType = PopupList.YesOrNoPopup, message = UiTexts.Get("ShopBuyQuestion"), figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem) });
+        else popups.OpenPopup(new() { popupType = PopupList.YesOrNoPopup, message = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ShopBuyQuestion"), Counter.Say(inItem.price)), figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem) });
     }
 
     static string Missing(int inCoins) =>

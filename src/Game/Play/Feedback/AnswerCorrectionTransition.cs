@@ -12,7 +12,7 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
     public RectTransform popupWindow = null!;
     public TumboFigure tumbo = null!;
     public Text banner = null!, resultText = null!, mainText = null!;
-    public ResultButton restartBtn = null!, correctionBtn = null!;
+    public ResultButton restartBtn = null!, correctionBtn = null!, restartExamBtn = null!, correctionExamBtn = null!;
 
     public static AnswerCorrectionTransition Build(Builder inInside)
     {
@@ -28,13 +28,22 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         screen.resultText = inside.Text("Title", PlayLanguage.Text("CorrectionTitle"), 62, 800, Look.Ink).Size(Width - 96, 90).At(Anchor.Top, 0, -112);
         screen.resultText.Overflow = TextOverflow.Shrink;
         screen.mainText = inside.Text("Text", "", 36, 500, Look.InkSoft).Size(720, 150).At(Anchor.Top, 0, -186);
-        screen.correctionBtn = ResultButton.Build(inside, "ShowAnswer", "CorrectionShow", Look.White, "eye", ButtonWidth, true);
-        var face = screen.correctionBtn.Get<Box>()!;
-        (face.Border, face.BorderColor) = (4, Look.Line);
-        screen.restartBtn = ResultButton.Build(inside, "TryAgain", "CorrectionTry", Look.Primary, "retry", ButtonWidth, true);
-        screen.correctionBtn.InnerButton.OnClick += () => screen.Leave(TransitionAction.ShowCorrection);
-        screen.restartBtn.InnerButton.OnClick += () => screen.Leave(TransitionAction.RestartQuestion);
+        screen.correctionBtn = screen.Choice(inside, "ShowAnswer", "CorrectionShow", "eye", false, TransitionAction.ShowCorrection);
+        screen.restartBtn = screen.Choice(inside, "TryAgain", "CorrectionTry", "retry", true, TransitionAction.RestartQuestion);
+        screen.correctionExamBtn = screen.Choice(inside, "ShowCorrection", "CorrectionExamShow", "eye", true, TransitionAction.ShowCorrection);
+        screen.restartExamBtn = screen.Choice(inside, "PlayAgain", "PlayExamAgain", "retry", false, TransitionAction.RestartQuestion);
         return screen;
+    }
+
+    ResultButton Choice(Builder inInside, string inName, string inTextId, string inGlyph, bool inIsNext, TransitionAction inAction)
+    {
+        var button = ResultButton.Build(inInside, inName, inTextId, inIsNext ? Look.Primary : Look.White, inGlyph, ButtonWidth, true);
+        if (!inIsNext) (button.Get<Box>()!.Border, button.Get<Box>()!.BorderColor) = (4, Look.Line);
+        button.InnerButton.OnClick += () =>
+        {
+            if (Panel.Choose()) Panel.Finish(inAction);
+        };
+        return button;
     }
 
     /// <param name="isExam">Nothing was wrong: the pupil compares.</param>
@@ -44,25 +53,23 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         resultText.Value = PlayLanguage.Text(isExam ? "CorrectionExamTitle" : "CorrectionTitle");
         mainText.Value = PlayLanguage.Text(isExam ? hasCorrection ? "CorrectionExamText" : "CorrectionExamAgainText" : "CorrectionText");
         tumbo.Wear(ClothesSlot.Hat, isExam ? "graduation-cap" : null);
-        correctionBtn.Object.Active = hasCorrection;
-        correctionBtn.At(Reading.Chapter, Anchor.LowerLeft, 48, 48);
-        if (hasCorrection) restartBtn.At(Reading.Chapter, Anchor.LowerRight, -48, 48);
-        else restartBtn.At(Anchor.Bottom, 0, 48);
-        restartBtn.ResetState();
-        correctionBtn.ResetState();
+        var (other, next) = isExam ? (restartExamBtn, hasCorrection ? correctionExamBtn : null) : (correctionBtn, restartBtn);
+        foreach (var button in (ResultButton[])[correctionBtn, restartBtn, correctionExamBtn, restartExamBtn])
+        {
+            button.Object.Active = button == other || button == next;
+            button.ResetState();
+        }
+        if (next == null) other.At(Anchor.Bottom, 0, 48);
+        else other.At(Reading.Chapter, Anchor.LowerLeft, 48, 48);
+        next?.At(Reading.Chapter, Anchor.LowerRight, -48, 48);
         Host.Tweens.Kill(popupWindow);
         popupWindow.Scale = new Vector2(0.8f);
         popupWindow.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
         tumbo.Play(TumboState.Idle);
         CallLater(nameof(PopSeconds), () =>
         {
-            restartBtn.PlayAnimation(true);
-            if (hasCorrection) correctionBtn.PlayAnimation();
+            next?.PlayAnimation(true);
+            other.PlayAnimation(next == null);
         }, PopSeconds * 0.26f);
-    }
-
-    void Leave(TransitionAction inAction)
-    {
-        if (Panel.Choose()) Panel.Finish(inAction);
     }
 }

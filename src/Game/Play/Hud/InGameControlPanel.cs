@@ -50,6 +50,8 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     public void ReturnToSubjects(bool skip)
     {
         if (isLeaving) return;
+        // The exercise that is left half way keeps its time, and a paper that was seen is done.
+        if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         if (!skip && IsHalfWay) UnsavedForms.Leave(Leave, this);
         else if (skip || IsOver) Leave();
         else PlayMessages.Ask("ChapterLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
@@ -82,9 +84,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         }, 0.4f);
         AudioSystem.StopAudio();
         AudioSystem.ResumeBgMusic();
-        // The exercise that is left half way keeps its time.
         Need<ScoreSubmitSystem>().StopTimer();
-        if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         UpdateChapterProgress();
         UpdateSelectedChapter();
         UpdateSubjectProgress();

@@ -33,6 +33,8 @@ partial class ValidationButton
     void Say(string inTextId, string? inGlyph)
     {
         Label.Value = PlayLanguage.Text(inTextId);
+        // A paper that begins again is no step on.
+        mainButton.Dress().Colours = IsPdf ? Look.White : Look.Primary;
         arrow.Object.Active = inGlyph != null;
         if (inGlyph != null) arrow.Picture = Host.Pictures.Glyph(inGlyph, Look.Ink);
         Arrange();
