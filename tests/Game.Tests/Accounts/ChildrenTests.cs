@@ -62,16 +62,11 @@ public class ChildrenTests
         game.Press(Key.Escape);
         game.Pass(0.5f);
         game.Tap("Girl");
-        // Nobody is born after today, and without its year no day is a birthday.
+        // Without its year no day is a birthday.
         var birthday = Application.GetPanel<AddStudentPanel>()!.profileFieldsManager.birthdayHolder;
         Choose(game, "Month", inLanguage == "ar" ? "ديسمبر" : "December");
         Assert.Equal("", birthday.Date);
-        // Whoever presses the button reads why it is grey.
-        var missing = UiTexts.Get("BirthdayMissing")[..^3];
-        Assert.False(game.Sees(missing));
-        game.Tap("Save");
-        Assert.True(game.Sees(missing));
-        Assert.DoesNotContain(birthday.yearDropDown.Items, static year => year.Label == "2026");
+        Assert.True(game.Sees(UiTexts.Get("BirthdayMissing")[..^3]));
         // Not every February has such a day. It comes back with a year that has it.
         Choose(game, "Day", "29");
         Choose(game, "Month", inLanguage == "ar" ? "فيفري" : "February");

@@ -207,12 +207,10 @@ public class ProfileTests
         game.Pass(0.3f);
         game.Picture("profile-no-year");
         var wanted = string.Format(null, UiTexts.Get("BirthdayMissing"), "Année");
-        // Nobody is told what is missing while choosing.
-        Assert.False(game.Sees(wanted));
+        Assert.True(game.Sees(wanted));
         var colours = ((string[])["Day", "Month", "Year"]).Select(list => game.Find(list)!.Get<CustomDropDown>()!.mainButton.label.Color);
         Assert.Equal([Look.Ink, Look.Ink, Look.InkSoft], colours);
         Write(game, "School", "École Alya");
-        Assert.True(game.Sees(wanted));
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.school == "École Alya", "the school");
         game.Pass(0.5f);

@@ -6,8 +6,8 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>
-/// Day, month and year of birth, each chosen from a list. What is still to choose is said above them, beside the label, as soon as
-/// somebody goes on to something else; until all is chosen the stored date stays, also when there is none.
+/// Day, month and year of birth, each chosen from a list. What is still to choose is said above them, beside the label; until all
+/// is chosen the stored date stays, also when there is none.
 /// </summary>
 public sealed class BirthdayHolderManager : SceneBehaviour
 {
@@ -16,9 +16,8 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     const int OldestYear = 2008, RowsBelow = 4;
 
     string stored = "";
-    /// <summary>They come back with a month or day that has them.</summary>
-    int chosenDay, chosenYear;
-    bool isTouched, isLeft;
+    /// <summary>It comes back with a month that has it.</summary>
+    int chosenDay;
     Text missing = null!;
 
     public event Action? OnChanged;
@@ -26,13 +25,12 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
 
     /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
-    public string Date => IsHalf ? stored : Entered;
-    /// <summary>What the lists show, with zeros for what is still to choose.</summary>
-    string Entered => isTouched ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
+    public string Date => IsWhole ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
     public bool IsChanged => Date != stored;
     /// <summary>Somebody has begun to choose, and is not done.</summary>
-    public bool IsHalf => isTouched && (Day == 0 || Month == 0 || Year == 0);
+    public bool IsHalf => Day + Month + Year > 0 && !IsWhole;
 
+    bool IsWhole => Day > 0 && Month > 0 && Year > 0;
     int Day => dayDropDown.SelectedItem?.Id ?? 0;
     int Month => monthDropDown.SelectedItem?.Id ?? 0;
     int Year => yearDropDown.SelectedItem?.Id ?? 0;
@@ -67,23 +65,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
             Choose();
         };
         monthDropDown.OnSelectNewElement += _ => Choose();
-        yearDropDown.OnSelectNewElement += year =>
-        {
-            chosenYear = year.Id;
-            Choose();
-        };
-        Host.Input.OnPress += GoOnTo;
-        Host.Input.OnFocus += FollowKeyboard;
-    }
-
-    void FollowKeyboard() => GoOnTo((Host.Input.Focused as Component)?.Object);
-
-    // A button that can't be pressed yet never gets the keyboard, and whoever tries it wants to know why.
-    void GoOnTo(SceneObject? inObject)
-    {
-        if (!IsHalf || inObject?.GetUpwards<Control>() is not { } control || control.Object.IsWithin(Object)) return;
-        isLeft = true;
-        ShowMissing();
+        yearDropDown.OnSelectNewElement += _ => Choose();
     }
 
     /// <param name="inDate">"yyyy-MM-dd"; empty, and anything else, stands for none.</param>
@@ -92,10 +74,9 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     {
         if (inIsSaved && IsHalf && inDate == stored) return;
         stored = inDate;
-        isTouched = false;
         var isKnown = DateTime.TryParseExact(inDate, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);
-        (chosenDay, chosenYear) = isKnown ? (date.Day, date.Year) : (0, 0);
-        Fill(isKnown ? date.Month : 0);
+        chosenDay = isKnown ? date.Day : 0;
+        Fill(isKnown ? date.Year : 0, isKnown ? date.Month : 0);
     }
 
     /// <summary>Arranges the lists and names the months for the language of the moment.</summary>
@@ -105,14 +86,14 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         dayDropDown.At(reading, Anchor.Left);
         monthDropDown.At(reading, Anchor.Left, 190 + Gap);
         yearDropDown.At(reading, Anchor.Left, 190 + 380 + 2 * Gap);
-        Fill(Month);
+        Fill(Year, Month);
         foreach (var list in (CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]) list.ChangeItemsLabelsAlignment(reading.FromRight);
     }
 
-    void Fill(int inMonth)
+    void Fill(int inYear, int inMonth)
     {
         SetMonths(inMonth);
-        SetYears();
+        SetYears(inYear);
         SetDays();
         ShowMissing();
     }
@@ -125,15 +106,12 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         monthDropDown.SetItems(names.Take(12).Select(static (name, i) => (i + 1, name)), inChosen, UiTexts.Get("BirthdayMonth"));
     }
 
-    /// <summary>Nobody is born after today: this year is there for the days that it has had.</summary>
-    void SetYears()
+    /// <summary>Whoever was born before the oldest keeps the year.</summary>
+    void SetYears(int inChosen)
     {
-        var today = Host.Clock.Now;
-        var newest = Math.Max(today.Year - ((Month, chosenDay).CompareTo((today.Month, today.Day)) > 0 ? 1 : 0), OldestYear);
-        var years = Enumerable.Range(OldestYear, newest - OldestYear + 1).Reverse();
-        // Whoever was born before that keeps the year, and what is stored stands there until somebody chooses.
-        if (chosenYear > 0 && (chosenYear < OldestYear || !isTouched)) years = years.Union([chosenYear]);
-        yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))), chosenYear, UiTexts.Get("BirthdayYear"));
+        var years = Enumerable.Range(OldestYear, Math.Max(0, Host.Clock.Now.Year - OldestYear + 1)).Reverse();
+        if (inChosen > 0) years = years.Union([inChosen]);
+        yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))), inChosen, UiTexts.Get("BirthdayYear"));
     }
 
     /// <summary>As long as month or year may have it, every day is there.</summary>
@@ -146,8 +124,6 @@ public sealed class BirthdayHolderManager : SceneBehaviour
 
     void Choose()
     {
-        isTouched = true;
-        SetYears();
         SetDays();
         ShowMissing();
         OnChanged?.Invoke();
@@ -155,17 +131,11 @@ public sealed class BirthdayHolderManager : SceneBehaviour
 
     void ShowMissing()
     {
-        isLeft &= IsHalf;
-        missing.Object.Active = isLeft;
+        missing.Object.Active = IsHalf;
         missing.Anchor = Reading.Program.Of(TextAnchor.UpperRight);
         missing.Value = string.Format(null, UiTexts.Get("BirthdayMissing"), string.Join(" · ",
             ((CustomDropDown[])[dayDropDown, monthDropDown, yearDropDown]).Where(static list => list.SelectedItem == null).Select(static list => list.mainButton.Label)));
     }
 
-    public override void ReleaseReferences()
-    {
-        Host.Input.OnPress -= GoOnTo;
-        Host.Input.OnFocus -= FollowKeyboard;
-        OnChanged = null;
-    }
+    public override void ReleaseReferences() => OnChanged = null;
 }
