@@ -29,9 +29,6 @@ public sealed class Form : OrderedDictionary<string, string>
         return changes;
     }
 
-    /// <summary>Whether the record of this form is as somebody wanted it.</summary>
-    public bool Holds(Form inWanted) => inWanted.ChangedFrom(this).Count == 0;
-
     /// <summary>Decimals without exponent: the back-end reads digits and a point only.</summary>
     public static string Text(float inValue) => inValue.ToString("0.#######", CultureInfo.InvariantCulture);
 }

@@ -66,7 +66,7 @@ public class PupilCardTests
         var sent = new List<UserModel>();
         var answers = true;
         card.Initialize();
-        card.RequestStudentEdit = (_, typed, done) => { sent.Add(typed()); if (answers) done(sent[^1]); };
+        card.RequestStudentEdit = (_, typed, done) => { sent.Add(typed); if (answers) done(sent[^1]); };
 
         // No gender chosen: the stored one stays, and so does the picture.
         card.BindData(Child(7, Gender.None, 4));

@@ -7,36 +7,19 @@ namespace Norvel.Accounts.Care;
 static class CareVerbs
 {
     public const string NotFound = "404", Unknown = "401";
-    /// <summary>In place of a status: nobody knows what became of a request, or its record shows that it did nothing.</summary>
-    public const string Unheard = "", NotDone = "-";
 
-    /// <summary>What became of a request that failed. Only a refusal says so by itself: when the answer was lost, the record tells whether it was carried out.</summary>
-    /// <param name="inError">Of the request; empty when it may mean either.</param>
-    /// <param name="inIsDone">Whether the record shows it.</param>
-    /// <param name="inNotDone">Gets the status. That the record isn't there is one, too.</param>
-    public static void LearnEnd<T>(this SceneBehaviour inAsker, string inError, string inAddress, Predicate<T> inIsDone, Action<T> inDone, Action<string> inNotDone)
-    {
-        var status = DataBaseManager.GetStatusCode(inError);
-        if (status.StartsWith('4') || status == DataBaseManager.BusyStatus) inNotDone(status);
-        else if (inError == Web.NoConnection) inNotDone(NotDone);
-        // Nor does whoever gave up waiting wait for this.
-        else if (inError == DataBaseManager.GivenUp) inNotDone(Unheard);
-        else inAsker.LookAt<T>(inAddress, record =>
-        {
-            if (inIsDone(record)) inDone(record);
-            else inNotDone(NotDone);
-        }, refusal => inNotDone(refusal is NotFound or Unknown ? refusal : Unheard));
-    }
-
-    /// <summary>What a form says about a request that did nothing, or of which nobody has heard.</summary>
-    /// <param name="inNotDoneId">Said when it did nothing.</param>
+    /// <summary>What a form says about a save that failed. Without a status nobody knows what has become of it, unless it never left.</summary>
     /// <returns>A text id.</returns>
-    public static string WordFor(string inStatus, string inNotDoneId) => inStatus switch { Unheard => "FormUnheard", Unknown => "PupilSignedOut", _ => inNotDoneId };
+    public static string WordFor(string inError, string inNotSavedId) => DataBaseManager.GetStatusCode(inError) switch
+    {
+        "" when inError != Web.NoConnection => "FormUnheard",
+        Unknown => "PupilSignedOut",
+        _ => inNotSavedId
+    };
 
     /// <summary>Looks how a record stands, and says nothing of it.</summary>
     /// <param name="inRefused">Gets the status.</param>
-    /// <param name="inLocks">Somebody waits for it.</param>
-    public static void LookAt<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string>? inRefused = null, bool inLocks = true)
+    public static void LookAt<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string> inRefused)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
         request.isSilent = request.isSignIn = request.isImpatient = true;
@@ -44,11 +27,11 @@ static class CareVerbs
         {
             if (!inAsker.IsAlive()) return;
             if (reply.data is { } record) inFound(record);
-            else inRefused?.Invoke(Unheard);
+            else inRefused("");
         }, (_, status) =>
         {
-            if (inAsker.IsAlive()) inRefused?.Invoke(status);
-        }, skipLock: !inLocks);
+            if (inAsker.IsAlive()) inRefused(status);
+        });
     }
 
     /// <summary>The account has changed, here or elsewhere: the home asks for what is missing now.</summary>

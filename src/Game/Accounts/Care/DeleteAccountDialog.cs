@@ -9,8 +9,6 @@ namespace Norvel.Accounts.Care;
 public sealed partial class DeleteAccountDialog : CareDialog
 {
     bool isParent, isGone;
-    // The answer to an earlier try was lost, which may have worked.
-    bool mayBeGone;
 
     public Button returnButton = null!, submitButton = null!;
     public ParentConsent consent = null!;
@@ -61,30 +59,22 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         var request = DataBaseManager.CreateDeleteRequest(isParent ? ApiList.DeleteParentAccount() : ApiList.Students(Models.currentStudent!.id));
         request.form.Add("password", consent.Password);
-        request.isSignIn = isParent && mayBeGone;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Deleted(), Failed);
     }
 
     void Failed(string inError, string inStatus)
     {
-        // An account that is gone and a wrong password have the same answer.
-        var isUnclear = mayBeGone && inStatus is CareVerbs.Unknown or CareVerbs.NotFound;
-        if (!isUnclear)
+        if (consent.Refuse(inStatus)) return;
+        Host.Log.Error("Error Encountered: " + inError);
+        CareVerbs.LeaveWhenMissing(inStatus);
+        void Say() => refused.Say(CareVerbs.WordFor(inError, "CareFailed"));
+        // Another try would not tell: an account that is gone and a wrong password have the same answer.
+        if (inStatus.Length > 0) Say();
+        else this.LookAt<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
         {
-            if (consent.Refuse(inStatus)) return;
-            if (inStatus == CareVerbs.NotFound)
-            {
-                CareVerbs.LeaveWhenMissing(inStatus);
-                return;
-            }
-            Host.Log.Error("Error Encountered: " + inError);
-        }
-        mayBeGone = true;
-        // Nobody goes on as somebody who is gone.
-        this.LearnEnd<UserModel>(isUnclear ? "" : inError, isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), static _ => false, static _ => { }, end =>
-        {
-            if (end == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
-            else if (!isUnclear || end != CareVerbs.NotDone || !consent.Refuse(inStatus)) refused.Say(CareVerbs.WordFor(end, "CareFailed"));
+            // Nobody goes on as somebody who is gone.
+            if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
+            else Say();
         });
     }
 

@@ -86,16 +86,13 @@ public sealed partial class GraduationDialog : CareDialog
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
         request.form.Add("newLevelId", levelId);
         request.form.Add("password", consent.Password);
-        var wanted = levelId;
+        request.repeats = Records.Repeats;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Changed(reply.data), (error, status) =>
         {
             if (consent.Refuse(status)) return;
             Host.Log.Error("Error Encountered: " + error);
-            this.LearnEnd<UserModel>(error, ApiList.Students(Models.currentStudent!.id), student => student.levelId == wanted, Changed, end =>
-            {
-                refused.Say(end == Refused ? "NextYearRefused" : CareVerbs.WordFor(end, "CareFailed"));
-                CareVerbs.LeaveWhenMissing(end);
-            });
+            refused.Say(status == Refused ? "NextYearRefused" : CareVerbs.WordFor(error, "CareFailed"));
+            CareVerbs.LeaveWhenMissing(status);
         });
     }
 

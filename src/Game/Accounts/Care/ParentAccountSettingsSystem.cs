@@ -30,8 +30,7 @@ public sealed class ParentAccountSettingsSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
         request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
-        // Saved, though the answer was lost: the same again says so.
-        request.repeats = 1;
+        request.repeats = Records.Repeats;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {
@@ -44,12 +43,7 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         }, (error, _) =>
         {
             Host.Log.Error("failed to Updated Parent " + error);
-            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.UpdateParentForm().Holds(request.form), _ => Saved(inNewData), end =>
-            {
-                Panel.SayWrong(CareVerbs.WordFor(end, verifyEnteredDataId));
-                // Saved all the same, the home has nothing left to ask for.
-                if (end == CareVerbs.Unheard) Panel.RefreshParent(Panel.ShowStored);
-            });
+            Panel.SayWrong(CareVerbs.WordFor(error, verifyEnteredDataId));
         });
     }
 

@@ -87,6 +87,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         request.form.Add("newPhone", phone);
         request.form.Add("password", consent.Password);
         request.form.Add("countryCode", country.countryCode);
+        request.repeats = Records.Repeats;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Take(phone, country.id), (error, status) =>
         {
             if (consent.Refuse(status)) return;
@@ -97,13 +98,9 @@ public sealed partial class UpdateParentPhonePanel : FormPage
                 return;
             }
             Host.Log.Error("The phone number could not be changed: " + error);
-            // Whoever went on with the old number could not sign in again.
-            this.LearnEnd<UserModel>(error, ApiList.GetUser(), stored => stored.phone == phone && stored.countryId == country.id, _ => Take(phone, country.id), end =>
-            {
-                Say(CareVerbs.WordFor(end, "CareFailed"));
-                // The account may have it all the same.
-                if (end == CareVerbs.Unheard) this.RefreshParent(ShowStored);
-            });
+            Say(CareVerbs.WordFor(error, "CareFailed"));
+            // The account may have it all the same, and whoever went on with the old number could not sign in again.
+            this.RefreshParent(ShowStored);
         });
     }
 

@@ -28,33 +28,25 @@ public sealed class AddStudentSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.Students());
         request.form = inNewStudent.ToStudentForm();
         request.form.Add("number", number);
+        request.repeats = Records.Repeats;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data is not { id: > 0 } child)
             {
-                OnFail("an answer without the child", CareVerbs.Unheard);
+                OnFail("an answer without the child");
                 return;
             }
-            Made([child]);
-        }, (error, _) =>
-        {
-            var known = Models.parentChildren ?? [];
-            this.LearnEnd<List<UserModel>>(error, ApiList.Students(), children => children.Exists(child => child.fullName == inNewStudent.fullName && !known.Exists(other => other.id == child.id)), Made, end => OnFail(error, end));
-        });
-    }
-
-    void Made(List<UserModel> inChildren)
-    {
-        isUnheard = false;
-        inChildren.ForEach(OnStudentCreated);
-        Panel.Close();
+            isUnheard = false;
+            OnStudentCreated(child);
+            Panel.Close();
+        }, (error, _) => OnFail(error));
     }
 
     /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
     public void LookForUnheard()
     {
-        if (isUnheard) LookForOthers(static () => { }, (error, _) => Host.Log.Error("//. Fail: " + error), true);
+        if (isUnheard) LookForOthers(static () => { }, error => Host.Log.Error("//. Fail: " + error), true);
     }
 
     /// <summary>
@@ -64,10 +56,10 @@ public sealed class AddStudentSystem : AppSystem
     public void OnceAllAreKnown(Action inThen)
     {
         if (isUnheard) inThen();
-        else LookForOthers(inThen, (error, status) => Refuse(error, status.Length > 0 ? status : CareVerbs.NotDone), false);
+        else LookForOthers(inThen, Refuse, false);
     }
 
-    void LookForOthers(Action inThen, Action<string, string> inFail, bool inSkipLock)
+    void LookForOthers(Action inThen, Action<string> inFail, bool inSkipLock)
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.isSilent = true;
@@ -78,12 +70,12 @@ public sealed class AddStudentSystem : AppSystem
         {
             if (reply.data == null)
             {
-                inFail("an answer without the children", "");
+                inFail("an answer without the children");
                 return;
             }
             reply.data.ForEach(OnStudentCreated);
             inThen();
-        }, inFail, inSkipLock);
+        }, (error, _) => inFail(error), inSkipLock);
     }
 
     void OnStudentCreated(UserModel inStudent)
@@ -94,16 +86,16 @@ public sealed class AddStudentSystem : AppSystem
         OnAddStudent?.Invoke(inStudent);
     }
 
-    void OnFail(string inError, string inStatus)
+    void OnFail(string inError)
     {
         isUnheard = true;
-        Refuse(inError, inStatus);
+        Refuse(inError);
     }
 
-    void Refuse(string inError, string inStatus)
+    void Refuse(string inError)
     {
         Host.Log.Error("//. Fail: " + inError);
-        GetPanel<AddStudentPanel>()?.Say(CareVerbs.WordFor(inStatus, EditStudentSystem.NotSaved));
+        GetPanel<AddStudentPanel>()?.Say(CareVerbs.WordFor(inError, EditStudentSystem.NotSaved));
     }
 
     public override void ReleaseReferences() => OnAddStudent = null;

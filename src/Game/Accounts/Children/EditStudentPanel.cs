@@ -88,7 +88,7 @@ public sealed class EditStudentPanel : CardScreen, IForm
         if (!IsOpen || !submit.IsInteractable) return;
         Say("");
         var child = studentAccountCard!.Data!;
-        Need<EditStudentSystem>().RequestStudentEdit(child, () => new UserModel(child.id)
+        Need<EditStudentSystem>().RequestStudentEdit(child, new UserModel(child.id)
         {
             fullName = fullName.GetString(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
         }, OnRequestCompeted, Say);

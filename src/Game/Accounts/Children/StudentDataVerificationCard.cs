@@ -21,7 +21,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     /// <summary>This child was saved as it stands there.</summary>
     public bool isUpdated;
     /// <summary>Gets the child as it is shown, and as it is to be. Calls back with the stored one; not at all when that fails.</summary>
-    public Action<UserModel, Func<UserModel>, Action<UserModel>>? RequestStudentEdit { get; set; }
+    public Action<UserModel, UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
 
     public void Initialize()
     {
@@ -83,16 +83,16 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
         return isNamed;
     }
 
-    public void SaveButtonClicked() => RequestStudentEdit?.Invoke(data, () =>
+    public void SaveButtonClicked()
     {
         // The name as it stands now, whoever asks.
         IsValid(false);
-        return new UserModel
+        RequestStudentEdit?.Invoke(data, new UserModel
         {
             id = data.id, fullName = nameFieldValue, Gender = GenderToSave, avatarId = data.avatarId,
             school = data.school ?? "", levelId = data.levelId, birthDate = data.birthDate ?? ""
-        };
-    }, OnRequestCompeted);
+        }, OnRequestCompeted);
+    }
 
     void OnRequestCompeted(UserModel inStudent)
     {

@@ -64,13 +64,10 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         if (Models.currentStudent is not { } pupil) return;
         this.LeaveTrace("update Profile Btn Clicked");
         Say("");
-        Need<EditStudentSystem>().RequestStudentEdit(pupil, () =>
-        {
-            var typed = fieldsManager.GetData();
-            typed.avatarId = cardManager.AvatarId;
-            if (!fieldsManager.fullName.IsCorrect) typed.fullName = pupil.fullName;
-            return typed;
-        }, stored => OnComplete(pupil, stored), refusal =>
+        var typed = fieldsManager.GetData();
+        typed.avatarId = cardManager.AvatarId;
+        if (!fieldsManager.fullName.IsCorrect) typed.fullName = pupil.fullName;
+        Need<EditStudentSystem>().RequestStudentEdit(pupil, typed, stored => OnComplete(pupil, stored), refusal =>
         {
             if (this.IsAlive()) Say(refusal == EditStudentSystem.NotSaved ? "ProfileNotSaved" : refusal);
         });
