@@ -187,7 +187,7 @@ public class CareTests
         inGame.Type(inText);
     }
 
-    /// <summary>The back-end has it, though its answers were lost, however often a form asks: nobody reads that it didn't work.</summary>
+    /// <summary>The back-end has it, though its answers were lost: nobody reads that it didn't work.</summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Phone number", "/v3/auth/parent/update-phone")]
@@ -201,7 +201,7 @@ public class CareTests
         if (inForm is not ("Profile" or "School year")) game.LeaveIntro();
         Open(game, inForm);
         Enter(game, inForm);
-        game.Server.Fault(inPath, "lose", inMethod: "POST", inTimes: 3);
+        game.Server.Fault(inPath, "lose", inMethod: "POST", inTimes: 2);
         var save = FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name is "Save" or "Change class");
         Assert.True(save.IsInteractable);
         game.Tap(save);
@@ -231,15 +231,13 @@ public class CareTests
         Assert.True(game.Sees("The answer did not arrive. What you typed is still here."));
     }
 
-    /// <summary>What is typed while a form is still being saved would be lost, whichever of its requests that is, and however many came before.</summary>
-    /// <param name="inLost">The answer that gets lost first.</param>
-    /// <param name="inLast">The request that takes long.</param>
+    /// <summary>What is typed while a form is still being saved would be lost, also when the first answer got lost.</summary>
     [Theory]
-    [InlineData("Account", "/v3/auth/parent", "/v3/auth/parent", "POST")]
-    [InlineData("Phone number", "/v3/auth/parent/update-phone", "/v3/auth/parent", "GET")]
-    [InlineData("School year", "/v3/students/*/update-level", "/v3/students/*", "GET")]
-    [InlineData("Add child", "", "/v3/students", "POST")]
-    public void AFormIsHeldUntilItIsSaved(string inForm, string inLost, string inLast, string inMethod)
+    [InlineData("Account", "/v3/auth/parent")]
+    [InlineData("Phone number", "/v3/auth/parent/update-phone")]
+    [InlineData("School year", "/v3/students/*/update-level")]
+    [InlineData("Add child", "/v3/students")]
+    public void AFormIsHeldUntilItIsSaved(string inForm, string inPath)
     {
         using var game = inForm == "School year" ? HubGame.Open("en", 1) : new GameSession(inParent: Parent, inLanguage: "en");
         // Nobody else is in that year.
@@ -247,8 +245,8 @@ public class CareTests
         if (inForm != "School year") game.LeaveIntro();
         Open(game, inForm);
         Enter(game, inForm);
-        if (inLost.Length > 0) game.Server.Fault(inLost, "lose", inMethod: "POST");
-        game.Server.Fault(inLast, "pass", inMethod: inMethod, inDelayMs: 60_000);
+        game.Server.Fault(inPath, "lose", inMethod: "POST");
+        game.Server.Fault(inPath, "pass", inMethod: "POST", inDelayMs: 60_000);
         game.Tap(FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name is "Save" or "Change class"));
         game.WaitFor(() => game.Server.HasFaulted, "the last request");
         game.Pass(1);
@@ -630,17 +628,17 @@ public class CareTests
 
     /// <summary>The account has what was typed, but no answer says so in time.</summary>
     [Theory]
-    [InlineData("Account", "/v3/auth/parent", true)]
-    [InlineData("Phone number", "/v3/auth/parent/update-phone", true)]
-    [InlineData("Phone number", "/v3/auth/parent/update-phone", false)]
-    public void WhoeverGivesUpWaitingSeesWhatIsStored(string inForm, string inPath, bool inGoesBack)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverGivesUpWaitingForAnotherNumberSeesWhatIsStored(bool inGoesBack)
     {
+        const string Form = "Phone number";
         using var game = AtAccount("en");
-        Open(game, inForm);
-        Enter(game, inForm);
-        game.Server.Fault(inPath, "lose", inMethod: "POST", inTimes: 2);
+        Open(game, Form);
+        Enter(game, Form);
+        game.Server.Fault("/v3/auth/parent/update-phone", "late", inMethod: "POST", inDelayMs: 60_000);
         game.Server.Fault("/v3/auth/parent", "pass", inMethod: "GET", inTimes: -1, inDelayMs: 60_000);
-        game.Tap(FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name == "Save"));
+        game.Tap(FormOf(Form).Object.GetAll<Button>().First(static button => button.Name == "Save"));
         game.Tap("Give up");
         game.WaitFor(() => game.Sees("The answer did not arrive. What you typed is still here."), "a word on the form");
         if (inGoesBack)
@@ -649,9 +647,9 @@ public class CareTests
             game.Tap("Yes");
         }
         game.Server.EndFaults();
-        game.WaitFor(() => game.Models.parentUser is { phone: "21456789" } or { address: "12, rue des Jasmins" }, "what is stored");
-        game.WaitFor(() => !((AppPanel)FormOf(inForm)).IsOpen, "the end of the form");
-        Assert.Equal(inForm == "Phone number", game.Sees("21 456 789"));
+        game.WaitFor(() => game.Models.parentUser!.phone == "21456789", "what is stored");
+        game.WaitFor(() => !((AppPanel)FormOf(Form)).IsOpen, "the end of the form");
+        Assert.True(game.Sees("21 456 789"));
     }
 
     /// <summary>A refusal stands as long as what was refused, and the next change begins with the account's own country.</summary>
@@ -718,14 +716,6 @@ public class CareTests
         if (inLostAnswers > 1) game.Server.Fault("/v3/auth/parent", "lose");
         game.Tap("Delete it");
         game.Tap("Yes");
-        if (inLostAnswers > 1)
-        {
-            game.WaitFor(() => game.Find("Refused") != null, "a word about it");
-            game.Pass(0.3f);
-            game.Picture("delete-account-lost");
-            game.Tap("Delete it");
-            game.Tap("Yes");
-        }
         game.WaitFor(() => game.Find("Ok") != null, "the end of the account");
         game.Pass(0.5f);
         game.Picture("delete-account-done-" + inLanguage);

@@ -113,13 +113,11 @@ public class ChildrenTests
             // Some press everything twice.
             game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         }
-        // Nor is there an answer to what became of it.
         void AddUnheard(string inName)
         {
             Fill(inName);
             game.WaitFor(() => game.Find("Add another") != null, "the children in that year");
-            game.Server.Fault("/v3/students", "lose", inMethod: "POST");
-            game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
+            game.Server.Fault("/v3/students", "lose", inMethod: "POST", inTimes: 3);
             game.Tap("Add another", inTimes: 2, inApart: 0.3f);
             game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
         }
@@ -211,17 +209,16 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
         game.Pass(0.5f);
-        // Saved, but nobody heard of it at first: the form closes once it has.
+        // Saved, but nobody heard of it: another try does no harm.
         game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
         game.Tap("Full name");
         game.Press(Key.End);
         game.Type("-Rami");
-        game.Server.Fault("/v3/students/*", "lose", inMethod: "POST", inTimes: 2);
-        game.Server.Fault("/v3/students/*", "lose", inMethod: "GET");
-        game.Server.Fault("/v3/students/*", "pass", inDelayMs: 700, inMethod: "GET");
+        game.Server.Fault("/v3/students/*", "lose", inMethod: "POST", inTimes: 3);
         game.Tap("Save");
         game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
+        game.Tap("Save");
         game.WaitFor(() => game.Find("Adam Haddad-Rami") != null, "the stored name");
 
         Restart(game);

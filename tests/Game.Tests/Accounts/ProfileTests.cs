@@ -90,7 +90,6 @@ public class ProfileTests
 
     [Theory]
     [InlineData("status", 500)]
-    [InlineData("cut", 0)]
     [InlineData("lose", 0)]
     public void WhatWasNotSavedStaysOnTheForm(string inFault, int inStatus)
     {
@@ -98,22 +97,16 @@ public class ProfileTests
         Visit(game);
         Write(game, "Full name", "Adam le Grand");
         Choose(game, "Day", 9);
-        game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 2 : 1);
-        // Whoever saved it and hears nothing, even when asking what is there, isn't told that it was not saved.
+        game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 3 : 1);
+        // Whoever saved it and hears nothing isn't told that it was not saved.
         var reason = inFault == "lose" ? "La réponse n’est pas arrivée" : "Pas encore enregistré";
-        if (inFault == "lose")
-        {
-            game.Server.Fault("/v3/students/*", inFault, inMethod: "GET");
-            game.Server.Fault("/v3/students/*", "pass", inDelayMs: 700, inMethod: "GET");
-        }
         game.Press(Key.Tab);
         game.Tap("Save");
         game.WaitFor(() => game.Sees(reason), "the reason");
         game.Picture("profile-refused");
         Assert.True(game.Sees("Adam le Grand") && game.Sees("Réessayer"));
         Assert.Equal("Adam Haddad", game.Models.currentStudent!.fullName);
-        // It asks once more, and then knows.
-        if (inFault != "lose") game.Tap("Save");
+        game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == "Adam le Grand", "the new name");
         Assert.False(game.Sees(reason));
         Return(game);

@@ -256,8 +256,7 @@ public class SlowAnswerTests
         CareTests.Enter(game, "Add child");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Add another") != null, "the question about the other child");
-        game.Server.Fault("/v3/students", "lose", inMethod: "POST");
-        game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
+        game.Server.Fault("/v3/students", "lose", inMethod: "POST", inTimes: 3);
         game.Tap("Add another");
         game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
         game.Server.Fault("/v3/students", "pass", inMethod: "GET", inDelayMs: 60_000);

@@ -23,6 +23,7 @@ static class CareVerbs
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
         request.isSilent = request.isSignIn = request.isImpatient = true;
+        request.repeats = Records.Repeats;
         DataBaseManager.SendRequestGeneric<T>(request, reply =>
         {
             if (!inAsker.IsAlive()) return;
