@@ -235,13 +235,6 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/support", answer);
     }
 
-    /// <summary>A parent has written the same words again and again.</summary>
-    public void LetHaveWritten(int inParent, string inMessage, int inTimes) => Change($"""
-        INSERT OR IGNORE INTO conversations (userId, roomId) VALUES ({inParent}, 0);
-        WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < {inTimes})
-        INSERT INTO messages (conversationId, fromSupport, message, sentAt, seenAt) SELECT id, 0, '{inMessage}', '2026-01-01T08:00:00Z', '' FROM n, conversations WHERE userId = {inParent};
-        """);
-
     /// <summary>So many pictures as a large library has, in one group and in turn from all sheets, and so many clips. Their looks and sounds are those of the sample.</summary>
     public void FillLibrary(int inPictures, int inClips) => Change($"""
         CREATE TEMP TABLE known AS SELECT row_number() OVER (ORDER BY id) - 1 AS place, * FROM icons WHERE name != '';

@@ -76,19 +76,20 @@ public class HelpTests
 
     /// <summary>The connection breaks before the message has arrived, after it has, or while its answer is on the way.</summary>
     [Theory]
-    [InlineData("cut", false)]
-    [InlineData("lose", true)]
-    [InlineData("status", false)]
-    public void AMessageArrivesOnceWhateverBreaks(string inFault, bool inHasArrived)
+    [InlineData("cut", 3)]
+    [InlineData("lose", 1)]
+    [InlineData("lose", 3)]
+    [InlineData("status", 1)]
+    public void AMessageArrivesOnceWhateverBreaks(string inFault, int inTimes)
     {
         using var game = AtHome();
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
         Ask(game, "yes");
         game.WaitFor(() => game.Sees("Thank you for your message"), "the first answer");
-        game.Server.Fault("/v3/support/conversation", inFault, inMethod: "POST");
+        game.Server.Fault("/v3/support/conversation", inFault, inMethod: "POST", inTimes: inTimes);
         Ask(game, "yes");
-        if (!inHasArrived)
+        if (inFault == "status" || inTimes > 1)
         {
             game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");
             game.Picture("not-sent");
@@ -102,23 +103,6 @@ public class HelpTests
         game.Tap("Chat");
         game.WaitFor(() => Times(game, "yes") == 2, "both messages");
         Assert.False(game.Sees("Not sent"));
-    }
-
-    /// <summary>A history holds fifty messages: a new one drives out another that may have the same words.</summary>
-    [Fact]
-    public void WhatHasArrivedIsFoundInALongTalk()
-    {
-        using var game = AtHome();
-        game.Server.LetHaveWritten(Parent, "yes", 60);
-        game.Tap("Chat");
-        game.WaitFor(() => Times(game, "yes") > 0, "the talk");
-        game.Server.Fault("/v3/support/conversation", "lose", inMethod: "POST");
-        Ask(game, "yes");
-        game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
-        Assert.False(game.Sees("Not sent"));
-        game.Server.Fault("/v3/support/conversation", "cut", inMethod: "POST");
-        Ask(game, "yes");
-        game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");
     }
 
     [Fact]
@@ -199,7 +183,6 @@ public class HelpTests
         game.Server.Start();
         game.LeaveIntro();
         game.Tap("Chat");
-        game.Tap("Send again");
         game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
         Assert.Equal(1, Times(game, "The sound is off."));
     }

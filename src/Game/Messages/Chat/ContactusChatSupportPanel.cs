@@ -32,12 +32,11 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
             Support.SetNotification();
         };
         chat.OnTyping += ShowTyping;
-        chat.OnStateChanged += message =>
+        chat.OnMarked += message =>
         {
-            if (own.TryGetValue(message, out var item)) item.Show(message.State);
+            if (own.TryGetValue(message, out var item)) item.Mark(message.IsNotSent);
             customVerticalLayoutChat.UpdateLayout();
         };
-        chat.Open();
     }
 
     /// <summary>Opens the talk, from wherever there is a way to it.</summary>
@@ -48,7 +47,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
         base.OpenPanel(callback);
         Support.IsTalking = true;
         Support.SetNotification();
-        chat?.IsWatched = true;
+        chat?.Open();
         customVerticalLayoutChat.SetScrollToBottom();
         inputField.Focus();
     }
@@ -57,7 +56,6 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         Support.MarkSeen();
         Support.IsTalking = false;
-        chat?.IsWatched = false;
         ClosePanel();
     }
 
@@ -89,8 +87,8 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         var item = own[inMessage] = Need<PoolSystem>().Spawn<MessageItem>(Bubble, contentRoot);
         Place(item, new MessagesModel { message = inMessage.text, seenAt = inMessage.time, sentTime = inMessage.time }, true);
-        item.OnSendAgain = () => chat!.SendAgain(inMessage);
-        item.Show(inMessage.State);
+        item.OnSendAgain = chat!.Renew;
+        item.Mark(inMessage.IsNotSent);
         customVerticalLayoutChat.UpdateLayout();
     }
 

@@ -78,13 +78,12 @@ public sealed class MessageItem : SceneBehaviour, IChatLine
         Rect.Size = image.Rect.Size;
     }
 
-    public void Show(SendingState inState)
+    public void Mark(bool inIsNotSent)
     {
-        var isLost = inState == SendingState.NotSent;
-        again.Object.Active = isLost;
-        Rect.Size = image.Rect.Size + new System.Numerics.Vector2(0, isLost ? AgainHeight : 0);
+        again.Object.Active = inIsNotSent;
+        Rect.Size = image.Rect.Size + new System.Numerics.Vector2(0, inIsNotSent ? AgainHeight : 0);
         image.At(Anchor.Top);
-        if (!isLost) return;
+        if (!inIsNotSent) return;
         var reading = Reading.Program;
         againText.Value = UiTexts.Get("ChatNotSent");
         againText.Anchor = reading.End;

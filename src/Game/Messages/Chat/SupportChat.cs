@@ -3,36 +3,21 @@ using Norvel.Server;
 
 namespace Norvel.Messages.Chat;
 
-public enum SendingState
-{
-    /// <summary>Its turn will come.</summary>
-    Waiting,
-    OnItsWay,
-    /// <summary>No answer came. The history will tell.</summary>
-    Doubtful,
-    NotSent,
-    Sent
-}
-
 /// <summary>What somebody wrote, until it is certain that it has arrived. It outlives the program.</summary>
 public sealed class UnsentMessage
 {
     public string text = "";
-    /// <summary>By which the back-end knows it, should it come twice.</summary>
+    /// <summary>By which the back-end takes it once, however often it comes.</summary>
     public string number = Guid.NewGuid().ToString("N");
-    /// <summary>How many messages of the talk came before this one for certain; -1 until it was sent.</summary>
-    public int known = -1;
     public string time = "";
-    /// <summary>Its writer has seen that it was not sent, and decides what becomes of it.</summary>
-    public bool isGivenBack;
 
-    internal SendingState State { get; set; }
+    /// <summary>As far as anybody knows.</summary>
+    internal bool IsNotSent { get; set; }
 }
 
 /// <summary>
 /// A talk with support: its history, what is being sent, and the answers. One request at a time, so that none can overtake
-/// another. What may have got lost is looked up in the history before it is sent again: nothing arrives twice. It outlives
-/// the scenes: what somebody wrote goes out, wherever they are by then.
+/// another. It outlives the scenes: what somebody wrote goes out, wherever they are by then.
 /// </summary>
 sealed class SupportChat
 {
@@ -42,23 +27,24 @@ sealed class SupportChat
 
     readonly GameHost host;
     readonly List<UnsentMessage> unsent;
+    readonly Func<bool> isSamePerson = DataBaseManager.IsSamePerson();
     ChatTalker talker;
     SupportSocket? socket;
     Tween? nextTry;
-    bool isBusy, mustRead, isOpen, isWatched;
+    bool isBusy, mustRead, isOpen;
 
     SupportChat(GameHost inHost, ChatTalker inTalker)
     {
         (host, talker) = (inHost, inTalker);
         unsent = host.Settings.ReadList<UnsentMessage>(talker.UnsentKey);
-        foreach (var message in unsent) message.State = SendingState.NotSent;
     }
 
     /// <summary>The one talk of a person on this device.</summary>
     public static SupportChat Of(GameHost inHost, ChatTalker inTalker)
     {
         var talks = inHost.Service<Dictionary<string, SupportChat>>();
-        if (!talks.TryGetValue(inTalker.UnsentKey, out var talk)) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
+        // Nobody hears how it ended what was under way when its writer signed out.
+        if (!talks.TryGetValue(inTalker.UnsentKey, out var talk) || !talk.isSamePerson()) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
         // Whoever signs in again may find another history.
         if (talk.talker != inTalker) (talk.talker, talk.HasHistory) = (inTalker, false);
         return talk;
@@ -68,7 +54,8 @@ sealed class SupportChat
     public event Action? OnHistory;
     public event Action<MessagesModel>? OnAnswer;
     public event Action<bool>? OnTyping;
-    public event Action<UnsentMessage>? OnStateChanged;
+    /// <summary>It was not sent, or is on its way again.</summary>
+    public event Action<UnsentMessage>? OnMarked;
 
     public bool HasHistory { get; private set; }
     /// <summary>The oldest first.</summary>
@@ -77,37 +64,20 @@ sealed class SupportChat
 
     public bool IsOwn(MessagesModel inMessage) => inMessage.senderId == talker.Id;
 
-    /// <summary>Somebody looks at the talk, or no longer. Whoever sees that a message was not sent sends it again by hand.</summary>
-    public bool IsWatched
-    {
-        get => isWatched;
-        set
-        {
-            isWatched = value;
-            if (value) Resume();
-        }
-    }
-
-    /// <summary>Reads the history and opens the line.</summary>
+    /// <summary>Opens the line as well.</summary>
     public void Open()
     {
-        (isOpen, HasHistory) = (true, false);
-        Read();
+        isOpen = true;
+        Renew();
     }
 
-    /// <summary>What got lost while nobody looked on is tried once more.</summary>
-    public void Resume()
+    /// <summary>Sends what has not arrived, and then reads the history.</summary>
+    public void Renew()
     {
-        foreach (var message in unsent)
-        {
-            if (message.isGivenBack || message.State is SendingState.Waiting || message.State == SendingState.OnItsWay && isBusy) continue;
-            Set(message, SendingState.Waiting);
-            mustRead |= message.known >= 0;
-        }
+        foreach (var message in unsent) Mark(message, false);
+        mustRead = true;
         GoOn();
     }
-
-    bool IsAnybodyWaiting => unsent.Exists(static message => message.State == SendingState.Waiting);
 
     /// <summary>What its writer has typed and not sent. It waits in every scene, and for the next start.</summary>
     public string Begun
@@ -127,16 +97,6 @@ sealed class SupportChat
         return message;
     }
 
-    public void SendAgain(UnsentMessage inMessage)
-    {
-        if (inMessage.State != SendingState.NotSent) return;
-        inMessage.isGivenBack = false;
-        Set(inMessage, SendingState.Waiting);
-        // A slow network may have brought it meanwhile.
-        mustRead |= inMessage.known >= 0;
-        GoOn();
-    }
-
     /// <summary>The talk is kept in universal time.</summary>
     public static string Now => DateTime.UtcNow.ToString(Minute, CultureInfo.InvariantCulture);
 
@@ -153,8 +113,8 @@ sealed class SupportChat
     void GoOn()
     {
         if (isBusy || !talker.IsStillHere) return;
-        if (mustRead || !HasHistory && IsAnybodyWaiting) Read();
-        else if (unsent.Find(static message => message.State == SendingState.Waiting) is { } next) Save(next);
+        if (unsent.Find(static message => !message.IsNotSent) is { } next) Save(next);
+        else if (mustRead) Read();
     }
 
     void Read()
@@ -168,13 +128,14 @@ sealed class SupportChat
         (isBusy, mustRead) = (true, false);
         var request = DataBaseManager.CreateGetRequest(talker.Address);
         request.isSilent = request.isImpatient = true;
+        request.isWanted = isSamePerson;
         DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply => End(() => Take(reply.data ?? new())), (error, _) => End(() => Fail(error)), skipLock: true);
     }
 
     void End(Action inTake)
     {
         isBusy = false;
-        // The answer came too late for its writer, who will find out from the history.
+        // The answer came too late for its writer, whose message goes out again with the next visit.
         if (!talker.IsStillHere) return;
         inTake();
         GoOn();
@@ -183,9 +144,6 @@ sealed class SupportChat
     void Fail(string inError)
     {
         host.Log.Error("//.. Request Failed :" + inError);
-        // Nobody can say whether these have arrived, and new ones wouldn't.
-        foreach (var message in unsent) Set(message, SendingState.NotSent);
-        Keep();
         // A line that is down asks for the history once it is there again.
         if (!isOpen || HasHistory && socket is not { IsConnected: true }) return;
         // Who is refused won't be let in later.
@@ -201,69 +159,43 @@ sealed class SupportChat
     {
         talker.Conversation = inNow;
         HasHistory = true;
-        var found = new HashSet<MessagesModel>();
-        foreach (var message in unsent.ToArray())
-        {
-            if (message.known < 0) continue;
-            // The same words, written twice, arrive twice.
-            if (inNow.messages.Take(Count - message.known).LastOrDefault(other => IsOwn(other) && other.message == message.text && !found.Contains(other)) is { } arrived)
-            {
-                found.Add(arrived);
-                unsent.Remove(message);
-                Set(message, SendingState.Sent);
-                continue;
-            }
-            message.known = Count;
-            if (message.State == SendingState.Doubtful) Set(message, SendingState.NotSent);
-        }
-        Keep();
         OnHistory?.Invoke();
         Connect();
     }
 
-    /// <summary>How many messages there ever were in this talk. The history holds only the newest.</summary>
-    int Count => talker.Conversation is { } talk ? Math.Max(talk.pagination?.total ?? 0, talk.messages.Count) : 0;
-
     void Add(MessagesModel inMessage)
     {
         if (talker.Conversation is not { } talk) return;
-        (talk.pagination ??= new()).total = Count + 1;
+        (talk.pagination ??= new()).total++;
         talk.messages.Insert(0, inMessage);
     }
 
     void Save(UnsentMessage inMessage)
     {
         isBusy = true;
-        inMessage.known = Count;
-        Set(inMessage, SendingState.OnItsWay);
-        Keep();
         var request = DataBaseManager.CreatePostRequest(talker.Address);
         request.form.Add("message", inMessage.text);
         request.form.Add("number", inMessage.number);
         request.isSilent = request.isImpatient = true;
+        request.repeats = Records.Repeats;
+        request.isWanted = isSamePerson;
         DataBaseManager.SendRequest(request, _ => End(() =>
         {
-            Add(new MessagesModel { senderId = talker.Id, message = inMessage.text, sentTime = inMessage.time });
             unsent.Remove(inMessage);
-            // The others are still missing: what has just arrived is none of them.
-            foreach (var other in unsent)
-                if (other.known >= 0) other.known++;
-            Set(inMessage, SendingState.Sent);
             Keep();
+            Add(new MessagesModel { senderId = talker.Id, message = inMessage.text, sentTime = inMessage.time });
         }), error => End(() =>
         {
             host.Log.Error("Send New Message User Fail : " + error);
-            Set(inMessage, SendingState.Doubtful);
-            mustRead = true;
+            Mark(inMessage, true);
         }), skipLock: true);
     }
 
-    void Set(UnsentMessage inMessage, SendingState inState)
+    void Mark(UnsentMessage inMessage, bool inIsNotSent)
     {
-        if (inMessage.State == inState) return;
-        inMessage.State = inState;
-        inMessage.isGivenBack |= inState == SendingState.NotSent && isWatched;
-        OnStateChanged?.Invoke(inMessage);
+        if (inMessage.IsNotSent == inIsNotSent) return;
+        inMessage.IsNotSent = inIsNotSent;
+        OnMarked?.Invoke(inMessage);
     }
 
     void Keep() => Keep(talker.UnsentKey, unsent.Count == 0 ? "" : Json.Write(unsent));
@@ -282,7 +214,7 @@ sealed class SupportChat
         socket.OnTyping += isTyping => OnTyping?.Invoke(isTyping);
         socket.OnMessage += message => Hear(message, id);
         // Whatever was said without a connection stands in the history.
-        socket.OnConnected += Read;
+        socket.OnConnected += Renew;
         socket.Open();
     }
 
@@ -305,13 +237,13 @@ sealed class SupportChat
     /// <summary>Its scene has gone. What is still to be sent goes on.</summary>
     public void Close()
     {
-        isOpen = isWatched = false;
+        isOpen = false;
         nextTry?.Kill();
         socket?.Dispose();
         socket = null;
         OnHistory = null;
         OnAnswer = null;
         OnTyping = null;
-        OnStateChanged = null;
+        OnMarked = null;
     }
 }
