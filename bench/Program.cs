@@ -2,20 +2,9 @@ using System.Globalization;
 using Norvel.Bench;
 
 // dotnet run -c Release --project bench            everything
-// dotnet run -c Release --project bench -- screen  one of them
+// dotnet run -c Release --project bench -- server  one of them
 CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-(string name, Action<Report> run)[] benches =
-[
-    ("screen", BusyScreen.Run),
-    ("server", ServerBench.Run),
-    ("program", ProgramBench.Run),
-    ("play", PlayBench.Run),
-    ("hands", PlayBench.Hands),
-    ("texts", PlayBench.Texts),
-    ("openings", OpeningBench.Run),
-    ("editor", EditorBench.Run),
-    ("pickers", PickerBench.Run),
-];
+(string name, Action<Report> run)[] benches = [("server", ServerBench.Run), ("program", ProgramBench.Run)];
 var report = new Report();
 foreach (var (name, run) in benches)
     if (args.Length == 0 || args.Contains(name)) run(report);

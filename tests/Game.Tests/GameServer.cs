@@ -235,18 +235,6 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/support", answer);
     }
 
-    /// <summary>So many pictures as a large library has, in one group and in turn from all sheets, and so many clips. Their looks and sounds are those of the sample.</summary>
-    public void FillLibrary(int inPictures, int inClips) => Change($"""
-        CREATE TEMP TABLE known AS SELECT row_number() OVER (ORDER BY id) - 1 AS place, * FROM icons WHERE name != '';
-        WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {inPictures} - 1)
-        INSERT INTO icons ([index], name, atlasReference, family, category, requirementType, requiredAmount, addedAt)
-            SELECT [index], name || ' ' || i, atlasReference, 'pictures', 0, 0, 0, addedAt FROM n JOIN known ON place = i % (SELECT count(*) FROM known);
-        CREATE TEMP TABLE heard AS SELECT row_number() OVER (ORDER BY id) - 1 AS place, * FROM clips;
-        WITH RECURSIVE n(i) AS (SELECT 0 UNION ALL SELECT i + 1 FROM n WHERE i < {inClips} - 1)
-        INSERT INTO clips (text, [index], name, reference, categoryId, categoryName)
-            SELECT text, [index], i || ' ' || name, reference, categoryId, categoryName FROM n JOIN heard ON place = i % (SELECT count(*) FROM heard);
-        """);
-
     /// <summary>Answers requests to the path wrongly.</summary>
     /// <param name="inPath">"*" stands for one part of a path, "**" for any rest.</param>
     /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "page" (a web page in its place), "pass" (only late), "late" (carried out at once, only the answer comes late).</param>
