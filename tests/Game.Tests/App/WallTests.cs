@@ -20,6 +20,9 @@ public class WallTests
     public void AFolderKnowsItsOwnFloorAndThoseBelow()
     {
         Assert.Equal(Directory.GetDirectories(Repository.PathOf("src/Game")).Select(static folder => Path.GetFileName(folder)).Except(["bin", "obj"]).Order(), floors.SelectMany(static floor => floor).Order());
+        // A file that names another folder would be measured by what that one may know.
+        foreach (var room in floors.SelectMany(static floor => floor))
+            Assert.All(Files(room), file => Assert.Contains($"\nnamespace Norvel.{room}", '\n' + File.ReadAllText(file)));
         var known = new HashSet<string>();
         var reaches = new List<string>();
         foreach (var floor in floors)
@@ -52,7 +55,8 @@ public class WallTests
         var everywhere = Regex.Matches(File.ReadAllText(Repository.PathOf("src/Game/Game.csproj")), "<Using Include=\"(.+?)\"").Select(static found => found.Groups[1].Value).ToHashSet();
         var names = strangers.Select(type => (everywhere.Contains(type.Namespace!) ? type.Name : type.FullName!["Norvel.".Length..]).Split('`')[0]);
         var reach = new Regex($@"^(global )?using .*\b({string.Join('|', spaces)})\b|\b({string.Join('|', names)})\b");
-        return Directory.GetFiles(Repository.PathOf("src/Game/" + inRoom), "*.cs", SearchOption.AllDirectories)
-            .SelectMany(file => File.ReadLines(file).Where(line => !line.Contains("///", StringComparison.Ordinal) && reach.IsMatch(line)).Select(line => $"{inRoom}/{Path.GetFileName(file)}: {line.Trim()}"));
+        return Files(inRoom).SelectMany(file => File.ReadLines(file).Where(line => !line.Contains("///", StringComparison.Ordinal) && reach.IsMatch(line)).Select(line => $"{inRoom}/{Path.GetFileName(file)}: {line.Trim()}"));
     }
+
+    static string[] Files(string inRoom) => Directory.GetFiles(Repository.PathOf("src/Game/" + inRoom), "*.cs", SearchOption.AllDirectories);
 }

@@ -292,8 +292,8 @@ public class ExamTests
         using var play = new PlaySession();
         var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
         play.Open(Exam);
+        Spend(play, Seconds / 2);
         game.Tap("Exercise2");
-        game.Pass(Seconds / 2);
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
         game.Pass(60);
         // The last of it comes only after the new exam.
