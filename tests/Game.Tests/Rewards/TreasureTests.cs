@@ -117,7 +117,6 @@ public class TreasureTests
         if (inButton == "Validate") game.WaitFor(() => game.Find("Treasures") != null && game.Find("Collect") != null, "the treasure");
         else
         {
-            game.Tap("Yes");
             game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
             Assert.Contains(play.Models.rewardCategories.SelectMany(static category => category.rewards), static reward => reward is { id: 12, isUnlocked: true });
         }
