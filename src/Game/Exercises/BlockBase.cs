@@ -21,7 +21,8 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     public float duration = 0.2f;
     public float animScale = 1.1f;
     public Button? audioBtn;
-    public AudioAnimation? audioAnimations;
+    /// <summary>What pulses while the piece speaks: its voice button, unless it glows as a whole.</summary>
+    public AudioAnimation? audioAnimations { get => field ?? audioBtn?.Get<AudioAnimation>(); set; }
 
     /// <summary>How the piece looks in all its states.</summary>
     public PieceDress Dress
@@ -152,6 +153,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
         if (audioBtn == null) return;
         audioBtn.ClearClicks();
         audioBtn.Object.Active = inHasVoice;
+        audioBtn.TurnVoice(Reading.Chapter);
         if (inHasVoice) audioBtn.OnClick += inPlay;
     }
 

@@ -89,7 +89,6 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         IsGiven = inIsGiven || Expected.Length > 0 && !TypedText.CanBeTyped(Expected);
         Field.Interactable = !IsGiven;
         if (isLong) Field.Text.Anchor = Field.Placeholder!.Anchor = Reading.Chapter.Of(TextAnchor.UpperLeft);
-        Dress.Reading = Reading.Chapter;
         Clear();
     }
 

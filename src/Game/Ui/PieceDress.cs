@@ -59,7 +59,6 @@ public sealed class PieceDress : Component
     Image? markGlyph;
     float startRoom;
     bool isPressed;
-    Reading reading;
 
     public Box Face { get; internal set; } = null!;
     public Text? Label { get; set; }
@@ -73,11 +72,6 @@ public sealed class PieceDress : Component
     public float MarkSize { get; set; } = 50;
     /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
     public bool MarkOnCorner { get; set; }
-    public Reading Reading
-    {
-        get => reading;
-        set { reading = value; Show(); }
-    }
     /// <summary>How far a mark on the corner stands over the edge. Below 0 it lies inside, and the chosen piece has one too.</summary>
     public float MarkReach { get; set; } = 14;
     /// <summary>Between the edge and the text.</summary>
@@ -104,7 +98,12 @@ public sealed class PieceDress : Component
     public bool IsPressed
     {
         get => isPressed;
-        set { isPressed = value; Show(); }
+        set
+        {
+            if (isPressed == value) return;
+            isPressed = value;
+            Show();
+        }
     }
 
     /// <summary>Colours in place of those of the state, for pieces that are told apart by them. The mark stays.</summary>
@@ -130,6 +129,7 @@ public sealed class PieceDress : Component
 
     void Show()
     {
+        var reading = Reading.At(Object);
         var isInText = IsPartOfText && state == PieceState.ToUse;
         var look = own ?? (isInText ? inText : looks[state]);
         Face.Color = look.Face;
@@ -143,7 +143,7 @@ public sealed class PieceDress : Component
         Face.Shadow = state == PieceState.Held ? Look.Lifted : default;
         if (IsOnPicture) LetThrough();
         if (Label != null) Label.Color = look.Text;
-        ShowMark();
+        ShowMark(reading);
         if (MarkOnCorner && StartRoom == 0)
         {
             Content?.Fill(0, Face.Press, 0, Raised - Face.Press);
@@ -167,7 +167,7 @@ public sealed class PieceDress : Component
     /// <summary>What of the lip lies inside the frame: the face above it is the middle for text and mark.</summary>
     float Raised => Face.Lip > 0 ? Face.Lip - Face.Border : 0;
 
-    void ShowMark()
+    void ShowMark(Reading inReading)
     {
         var glyph = state switch
         {
@@ -195,9 +195,13 @@ public sealed class PieceDress : Component
         markGlyph.Size(side * MarkPart, side * MarkPart);
         mark.Border = MarkOnCorner ? 4 : 0;
         mark.BorderColor = SKColors.White;
-        if (MarkOnCorner) mark.At(reading, Anchor.UpperRight, MarkReach, MarkReach).Size(side, side);
-        else mark.At(reading, Anchor.Right, -24, Raised / 2).Size(side, side);
+        if (MarkOnCorner) mark.At(inReading, Anchor.UpperRight, MarkReach, MarkReach).Size(side, side);
+        else mark.At(inReading, Anchor.Right, -24, Raised / 2).Size(side, side);
     }
 
-    protected override void OnCreated() => Show();
+    protected override void OnCreated()
+    {
+        if (Get<Control>() is { } control) control.OnStateChanged += state => IsPressed = state.HasFlag(ControlState.Pressed);
+        Show();
+    }
 }

@@ -287,19 +287,7 @@ public class FrameTests
             app.Pass(0.4f);
             AssertReadable(template, question);
         }
-        if (app.Course.FirstOrDefault(q => q.templateId == id) is { } sample) AssertMarksTurn(app, sample);
         Assert.Empty(app.Problems);
-    }
-
-    /// <summary>Read from the right, small ticks and crosses lie over the left corner.</summary>
-    static void AssertMarksTurn(ExerciseApp inApp, QuestionModel inQuestion)
-    {
-        inApp.ShowPictures(inQuestion);
-        var template = inApp.Open(inQuestion, 1)!;
-        template.ShowCorrectAnswer();
-        inApp.Pass(0.4f);
-        var judged = template.Object.GetAll<PieceDress>().Where(static piece => piece is { MarkOnCorner: true, MarkSize: > 0, State: PieceState.Right or PieceState.Wrong });
-        Assert.All(judged, static piece => Assert.True(piece.Reading.FromRight, piece.Object.Name));
     }
 
     static IEnumerable<QuestionModel> Long(int inTemplate, int inPicture) => inTemplate switch

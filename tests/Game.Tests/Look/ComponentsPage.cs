@@ -64,7 +64,6 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
         {
             var answer = Put(page.Answer("Answer" + i, i == 3 ? T("Le chien", "الكَلْبُ") : T("Le chat", "القِطَّةُ"), 40), 40 + i * 290, 398);
             answer.Label!.Anchor = inArabic ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-            answer.Reading = new(inArabic);
             answer.State = states[i];
         }
         Captions(40, 511, 272, 290, T("to choose", "للاختيار"), T("chosen", "مختار"), T("right", "صحيح"), T("wrong", "خطأ"));

@@ -57,7 +57,6 @@ public sealed class GenderButton : SceneBehaviour
     void Show(PieceState inState)
     {
         var reading = Reading.Program;
-        dress.Reading = reading;
         text.Anchor = reading.Start;
         dress.State = inState;
         // The head stands before the word, the tick behind it.

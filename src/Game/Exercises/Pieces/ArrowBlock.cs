@@ -33,7 +33,6 @@ public sealed class ArrowBlock : SelectableBlock
     public void BindData(ArrowType inType)
     {
         UpdateType(inType);
-        Dress.Reading = Reading.Chapter;
         Unselect();
     }
 

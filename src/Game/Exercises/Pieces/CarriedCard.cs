@@ -16,7 +16,6 @@ public abstract class CarriedCard : CarriedBlock
         piece.audioBtn = piece.Inside().Button("Face", Look.Paper, Corner).Fill();
         piece.audioBtn.TakesFocus = false;
         piece.Object.Add(new StillTells { Press = piece.audioBtn.Click });
-        piece.audioBtn.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         var (content, label) = inContent(piece, piece.audioBtn.Inside());
         piece.Dress = piece.audioBtn.Get<Box>()!.AsPiece(label);
         piece.Dress.Content = content;
@@ -29,7 +28,6 @@ public abstract class CarriedCard : CarriedBlock
         base.Initialize(inField);
         Listen();
         BindTap(inSpeaks && inField.HasAudioA, PlayAudio);
-        Dress.Reading = Reading.Chapter;
         Dress.State = PieceState.ToUse;
     }
 

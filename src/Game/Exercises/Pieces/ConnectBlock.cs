@@ -34,7 +34,6 @@ public sealed class ConnectBlock : PlaceBlock
         piece.Dress = piece.gap.AsPiece(null, 0, 4);
         piece.holder = piece.gap.Inside().Group("Picture");
         piece.audioBtn = inside.Inside().Voice("Voice", VoiceSide);
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -56,11 +55,9 @@ public sealed class ConnectBlock : PlaceBlock
         gap.Size(side, side).At(reading, Anchor.Right, -GapEdge);
         holder.Size(inPicture, inPicture).Scaled(side / inPicture);
         var hasVoice = audioBtn!.Object.Active;
-        audioBtn.TurnVoice(reading);
         audioBtn!.Scaled(MathF.Min(1, inHeight / (VoiceSide + 24))).At(reading, Anchor.Left, 12);
         targetText.SetAlignment(reading.Start);
         targetText.Fill(reading, hasVoice ? 12 + VoiceRoom : Margin, 0, side + 2 * GapEdge, 0);
-        row.Reading = reading;
     }
 
     protected override void Changed() => row.State = IsConnected ? PieceState.Placed : PieceState.ToUse;

@@ -33,7 +33,6 @@ public sealed class ConnectImageBlock : JoinableBlock
         Assign(inField, inType, inLine);
         PlaceSocket(new Vector2(0.5f, isOrigin ? 0 : 1));
         Dress.MarkSize = isOrigin ? 0 : 50;
-        Dress.Reading = Reading.Chapter;
         BindTap(isOrigin ? inField.HasAudioA : inField.HasAudioB, isOrigin ? PlayAudio : PlayAudioTypeB);
     }
 

@@ -28,7 +28,6 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         piece.Dress = face.Get<Box>()!.AsPiece(text);
         piece.Dress.Margin = Margin;
         piece.audioBtn = piece.Inside().Voice("Voice", VoiceSide);
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         piece.animScale = 1.04f;
         return piece;
     }
@@ -49,8 +48,6 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         Assign(inField, inType, inLine);
         BindVoice(AudioId > 0, () => PlayAudioWithId(AudioId));
         Dress.MarkSize = inType == ConnectType.Target ? 50 : 0;
-        Dress.Reading = reading;
-        audioBtn!.TurnVoice(reading);
         Stand(false);
     }
 

@@ -25,7 +25,6 @@ public sealed class DialogBlock : BlockBase
         piece.defaultMlText = Text("Text");
         piece.secondMlText = Text("In its font");
         piece.audioBtn = inside.Voice("Voice");
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
 
         MultiStyleText Text(string inName)
@@ -40,7 +39,6 @@ public sealed class DialogBlock : BlockBase
     {
         base.Initialize(inField);
         BindVoice(inField.HasAudioA, PlayAudio);
-        audioBtn!.TurnVoice(new(inLayout));
         imageDialog.Object.Active = dialogtriangle.Object.Active = inField.toggleA;
         imageDialog.Color = dialogtriangle.Color = PlayLanguage.Subject.Pale;
         foreach (var text in new[] { defaultMlText, secondMlText }) text.Show(inField, inLayout);

@@ -29,7 +29,6 @@ public sealed class DraggableImage : BlockBase
         piece.Dress = face.Get<Box>()!.AsPiece(null, 7, 4);
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 38;
-        face.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         face.OnClick += () => piece.OnTap?.Invoke();
         piece.Listen();
         return piece;
@@ -56,7 +55,6 @@ public sealed class DraggableImage : BlockBase
     public void Resize(float inSide)
     {
         Rect.Size = new Vector2(inSide);
-        Dress.Reading = Reading.Chapter;
         finder.AreaSize = new Vector2(SlotPart * inSide);
         picture.Size(PicturePart * inSide, PicturePart * inSide).At(Anchor.Center, 0, 3);
     }

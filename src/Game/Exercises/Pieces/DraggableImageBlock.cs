@@ -27,7 +27,6 @@ public sealed class DraggableImageBlock : BlockBase
         piece.image = piece.Inside().Image("Image").Fill();
         piece.image.Corner = Corner;
         piece.audioBtn = piece.Inside().Voice("Voice");
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -42,7 +41,6 @@ public sealed class DraggableImageBlock : BlockBase
         place = inStage.Put(this, new Vector2(layout.Values.posX, layout.Values.posY), default, inField.textA, layout, point => layout.Store((ref v) => (v.posX, v.posY) = (point.X, point.Y)));
         image.Hittable = place.Enabled;
         BindVoice(inField.HasAudioA, PlayAudio);
-        audioBtn!.TurnVoice(Reading.Chapter);
         audioBtn!.At(Reading.Chapter, Anchor.UpperLeft);
         Shape();
     }

@@ -29,7 +29,6 @@ partial class DraggableParagraphBlock
         piece.Dress.LiesFlatWhenJudged = true;
         piece.audioBtn.TakesFocus = false;
         piece.Object.Add(new StillTells { Press = piece.audioBtn.Click });
-        piece.audioBtn.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         return piece;
     }
 }

@@ -31,7 +31,6 @@ public partial class DraggableParagraphBlock : CarriedBlock
         (spoken.Object.Active, spoken.Mirrored) = (Content != words, inLayout == LayoutType.RTL);
         multiStyleText.SetText(inContent, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
         BindTap(inAudioId > 0, () => PlayAudioWithId(audioId));
-        Dress.Reading = new(inLayout);
         RemoveHighlight();
     }
 

@@ -39,12 +39,11 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
 
     /// <param name="inText">What it parts.</param>
     /// <param name="inNextPlace">Where the keyboard sends it.</param>
-    public void Initialize(Reading inReading, PieceFlow inText, Func<Vector2> inNextPlace)
+    public void Initialize(PieceFlow inText, Func<Vector2> inNextPlace)
     {
         Listen();
         text = inText;
         NextPlace = inNextPlace;
-        Dress.Reading = inReading;
         Dress.State = PieceState.ToUse;
     }
 

@@ -27,7 +27,6 @@ public abstract class HeadedBlock : BlockBase
         block.headerLabel.Overflow = TextOverflow.Shrink;
         block.headerLabel.Mode = TextMode.Math;
         block.audioBtn = block.header.Inside().Voice("Voice", 52);
-        block.audioAnimations = block.audioBtn.Get<AudioAnimation>();
         block.Room = ground.Inside().Group("Room");
         return block;
     }
@@ -40,7 +39,6 @@ public abstract class HeadedBlock : BlockBase
         headerLabel.Value = inQuizFieldModel.textA;
         BindVoice(inQuizFieldModel.HasAudioA, PlayAudio);
         var voice = audioBtn!;
-        voice.TurnVoice(reading);
         voice.At(reading, Anchor.Left, -8);
         headerLabel.Fill(reading, voice.Object.Active ? 76 : 12, 0, 12, 0);
     }

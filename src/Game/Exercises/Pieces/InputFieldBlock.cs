@@ -47,7 +47,6 @@ public sealed class InputFieldBlock : BlockBase
         piece.Answer = TypedAnswer.Build(piece.Inside(), "Answer").Fill();
         piece.Answer.OnTyped += piece.UpdateSize;
         piece.audioBtn = piece.Inside().Voice("Voice", 52);
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -63,7 +62,6 @@ public sealed class InputFieldBlock : BlockBase
         // The voice of a field that is to be filled would say what belongs there.
         BindVoice(inQuizFieldModel is { toggleA: true, HasAudioA: true }, PlayAudio);
         audioBtn!.At(Reading.Chapter, Anchor.Left, -8);
-        audioBtn!.TurnVoice(Reading.Chapter);
         var voice = audioBtn!.Object.Active ? VoiceRoom - Margin : 0;
         Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(Reading.Chapter, Margin + voice, 4, Margin, 4);
     }

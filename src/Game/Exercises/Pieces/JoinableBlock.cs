@@ -35,7 +35,6 @@ public abstract class JoinableBlock : BlockBase
         piece.reach = piece.Inside().Box("Reach", default).Size(Reach, Reach);
         outFace = piece.Inside().Button("Face", Look.Paper, inCorner).Fill();
         outFace.TakesFocus = false;
-        outFace.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         piece.socket = piece.Inside().Box("Socket", Look.Sun).Untouchable();
         return piece;
     }

@@ -29,7 +29,6 @@ public sealed class LetterBlock : BlockBase
         piece.Dress = button.Get<Box>()!.AsPiece(piece.text);
         piece.Dress.Margin = 8;
         button.OnClick += piece.OnClickButton;
-        button.OnStateChanged += state => piece.Dress.IsPressed = state.HasFlag(ControlState.Pressed);
         return piece;
     }
 

@@ -36,7 +36,6 @@ public sealed class LetterSlot : BlockBase
     public void Initialize(string inLetter)
     {
         CorrectChar = inLetter;
-        slot.Reading = Reading.Chapter;
         draggableHolder.Clear();
         draggableHolder.OnTurned += Show;
     }

@@ -34,7 +34,6 @@ public sealed class PhraseBlock : BlockBase
         text.Overflow = TextOverflow.Shrink;
         piece.valueTxt = text.Object.Add<MultiStyleText>();
         piece.audioBtn = inside.Inside().Voice("Voice", VoiceSide);
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         piece.dots = inside.Inside().Group("Dots").Size(3 * Dot, 6 * Dot);
         for (var i = 0; i < 6; i++) piece.dots.Inside().Box("Dot", new SKColor(0xFFB4B9CB), Dot / 2).Size(Dot, Dot).At(Anchor.UpperLeft, i % 2 * 2 * Dot, i / 2 * -2.5f * Dot).Untouchable();
         piece.Dress = face.AsPiece(text);
@@ -53,8 +52,6 @@ public sealed class PhraseBlock : BlockBase
         valueTxt.SetText(inField.textA, MultiStyleText.KindFor(reading.Layout, hasMathExpression || inField.textAHasFraction), reading.Layout);
         valueTxt.SetAlignment(reading.Start);
         BindVoice(inField.HasAudioA, PlayAudio);
-        audioBtn!.TurnVoice(reading);
-        Dress.Reading = reading;
         ResetColor();
     }
 

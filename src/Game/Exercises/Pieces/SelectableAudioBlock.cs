@@ -24,7 +24,6 @@ public sealed class SelectableAudioBlock : SelectableBlock
         piece.audioBtn = button.Inside().Voice("Voice", 120).At(Anchor.Center, 0, piece.Dress.Lip / 2);
         // One button only: who taps the loudspeaker in the middle chooses, too.
         piece.audioBtn.Enabled = false;
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -36,7 +35,6 @@ public sealed class SelectableAudioBlock : SelectableBlock
     {
         base.Initialize(inQuizFieldModel);
         audioBtn!.Object.Active = true;
-        audioBtn.TurnVoice(Reading.Chapter);
         Rect.Size = defaultSize;
     }
 

@@ -23,13 +23,11 @@ public abstract class SelectableBlock : BlockBase
 
     protected override void OnCreated()
     {
-        var button = Get<Button>()!;
-        button.OnToggle += () =>
+        Get<Button>()!.OnToggle += () =>
         {
             RaiseTap();
             OnTap?.Invoke();
         };
-        button.OnStateChanged += state => Dress.IsPressed = state.HasFlag(ControlState.Pressed);
     }
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)

@@ -67,13 +67,12 @@ public sealed class SelectableCardBlock : SelectableBlock
         pairColor = null;
         Partner = null;
         Initialize(inField);
-        Dress.Reading = new(inLayout);
         var words = inType == CardType.Origin ? inField.textA : inField.textB;
         text.SetText(words, MultiStyleText.KindFor(inLayout, hasMathExpression), inLayout);
         text.Object.Active = !string.IsNullOrWhiteSpace(words);
         var isSpoken = words != Shown.text;
         picture.Picture = isSpoken ? Host.Pictures.Glyph("sound", Look.Lagoon) : Shown.icon > 0 ? Application.GetChapterIcon(Shown.icon) : null;
-        picture.Mirrored = isSpoken && Dress.Reading.FromRight;
+        picture.Mirrored = isSpoken && inLayout == LayoutType.RTL;
         picture.Object.Active = picture.Picture.IsAlive();
     }
 

@@ -23,7 +23,6 @@ public sealed class SelectableNumberBlock : SelectableBlock
         piece.Dress.MarkSize = 52;
         piece.Dress.MarkReach = -10;
         piece.audioBtn = button.Inside().Voice("Voice").At(Anchor.Bottom, 0, 12);
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 

@@ -19,7 +19,6 @@ partial class SelectablePhraseBlock
         piece.Dress.Content = texts;
         piece.Dress.OnStateChanged += _ => piece.fontMlText.SetTextColor(piece.mlText.Renderer.Color);
         piece.audioBtn = button.Inside().Voice("Voice");
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         piece.ShowSecondText(false, null);
         return piece;
 
@@ -55,9 +54,7 @@ partial class SelectablePhraseBlock
     {
         mlText.SetAlignment(inReading.Start);
         fontMlText.SetAlignment(inReading.Start);
-        Dress.Reading = inReading;
         Dress.StartRoom = audioBtn!.Object.Active ? VoiceRoom : 0;
-        audioBtn.TurnVoice(inReading);
         audioBtn.At(inReading, Anchor.Left, 27, Dress.Lip / 2);
     }
 }

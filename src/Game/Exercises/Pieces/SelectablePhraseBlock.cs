@@ -71,7 +71,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     {
         Dress.MarkOnCorner = isOnCorner;
         Dress.MarkSize = isOnCorner ? 38 : 50;
-        mlText.SetAlignment(isOnCorner ? TextAnchor.MiddleCenter : Dress.Reading.Start);
+        mlText.SetAlignment(isOnCorner ? TextAnchor.MiddleCenter : Reading.Chapter.Start);
     }
 
     public void UpdateWidth(float inWidth) => Rect.Width = inWidth;

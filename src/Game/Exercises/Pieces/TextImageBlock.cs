@@ -26,7 +26,6 @@ public sealed class TextImageBlock : BlockBase
         piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
         piece.cardText = ground.Inside().Text("Text", "", 38, 600, Look.Ink).Object.Add<MultiStyleText>();
         piece.audioBtn = ground.Inside().Voice("Voice");
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -58,7 +57,6 @@ public sealed class TextImageBlock : BlockBase
         var part = targetImage.Picture is { } picture && picture.Width > 1.05f * picture.Height ? 0.94f : 0.78f;
         targetImage.Size(part * side, part * side);
         var voice = audioBtn!;
-        voice.TurnVoice(reading);
         voice.At(reading, Anchor.Right, -Edge / 2);
         cardText.SetFontSize(MathF.Max(SmallestText, inTextSize - TextLess));
         cardText.SetAlignment(reading.Start);

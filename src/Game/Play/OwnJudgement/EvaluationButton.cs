@@ -33,7 +33,6 @@ public sealed class EvaluationButton : Component
         face.dress.MarkOnCorner = true;
         face.dress.MarkSize = 56;
         face.dress.MarkReach = -10;
-        button.OnStateChanged += state => face.dress.IsPressed = state.HasFlag(ControlState.Pressed);
         button.OnClick += face.SelectEvaluation;
         return face;
     }
@@ -44,7 +43,6 @@ public sealed class EvaluationButton : Component
         label.Value = PlayLanguage.Text(textId);
         tumbo.LookLikePet();
         tumbo.Play(mood);
-        dress.Reading = Reading.Chapter;
     }
 
     public void SelectEvaluation() => OnSelectEvaluation?.Invoke(this);

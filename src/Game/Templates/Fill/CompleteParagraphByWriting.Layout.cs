@@ -18,17 +18,10 @@ partial class CompleteParagraphByWriting
         template.text = new GapText(template, template.paragraph);
         template.targetImage = PictureFrame.Build(area);
         template.audioBtn = area.Voice("Question voice");
-        template.audioAnimations = template.audioBtn.Get<AudioAnimation>();
         return template;
     }
 
-    public override void GenerateCompleted()
-    {
-        audioBtn.Object.Active = audioId > 0;
-        audioBtn.ClearClicks();
-        audioBtn.OnClick += () => PlayAudio(audioId);
-        Arrange();
-    }
+    public override void GenerateCompleted() => Arrange();
 
     /// <summary>The picture stands at the end, the text where reading begins.</summary>
     void Arrange()
@@ -37,9 +30,8 @@ partial class CompleteParagraphByWriting
         var side = MathF.Min(Picture * values.imageHeight / UsualPicture, Area.Rect.Height);
         var hasPicture = targetImage.Show(Question.GetFieldByType(Data.QuizFieldsType.Image)?.iconA ?? 0, new(Picture, side));
         targetImage.At(reading, Anchor.Right);
-        audioBtn.TurnVoice(reading);
         audioBtn.At(reading, Anchor.UpperLeft, -12);
-        paragraph.Fill(reading, audioId > 0 ? 96 : 0, 0, hasPicture ? targetImage.Rect.Width + 38 + values.padding : 0, 0);
+        paragraph.Fill(reading, audioBtn.Object.Active ? 96 : 0, 0, hasPicture ? targetImage.Rect.Width + 38 + values.padding : 0, 0);
         paragraph.Turn(reading);
         // Words are set a little smaller than the record says.
         var font = Math.Clamp(values.fontSize - 5, SmallestFont, LargestFont);

@@ -12,7 +12,6 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
     readonly LayoutSettings<SelectableSettingsData> layout;
     readonly List<InputParagraphElement> gaps = [];
     GapText text = null!;
-    int audioId;
 
     public PieceFlow paragraph = null!;
     public PictureFrame targetImage = null!;
@@ -37,8 +36,7 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
         text.Clear();
         var field = Question.GetFieldByType(QuizFieldsType.WordsGenerator)!;
         text.Add(field, BuildGap);
-        audioId = WordGaps.GetAudioID(field.audioData);
-        AddVoice(audioId, audioAnimations);
+        BindVoice(audioBtn, WordGaps.GetAudioID(field.audioData));
     }
 
     // Nobody could fill a gap without a word.

@@ -43,7 +43,6 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     protected void Offer(T inOption)
     {
-        inOption.Dress.Reading = Reading.Chapter;
         inOption.OnTap += () => Choose(inOption);
         Options.Add(inOption);
     }

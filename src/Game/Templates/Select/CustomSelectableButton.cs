@@ -26,7 +26,6 @@ public sealed class CustomSelectableButton : SelectableBlock
         piece.btnText = text.Object.Add<MultiStyleText>();
         piece.Dress = button.Get<Box>()!.AsPiece(text);
         piece.audioBtn = button.Inside().Voice("Voice");
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         return piece;
     }
 
@@ -35,7 +34,6 @@ public sealed class CustomSelectableButton : SelectableBlock
         base.Initialize(inQuizFieldModel);
         var reading = Reading.Chapter;
         btnText.Show(inQuizFieldModel, reading.Layout);
-        audioBtn!.TurnVoice(reading);
         audioBtn!.At(reading, Anchor.Left, 12, Dress.Lip / 2);
         Dress.StartRoom = audioBtn!.Object.Active ? VoiceRoom : 0;
     }

@@ -32,8 +32,6 @@ partial class DirectionArrowsTemplate
         text.Overflow = TextOverflow.Shrink;
         template.paragraph = text.Object.Add<MultiStyleText>();
         template.audioButton = inside.Voice("Voice");
-        template.audioAnimations = template.audioButton.Get<AudioAnimation>();
-        template.audioButton.OnClick += () => template.PlayAudio(template.Question.Fields[1].textAVocal);
         template.tray = inside.Box("Tray", Look.Sand, 28).Untouchable();
         template.arrowsHolder = template.tray.Inside().Add<CustomGridLayout>("Places").Fill();
         template.arrowsContainer = inside.Group("Spares").Hidden();
@@ -58,8 +56,6 @@ partial class DirectionArrowsTemplate
 
     void ShowText(Reading inReading, QuizFieldModel inField, float inHeight)
     {
-        audioButton.Object.Active = inField.HasAudioA;
-        audioButton.TurnVoice(inReading);
         audioButton.At(inReading, Anchor.UpperLeft, -12, -(inHeight - audioButton.Rect.Height) / 2);
         paragraph.Show(inField, Direction);
         paragraph.SetAlignment(inReading.Start);

@@ -36,7 +36,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
             arrow.OnTap += () => OnSelectDirectionArrow(arrow);
             spares.Add(arrow);
         }
-        AddVoice(Question.Fields[1].textAVocal, audioAnimations);
+        BindVoice(audioButton, Question.Fields[1].textAVocal);
     }
 
     static void OnSelectDirectionArrow(ArrowBlock inArrow)

@@ -36,7 +36,6 @@ public sealed class ExpressionBlock : BlockBase
         piece.titleText.Overflow = TextOverflow.Shrink;
         piece.titleText.Mode = TextMode.Math;
         piece.audioBtn = ground.Inside().Voice("Voice");
-        piece.audioAnimations = piece.audioBtn.Get<AudioAnimation>();
         piece.elementsHolder = ground.Inside().Add<CustomGridLayout>("Parts");
         foreach (var part in Enum.GetValues<ExpressionPart>())
         {
@@ -55,7 +54,6 @@ public sealed class ExpressionBlock : BlockBase
         ground.Color = PlayLanguage.Subject.Pale;
         titleText.Value = string.IsNullOrWhiteSpace(inParent.textA) ? PlayLanguage.Text("PlaySum") : inParent.textA;
         BindVoice(inParent.HasAudioA, PlayAudio);
-        audioBtn!.TurnVoice(Reading.Chapter);
         foreach (var (element, part) in expressionsElements.Zip(inParts)) element.Initialize(part);
         // Nothing equals the result where it stands alone.
         equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing && expressionsElements[..(int)ExpressionPart.Result].Exists(static part => !part.Data.IsMissing);

@@ -26,7 +26,6 @@ public sealed class MathApproachTemplate : TypingTemplate
         template.row = area.Box("Result", Look.Sand, 28).Edge(Anchor.Bottom, RowHeight);
         var inside = template.row.Inside();
         template.audioButton = inside.Voice("Voice");
-        template.audioAnimations = template.audioButton.Get<AudioAnimation>();
         template.resultVoice = inside.Voice("Voice of the text");
         template.resultTxt = inside.Text("Before", "", 46, 800, Look.Ink);
         template.unitStatic = inside.Text("Unit", "", 46, 800, Look.Ink);

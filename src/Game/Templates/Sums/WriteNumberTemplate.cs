@@ -25,7 +25,6 @@ public sealed class WriteNumberTemplate : TypingTemplate
         template.answer.ServedFromBelow = true;
         template.answer.OnTyped += template.Grow;
         template.audioButton = area.Voice("Voice", 80);
-        template.audioAnimations = template.audioButton.Get<AudioAnimation>();
         return template;
     }
 
@@ -38,7 +37,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
         answer.Initialize(Question.GetFieldByType(QuizFieldsType.Text)!.textA);
         answers.Add(answer);
         BindVoice(audioButton, Question.Fields[0].textAVocal);
-        foreach (var spoken in Question.Fields.Skip(1)) AddVoice(spoken.textAVocal, audioAnimations);
+        foreach (var spoken in Question.Fields.Skip(1)) AddVoice(spoken.textAVocal, audioButton.Get<AudioAnimation>());
     }
 
     public override void GenerateCompleted()

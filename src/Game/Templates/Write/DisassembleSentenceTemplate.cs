@@ -13,7 +13,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     /// <summary>There are always some left, else the last one would be the answer.</summary>
     const int LeastInTray = 3;
 
-    int lines, audioId;
+    int lines;
 
     public PieceFlow paragraph = null!;
     public Button audioBtn = null!;
@@ -29,8 +29,6 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         template.options = PieceTray.Build(area);
         template.options.RowHeight = StaticSentenceBlock.Height;
         template.audioBtn = area.Voice("Question voice");
-        template.audioBtn.OnClick += () => template.PlayAudio(template.audioId);
-        template.audioAnimations = template.audioBtn.Get<AudioAnimation>();
         return template;
     }
 
@@ -56,8 +54,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
             else AddWord(shown(runs[i].Text), runs[i].Kind == RunKind.Answer);
         }
         foreach (var _ in slots.Where(static slot => slot.IsRequired)) AddSeparator();
-        audioId = WordGaps.GetAudioID(field.audioData);
-        AddVoice(audioId, audioAnimations);
+        BindVoice(audioBtn, WordGaps.GetAudioID(field.audioData));
     }
 
     EmptyLine EndLine()
@@ -84,7 +81,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     void AddSeparator()
     {
         var separator = Take<DraggableSeparatorBlock>(BlockName.DraggableSeparatorBlock, options.Options);
-        separator.Initialize(Reading.Chapter, paragraph, () => NextPlace(separator));
+        separator.Initialize(paragraph, () => NextPlace(separator));
         Add(separator);
     }
 
@@ -97,10 +94,8 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         var reading = Reading.Chapter;
         options.Turn(reading);
         options.Shuffle();
-        audioBtn.Object.Active = audioId > 0;
-        audioBtn.TurnVoice(reading);
         audioBtn.At(reading, Anchor.UpperLeft, -12);
-        var side = audioId > 0 ? VoiceRoom : 0;
+        var side = audioBtn.Object.Active ? VoiceRoom : 0;
         paragraph.Fill(side, 0, side, options.Rect.Height + Gap);
         paragraph.Turn(reading);
         BreakRows();

@@ -25,7 +25,6 @@ public sealed class WriteExplanationTemplate : TemplateBase
         template.column = template.Area.Inside().Group("Column");
         var inside = template.column.Inside();
         template.audioButton = inside.Voice("Voice");
-        template.audioAnimations = template.audioButton.Get<AudioAnimation>();
         var text = inside.Text("About", "", 46, 700, Look.Ink);
         text.Overflow = TextOverflow.Shrink;
         template.paragraph = text.Object.Add<MultiStyleText>();
