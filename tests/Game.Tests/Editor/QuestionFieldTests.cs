@@ -91,7 +91,6 @@ public class QuestionFieldTests
         var question = New(game, inTemplate);
         Bind(game, question);
         var count = question.Fields.Count;
-        Assert.Equal([true], Shown<ImageField>().Select(static field => field.IsComplete));
         Assert.Contains(Shown<ImageField>().Single().Object.GetAll<Text>(), static text => text.Value == "Choose");
         game.Tap(Shown<ImageField>().Single().Object.Find("Remove")!.Get<Button>()!);
         game.Tap("Yes");
@@ -202,7 +201,6 @@ public class QuestionFieldTests
         }
         Assert.Equal(["pomme", "poire", "chat"], question.Fields.Select(static field => field.textA));
         Assert.True(game.Sees("No answer is right yet"));
-        Assert.Equal(3, game.Texts.Count(static text => text == "Right?"));
         game.Tap(Shown<Toggle>().Last());
         Assert.False(game.Sees("No answer is right yet"));
         Assert.Equal(2, game.Texts.Count(static text => text == "Wrong"));
@@ -219,7 +217,11 @@ public class QuestionFieldTests
         {
             // The text of a mere switch is the column of a picture.
             foreach (var (place, field) in question.Fields.Index().Where(static entry => entry.Item.QFType is not (QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator or QuizFieldsType.Toggle)))
-                (field.textA, field.textB, field.textAVocal, field.textBVocal) = ("", "", 201 + place, 201 + place);
+            {
+                // Nobody can give a voice where no pupil would hear it.
+                var voice = FieldHeading.Of(TemplatesSystem.KindOf(question).templateName, field.index, field.isChild).IsSilent ? 0 : 201 + place;
+                (field.textA, field.textB, field.textAVocal, field.textBVocal) = ("", "", voice, voice);
+            }
             Bind(game, question);
             if (Fields.AllFields.TrueForAll(static field => field.IsComplete))
             {

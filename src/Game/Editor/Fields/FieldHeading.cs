@@ -3,29 +3,28 @@ namespace Norvel.Editor.Fields;
 /// <summary>What authors read above a field and beside its switch: no field says by itself what it is for.</summary>
 /// <param name="On">Beside the switch while it is on; none where the switch marks a right answer, and empty where it means nothing and is hidden.</param>
 /// <param name="Off">While it is off; none where one sentence says both.</param>
-/// <param name="NoneOn">While all switches are off and one has to be on; none where all may be off.</param>
 /// <param name="IsSilent">No pupil would ever hear a voice there.</param>
 /// <param name="HasOneVoice">A single voice reads the whole text: its pieces have none of their own.</param>
 /// <param name="HasFont">Pupils see its text in the font that authors choose.</param>
 /// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The recording of lessons goes by this.</param>
 /// <param name="IsWritten">The game can't use it without a text, whoever speaks there.</param>
-/// <param name="NeedsNoText">The game does without its text: pupils never see it, or an empty one means something, too.</param>
-public sealed record FieldHeading(string Title, string? On = null, string? Off = null, string? NoneOn = null, bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool NeedsNoText = false)
+/// <param name="IsTask">It says what is to be done, and is marked as long as it is empty.</param>
+public sealed record FieldHeading(string Title, string? On = null, string? Off = null, bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool IsTask = false)
 {
     const string ToWrite = "To write";
 
     static readonly FieldHeading
-        answers = new("Answers"), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
+        answers = new("Answers"), statement = new("Statement", IsTask: true), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
         result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", ToWrite, "Given", IsSilent: true), models = new("Model answers"),
         word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
-        places = new("Places", "Given", ToWrite, IsWritten: true), zones = new("Zones", NeedsNoText: true), typing = new("Typing", "Numbers only");
+        places = new("Places", "Given", ToWrite, IsWritten: true), zones = new("Zones"), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
         [TemplateName.SortingPhrases] = [new("Phrases, in the right order")],
         [TemplateName.SelectPhrases] = [answers with { HasFont = true }],
-        [TemplateName.TrueOrFalse] = [new("Statement"), answers],
+        [TemplateName.TrueOrFalse] = [statement, answers],
         [TemplateName.SelectPictures] = [answers],
         [TemplateName.SortingPictures] = [new("Places", "Number the places"), new("In the right order")],
         [TemplateName.ConnectImageToImage] = [pairs],
@@ -33,7 +32,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ConnectImageToText] = [pairs],
         [TemplateName.CompleteParagraphByWriting] = [gaps with { HasOneVoice = true }, picture],
         [TemplateName.CompleteParagraphBySentence] = [gaps, decoys, picture],
-        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", "The mistake?", IsWritten: true)],
+        [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", "Right as it is", IsWritten: true)],
         [TemplateName.WriteOnPicture] = [picture, typing, places],
         [TemplateName.SelectNumber] = [answers],
         [TemplateName.SelectSentence] = [picture, answers with { HasFont = true }],
@@ -42,14 +41,14 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.MathApproach] = [new("Calculation, shown as correction", IsSought: true), new("Text before the result"), result, unit, models],
         [TemplateName.SortingNumbers] = [new("Places", "Number the places"), new("In the right order")],
         [TemplateName.WriteWord] = [word, letters],
-        [TemplateName.DirectionArrows] = [picture, new("What to do"), new("Way")],
-        [TemplateName.TableC1] = [new("Heading on the right"), new("Heading on the left"), new("Pictures (1 right, 2 left)", "")],
+        [TemplateName.DirectionArrows] = [picture, new("What to do", IsTask: true), new("Way")],
+        [TemplateName.TableC1] = [new("Heading on the right", IsTask: true), new("Heading on the left", IsTask: true), new("Pictures (1 right, 2 left)", "")],
         [TemplateName.DragLetterFormWord] = [word, letters],
-        [TemplateName.WriteExplanation] = [picture, new("Question"), models],
+        [TemplateName.WriteExplanation] = [picture, new("Question", IsTask: true), models],
         [TemplateName.WriteNumber] = [new("Number", IsSought: true)],
         [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
         [TemplateName.SelectWord] = [text with { IsSilent = true }],
-        [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true, NeedsNoText: true), pairs],
+        [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true), pairs],
         [TemplateName.CrossWords] = [new("Board"), new("Clues across"), new("Clues down")],
         [TemplateName.DisassembleSentence] = [text with { HasOneVoice = true }],
         [TemplateName.FillInTables] = [new("Order", "Words must stand in the order given here"), new("Columns")],
@@ -59,10 +58,10 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ReadText] = [title, picture, text, sections],
         [TemplateName.ViewPDF] = [new("Address of the exam, from https:// on", IsSilent: true), new("Address of the correction, from https:// on", IsSilent: true)],
         [TemplateName.Story] = [title, picture, text, sections],
-        [TemplateName.TrueFalseImage] = [new("Statement"), answers],
-        [TemplateName.SelectAudioTemplate] = [picture, answers with { NeedsNoText = true }],
+        [TemplateName.TrueFalseImage] = [statement, answers],
+        [TemplateName.SelectAudioTemplate] = [picture, answers],
         [TemplateName.SelectZoneTemplate] = [new("Picture", ""), zones],
-        [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", "Plain", HasFont: true), answers],
+        [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", "Plain", HasFont: true, IsTask: true), answers],
         [TemplateName.ConnectFontPhrasesTemplate] = [picture, new("Second font", "Voices in its column"), new("Words", IsWritten: true)],
         [TemplateName.CompleteDialogPhraseTemplate] = [gaps, decoys, speakers],
         [TemplateName.InstallPhraseDialogTemplate] = [sentence, decoys, speakers],
@@ -74,15 +73,13 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
     static readonly Dictionary<TemplateName, FieldHeading[]> inside = new()
     {
         [TemplateName.CorrectMistake] = [new("Corrections", IsWritten: true)],
-        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, ToWrite, "Given", "To write?", IsSilent: true))],
+        [TemplateName.NumericalExpression] = [.. new[] { "First number", "Sign", "Second number", "Result", "Unit" }.Select(static name => new FieldHeading(name, ToWrite, "Given", IsSilent: true))],
         [TemplateName.FillInTables] = [new("Words", "In its place", "To drag")],
         [TemplateName.DragMultipleImageTemplate] = [new("Pictures", "Belongs here", "Belongs nowhere")],
         [TemplateName.WriteOnPictures] = [places],
     };
 
     public bool IsAnswer => On == null;
-    /// <summary>Stands beside the switches while none is on and one has to be: without a right answer pupils could never go on.</summary>
-    public string? WordForNone => IsAnswer ? "Right?" : NoneOn;
     /// <summary>Whether pupils can hear its voice. What they have to write isn't told.</summary>
     public bool IsHeard(bool inIsOn) => !IsSilent && WordFor(inIsOn) != ToWrite;
     /// <summary>Whether a voice is enough, without a text.</summary>

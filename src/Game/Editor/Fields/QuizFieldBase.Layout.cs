@@ -18,7 +18,6 @@ partial class QuizFieldBase
     EditedText? textA, textB;
     PictureButton? pictureA, pictureB;
     VoiceButton? voiceA;
-    Text? switchWord;
     Component? going;
 
     public string Number { set => statusMark.Number = value; }
@@ -108,12 +107,11 @@ partial class QuizFieldBase
         var word = row.Put(row.Inside().Text("Word", "", StaffLook.CaptionSize, 700, Look.InkSoft, TextAnchor.MiddleLeft));
         // The longer word decides, so that nothing moves when the switch does.
         var width = 0f;
-        foreach (var said in (string[])[inHeading.WordForNone ?? "", inHeading.WordFor(!model.toggleA), inHeading.WordFor(model.toggleA)])
+        foreach (var said in (string[])[inHeading.WordFor(!model.toggleA), inHeading.WordFor(model.toggleA)])
         {
             word.Value = said;
             width = MathF.Max(width, word.PreferredWidth + 2);
         }
-        switchWord = word;
         word.Size(width, StaffLook.Control);
         void Show(bool inIsOn)
         {
@@ -180,8 +178,5 @@ partial class QuizFieldBase
         voiceA?.Get<Button>()!.Interactable = heading.IsHeard(model.toggleA);
         pictureA?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteA);
         pictureB?.IsMissing = inMissing.HasFlag(QuizFieldDataType.SpriteB);
-        if (switchWord == null) return;
-        (switchWord.Value, switchWord.Color) = inMissing.HasFlag(QuizFieldDataType.ToggleA) && heading.WordForNone is { } none ? (none, Look.CoralLip)
-            : (heading.WordFor(model.toggleA), model.toggleA ? Look.LeafLip : Look.InkSoft);
     }
 }

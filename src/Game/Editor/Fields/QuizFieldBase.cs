@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Chapter;
+using Norvel.Exercises;
 using Norvel.Server;
 
 namespace Norvel.Editor.Fields;
@@ -59,7 +60,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     protected virtual QuizFieldDataType Filled()
     {
         var filled = QuizFieldDataType.None;
-        if (HasText || heading.NeedsNoText || heading.MayBeSpoken && model.HasAudioA) filled |= QuizFieldDataType.TextA;
+        if (HasText || heading.MayBeSpoken && model.HasAudioA) filled |= QuizFieldDataType.TextA;
         if (model.HasTextB || heading.MayBeSpoken && model.HasAudioB) filled |= QuizFieldDataType.TextB;
         if (model.HasIconA) filled |= QuizFieldDataType.SpriteA;
         if (model.HasIconB) filled |= QuizFieldDataType.SpriteB;
@@ -68,36 +69,21 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         return filled;
     }
 
-    /// <summary>Marks the field as complete or not, and each part that is missing.</summary>
+    /// <summary>Marks the field as complete or not, and what is missing of one that its author has begun. An empty one may stay so where the question can be played without it.</summary>
     public virtual void CheckData()
     {
         ShowGoing(IsGoing);
-        var missing = Missing();
-        ShowMissing(missing);
-        Mark(missing == QuizFieldDataType.None);
+        var (missing, isBegun) = (Missing(), heading.IsTask || EditModeSystem.HoldsSomething(model));
+        ShowMissing(isBegun ? missing : QuizFieldDataType.None);
+        Mark(missing == QuizFieldDataType.None || !isBegun && TemplatesSystem.WhatIsMissing(question) == null);
     }
 
     QuizFieldDataType Missing()
     {
         var filled = Filled();
-        if (!model.isChild && template.IsOptional(model.index) && (filled & All) == QuizFieldDataType.None && !model.HasTextA) return QuizFieldDataType.None;
         var missing = (All | required) & ~filled;
-        if (IsNoneOn()) missing |= QuizFieldDataType.ToggleA;
         return (One & filled) == 0 ? missing | One : missing;
     }
-
-    /// <summary>Whether a switch is missing: of several answers one at least is right.</summary>
-    bool IsNoneOn()
-    {
-        if (!parts.Contains(FieldPart.Switch) || HeadingOf(model).WordForNone == null) return false;
-        // Each mistake has a right correction of its own; of several calculations one may be given whole, as an example.
-        var isCorrection = model.isChild && HeadingOf(model).IsAnswer;
-        // Corrections of a part that has no mistake only distract: none of them is right.
-        if (isCorrection && question.Fields.Find(field => field.id == model.parentId)?.toggleA != true) return false;
-        return !question.Fields.Exists(field => field.toggleA && field.isChild == model.isChild && (!isCorrection || field.parentId == model.parentId) && HeadingOf(field).WordForNone != null);
-    }
-
-    FieldHeading HeadingOf(QuizFieldModel inField) => FieldHeading.Of(template.templateName, inField.index, inField.isChild);
 
     protected void Mark(bool inIsComplete)
     {

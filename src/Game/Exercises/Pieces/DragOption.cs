@@ -37,9 +37,8 @@ public sealed class DragOption : DraggableBlock
         Dress.Face.Corner = CaseBlock.CornerFor(inFace.Y);
     }
 
-    public float TextSize => multiStyleText.Renderer.Layout.Size;
     /// <summary>The words are much smaller than they were meant.</summary>
-    public bool IsTextSmall => TextSize < 0.8f * multiStyleText.Renderer.Size;
+    public bool IsTextSmall => multiStyleText.Renderer.Layout.Size < 0.8f * multiStyleText.Renderer.Size;
 
     public override bool IsCorrect() => Place is CaseBlock cell && cell.IsCorrect();
 }

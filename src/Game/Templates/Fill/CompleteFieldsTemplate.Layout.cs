@@ -10,7 +10,7 @@ namespace Norvel.Templates;
 partial class CompleteFieldsTemplate
 {
     const float PictureHeight = 500, LabelHeight = 80, CharacterSize = 8, LabelEdge = 165, LeastHeight = 70, LeastFont = 34, Gap = 32, TrayEdge = 24, BetweenLabels = 28;
-    const int MostInOneColumn = 5, Narrowings = 6;
+    const int MostInOneColumn = 5;
 
     public static CompleteFieldsTemplate Build(Builder inParent)
     {
@@ -47,26 +47,10 @@ partial class CompleteFieldsTemplate
             + LabelFrame;
         var least = new Vector2(MathF.Min(Widest(zones.Count), zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + LabelFrame.Y);
         foreach (var zone in zones) zone.Resize(label, least);
-        // Labels shrink with the picture, and then the tray needs less room: as little as still holds them.
-        var (enough, little) = (MathF.Max(label.X, least.X), 0f);
-        for (var i = 0; i < Narrowings; i++)
-        {
-            var width = i == 0 ? enough : (enough + little) / 2;
-            var shown = LabelBeside(width);
-            if (shown > width) little = width;
-            else (enough, little) = (width, MathF.Max(little, shown));
-        }
-        LabelBeside(enough);
+        PlaceTray(MathF.Max(label.X, least.X));
+        stage.Fit();
         options.RowHeight = zones[0].FixedZone.Rect.Height;
         options.Fit();
-    }
-
-    /// <returns>How wide the labels are when the tray has room for such ones.</returns>
-    float LabelBeside(float inWidth)
-    {
-        PlaceTray(inWidth);
-        stage.Fit();
-        return zones[0].FixedZone.Rect.Width;
     }
 
     void PlaceTray(float inLabel)

@@ -16,9 +16,6 @@ partial class FillInTablesTemplate
     const float AroundCell = 28, AboveCell = 7, BetweenCells = 38, ClosestCells = 6;
     const float LowHeader = 64, HeaderText = 0.62f, CellText = 0.62f, LeastFont = 28, FontLess = 5;
 
-    /// <summary>How many words stand beside each other in the tray, and how much higher the cells are than their author wants them.</summary>
-    static readonly (int inRow, float growth)[] ways = [(2, 1), (2, 1.3f), (2, 1.7f), (1, 1), (1, 1.3f), (1, 1.7f), (1, 2.2f)];
-
     public CanvasGroup tablesHolder = null!;
 
     public static FillInTablesTemplate Build(Builder inParent)
@@ -38,29 +35,20 @@ partial class FillInTablesTemplate
         options.Shuffle();
     }
 
-    /// <summary>Where sentences would be small, they get larger cells as long as all words in the tray are seen.</summary>
+    /// <summary>Two words stand beside each other in the tray; sentences, which would be small there, have a row for each.</summary>
     void Arrange()
     {
-        var words = given.Concat(pieces).ToList();
-        var (best, largest) = (ways[0], 0f);
-        foreach (var way in ways)
-        {
-            Arrange(way.inRow, way.growth);
-            if (options.Scrolls && way != ways[0]) continue;
-            if (!words.Exists(static word => word.IsTextSmall)) return;
-            var size = words.Min(static word => word.TextSize) * options.Options.Rect.Scale.X;
-            if (size > largest) (best, largest) = (way, size);
-        }
-        Arrange(best.inRow, best.growth);
+        Arrange(2);
+        if (given.Concat(pieces).Any(static word => word.IsTextSmall)) Arrange(1);
     }
 
-    void Arrange(int inRow, float inGrowth)
+    void Arrange(int inRow)
     {
         var (values, room, count) = (layout.Values, Area.Rect.Size, tables.Count);
         var (apart, beside) = count > FewColumns ? (CloseColumns, CloseToTable) : (BetweenColumns, BesideTable);
 
         var header = Math.Clamp(values.headerHeight, LowHeader, 200);
-        var height = Math.Clamp((values.dragOptionHeight - AboveCell) * inGrowth, 46, 200);
+        var height = Math.Clamp(values.dragOptionHeight - AboveCell, 46, 200);
         if (header + maxLines * (height + ClosestCells) + ClosestCells > room.Y) header = LowHeader;
         var below = room.Y - header;
         height = MathF.Min(height, (below - ClosestCells) / maxLines - ClosestCells);
