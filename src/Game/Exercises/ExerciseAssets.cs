@@ -47,7 +47,7 @@ static class ExerciseAssets
         [nameof(DragLetterFormWordTemplate)] = new(DragLetterFormWordTemplate.Build, DragLetterFormWordTemplate.Missing),
         [nameof(NumericalExpressionsTemplate)] = new(NumericalExpressionsTemplate.Build, NumericalExpressionsTemplate.Missing),
         [nameof(MathApproachTemplate)] = new(MathApproachTemplate.Build, MathApproachTemplate.Missing),
-        [nameof(WriteExplanationTemplate)] = new(WriteExplanationTemplate.Build, WriteExplanationTemplate.Missing),
+        [nameof(WriteExplanationTemplate)] = new(WriteExplanationTemplate.Build, static _ => null),
         [nameof(WriteNumberTemplate)] = new(WriteNumberTemplate.Build, WriteNumberTemplate.Missing),
         [nameof(CompleteFieldsTemplate)] = new(CompleteFieldsTemplate.Build, CompleteFieldsTemplate.Missing),
         [nameof(DragMultipleImageTemplate)] = new(DragMultipleImageTemplate.Build, DragMultipleImageTemplate.Missing),

@@ -85,12 +85,6 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     public List<int> GetCorrectAudios() => Examples.ConvertAll(static example => example.textAVocal);
     protected List<QuizFieldModel> Examples => Question.GetFieldsByType(QuizFieldsType.Paragraph).FindAll(static example => !string.IsNullOrWhiteSpace(example.textA));
 
-    /// <summary>For kinds that show nothing but blanks when their author forgets what is asked: pupils could only guess.</summary>
-    /// <param name="inShown">The parts that pupils see or hear beside what they have to find. One of them may say it as well.</param>
-    protected static bool SaysWhatToDo(QuestionModel inQuestion, IEnumerable<QuizFieldModel?> inShown) =>
-        !string.IsNullOrWhiteSpace(inQuestion.mainQuestion + inQuestion.subQuestion) || inQuestion.mainQuestionVocalId > 0 || inQuestion.subQuestionVocalId > 0
-        || inQuestion.HasSituation || inShown.Any(static part => part is { ShowsA: true });
-
     public virtual void NextPhase() { }
     public virtual bool IsLastPhase() => true;
 

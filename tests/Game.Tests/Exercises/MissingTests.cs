@@ -78,8 +78,8 @@ public partial class MissingTests
             (125, "only letters of the word", true, static fields => fields[1].textA = fields[0].textA),
             (39, "no correction", true, static fields => Empty(fields[1])),
             (39, "an address that can't be opened", false, static fields => fields[0].textA = "www.ecole.tn/examen"),
-            (144, "a zone exactly over the one to find", false, static fields => Lay(fields[3], fields[2], fields[2].additionalData)),
-            (144, "a zone around the one to find", true, static fields => Lay(fields[3], fields[2], fields[3].additionalData)),
+            (132, "only the numbers of its clues", false, static fields => fields[1].textA = fields[2].textA = "1. 2."),
+            (132, "a clue that is spoken", true, static fields => (fields[1].textA, fields[2].textA, fields[2].textAVocal) = ("", "", 205)),
             (58, "only a title that is spoken", true, static fields => fields.RemoveRange(1, fields.Count - 1)),
             (58, "only a title", false, static fields => (fields[0].textAVocal, _) = (0, fields.RemoveAll(static field => field.index > 0))),
         })
@@ -90,57 +90,19 @@ public partial class MissingTests
         }
     }
 
-    /// <summary>Where pupils would see nothing but blanks, any one thing that may say what to do is enough.</summary>
+    /// <summary>Authors drag them there while they try the question out, so it can be played before that. But nobody would find them.</summary>
     [Fact]
-    public void WhatToDoStandsSomewhere()
+    public void WhatIsToFindOnAPictureHasToBePlaced()
     {
         using var app = new ExerciseApp();
-        var samples = ExerciseApp.EveryKind().ToDictionary(static question => question.templateId);
-        var wrong = new List<string>();
-        // The fields that may say it, and how the switches stand where nothing is given.
-        foreach (var (template, places, switches) in new (int, int[], bool?)[]
+        foreach (var question in ExerciseApp.EveryKind().Where(static question => question.templateId is 4 or 54 or 57 or 135 or 144).ToList())
         {
-            (20, [1], null), (26, [1], null), (57, [0], false), (60, [1, 2], false), (102, [0], null), (119, [0], true),
-            (123, [0, 1], null), (124, [0, 1], null), (128, [0], null), (132, [1, 2], null), (141, [0], null), (153, [1, 2], false),
-        })
-        {
-            void Check(string inWhat, bool inIsComplete, Action<QuestionModel> inChange)
-            {
-                var question = Copy(samples[template]);
-                (question.mainQuestion, question.subQuestion, question.mainQuestionVocalId, question.subQuestionVocalId, question.situation) = (" ", "", 0, 0, null);
-                foreach (var (place, field) in question.Fields.Index())
-                {
-                    (field.textAVocal, field.toggleA) = (0, switches ?? field.toggleA);
-                    // The only field of this kind is its answer.
-                    if (template != 128 && places.Contains(place)) Empty(field);
-                }
-                inChange(question);
-                if (TemplatesSystem.WhatIsMissing(question) == null != inIsComplete) wrong.Add($"{template} with {inWhat}");
-            }
-            Check("nothing", false, static _ => { });
-            Check("the question", true, static question => question.mainQuestion = "Look at the board.");
-            Check("a second line that is spoken", true, static question => question.subQuestionVocalId = 205);
-            Check("a situation", true, static question => question.situation = new() { hasText = true });
-            foreach (var place in places) Check($"a voice in field {place}", true, question => question.Fields[place].textAVocal = 205);
+            Assert.Null(TemplatesSystem.WhatIsLeftToDo(question));
+            var place = question.Fields[question.templateId == 57 ? 2 : 1];
+            (place.xPos, place.yPos, place.groupId) = (0, 0, "0");
+            Assert.Equal((true, false), (TemplatesSystem.WhatIsMissing(question) == null, TemplatesSystem.WhatIsLeftToDo(question) == null));
         }
-        Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
-
-    /// <summary>They stand for themselves: one is true.</summary>
-    [Fact]
-    public void TwoSentencesNeedNoStatement()
-    {
-        using var app = new ExerciseApp();
-        var question = Copy(ExerciseApp.EveryKind().Single(static sample => sample.templateId == 102));
-        (question.mainQuestion, question.subQuestion, question.mainQuestionVocalId, question.subQuestionVocalId, question.situation) = ("", "", 0, 0, null);
-        Empty(question.Fields[0]);
-        Assert.NotNull(TemplatesSystem.WhatIsMissing(question));
-        question.Fields[1].textA = "2 + 2 = 4";
-        question.Fields[2].textA = "2 + 2 = 5";
-        Assert.Null(TemplatesSystem.WhatIsMissing(question));
-    }
-
-    static void Lay(QuizFieldModel inZone, QuizFieldModel inOn, string inShape) => (inZone.xPos, inZone.yPos, inZone.additionalData) = (inOn.xPos, inOn.yPos, inShape);
 
     static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)
     {

@@ -23,12 +23,16 @@ public sealed partial class QuestionForm : SceneBehaviour
 
     protected override void OnCreated()
     {
-        mainQuestion.OnTyped += text => question?.mainQuestion = text;
+        mainQuestion.OnTyped += text =>
+        {
+            question?.mainQuestion = text;
+            AskForTexts();
+        };
         subQuestion.OnTyped += text => question?.subQuestion = text;
         successMessage.OnTyped += text =>
         {
             question?.successMessage = text;
-            AskForMessage();
+            AskForTexts();
         };
         foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage])
         {
@@ -71,21 +75,26 @@ public sealed partial class QuestionForm : SceneBehaviour
     {
         if (question == null) return;
         inChange(question);
-        AskForMessage();
+        AskForTexts();
         question.UpdateDataBase(null);
     }
 
     bool IsPage => template?.model.IsPage == true;
 
-    /// <summary>Without a text pupils never come to the picture and the voice that belong to it.</summary>
-    void AskForMessage() => successMessage.IsNeeded = !IsPage && question is { successMessage: "" } and ({ successVocalId: > 0 } or { successIconId: > 0 });
+    void AskForTexts()
+    {
+        // Where something is to be answered, pupils are told what to do.
+        mainQuestion.IsNeeded = template?.model is { IsPage: false, isRightOnceRead: false } && question is { mainQuestionVocalId: <= 0 } && string.IsNullOrWhiteSpace(question.mainQuestion);
+        // Without a text they never come to the picture and the voice that belong to the message.
+        successMessage.IsNeeded = !IsPage && question is { successMessage: "" } and ({ successVocalId: > 0 } or { successIconId: > 0 });
+    }
 
     /// <summary>A page has no right answer, and so no message after it. One that was stored before can be removed.</summary>
     void OfferMessage()
     {
         var isOffered = !IsPage || question is not { successMessage: "", successVocalId: 0, successIconId: 0, fontFamily: "" };
         foreach (var part in (Component[])[successMessage, fontButton, successCaption, successIconButton]) part.Object.Active = isOffered;
-        AskForMessage();
+        AskForTexts();
     }
 
     /// <summary>Takes over the seconds that were typed. With a number below 0 the pupil can only answer once the time is over.</summary>

@@ -38,9 +38,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
 
     public static string? Missing(QuestionModel inQuestion) =>
         !WordsOf(inQuestion).Exists(static word => !word.toggleA) ? "No word is left to drag yet: add one that isn’t “In its place”."
-        : !WordsOf(inQuestion).TrueForAll(word => inQuestion.Fields.Exists(column => column.isParent && column.id == word.parentId)) ? "A word belongs to no column: make the table anew."
-        // A word in its place may say what belongs there, too. A single column takes them all.
-        : inQuestion.Fields.Count(static field => field.isParent) == 1 || SaysWhatToDo(inQuestion, inQuestion.Fields.Where(static field => field.isParent || field.toggleA)) ? null : "Write the headings: without them pupils can only guess.";
+        : !WordsOf(inQuestion).TrueForAll(word => inQuestion.Fields.Exists(column => column.isParent && column.id == word.parentId)) ? "A word belongs to no column: make the table anew." : null;
 
     protected override void Build()
     {

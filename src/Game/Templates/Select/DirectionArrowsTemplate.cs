@@ -21,8 +21,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
 
     public static string? Missing(QuestionModel inQuestion) =>
         StepsOf(inQuestion) is not { Length: > 0 } steps ? "Show the way with the arrows."
-        : Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger ? $"No arrow shows the step “{stranger}”: make the way anew."
-        : SaysWhatToDo(inQuestion, inQuestion.Fields.Take(2)) ? null : "Write which way to go, or choose the picture.";
+        : Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger ? $"No arrow shows the step “{stranger}”: make the way anew." : null;
 
     protected override void Build()
     {

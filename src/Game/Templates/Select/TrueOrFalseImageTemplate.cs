@@ -22,14 +22,12 @@ public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageB
     public override LayoutSettings Layout => layout;
     protected override bool SpeaksByItself => false;
     protected override IEnumerable<QuizFieldModel> Answers => AnswersOf(Question);
-    protected override QuizFieldModel? Statement => StatementOf(Question);
+    protected override QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
 
     /// <summary>Also those without words: a thumb says enough.</summary>
     static List<QuizFieldModel> AnswersOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.ToggleText);
 
-    static QuizFieldModel? StatementOf(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.ImageText);
-
-    public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(inQuestion, StatementOf(inQuestion), AnswersOf(inQuestion));
+    public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(AnswersOf(inQuestion));
 
     public static TrueOrFalseImageTemplate Build(Builder inParent) =>
         Build<TrueOrFalseImageTemplate>(inParent, static inside => CustomSelectableImageButton.Build(inside, "thumbs-up-medium"), static inside => CustomSelectableImageButton.Build(inside, "thumbs-down-medium"));

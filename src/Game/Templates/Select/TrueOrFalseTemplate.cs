@@ -17,11 +17,9 @@ public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
 
     public override LayoutSettings Layout => layout;
     protected override IEnumerable<QuizFieldModel> Answers => PhrasesOf(Question);
-    protected override QuizFieldModel? Statement => StatementOf(Question);
+    protected override QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText) ?? Question.GetFieldByType(QuizFieldsType.Text);
 
-    static QuizFieldModel? StatementOf(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.ImageText) ?? inQuestion.GetFieldByType(QuizFieldsType.Text);
-
-    public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(inQuestion, StatementOf(inQuestion), PhrasesOf(inQuestion));
+    public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(PhrasesOf(inQuestion));
 
     public static TrueOrFalseTemplate Build(Builder inParent) =>
         Build<TrueOrFalseTemplate>(inParent, static inside => CustomSelectableButton.Build(inside, "First"), static inside => CustomSelectableButton.Build(inside, "Second"));

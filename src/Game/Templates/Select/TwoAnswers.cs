@@ -36,14 +36,11 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
         foreach (var (button, answer) in new[] { btnA, btnB }.Zip(Answers)) Offer(button, answer);
     }
 
-    protected static string? MissingOfTwo(QuestionModel inQuestion, QuizFieldModel? inStatement, IEnumerable<QuizFieldModel> inAnswers) =>
+    protected static string? MissingOfTwo(IEnumerable<QuizFieldModel> inAnswers) =>
         inAnswers.Count() > 2 ? "There is room for two answers only: remove the others."
         // Two authors may each have switched on another one.
         : inAnswers.Count(static answer => answer.toggleA) > 1 ? "Only one answer may be right: switch off the other one."
-        : MissingAmong(inAnswers) ?? (SaysWhatToDo(inQuestion, [inStatement]) || inAnswers.Any(IsSentence) ? null : "Write the statement, or choose its picture.");
-
-    /// <summary>Two sentences or sums, one of them true, need no statement. "True" and "False" do.</summary>
-    static bool IsSentence(QuizFieldModel inAnswer) => (inAnswer.textA ?? "").Trim().Any(char.IsWhiteSpace);
+        : MissingAmong(inAnswers);
 
     void BindStatement(QuizFieldModel? inField)
     {

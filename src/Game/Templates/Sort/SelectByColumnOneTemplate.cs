@@ -36,8 +36,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
 
     public static string? Missing(QuestionModel inQuestion) =>
         !PicturesOf(inQuestion).Any() ? "Choose a picture to sort."
-        : PicturesOf(inQuestion).Any(static field => ColSelect1ImageBlock.ColumnOf(field) == 0) ? "Choose for each picture the column into which it belongs."
-        : SaysWhatToDo(inQuestion, inQuestion.Fields.Take(2)) ? null : "Write the headings: without them pupils can only guess.";
+        : PicturesOf(inQuestion).Any(static field => ColSelect1ImageBlock.ColumnOf(field) == 0) ? "Choose for each picture the column into which it belongs." : null;
 
     protected override void Build()
     {

@@ -41,9 +41,7 @@ public sealed class MathApproachTemplate : TypingTemplate
     static QuizFieldModel? PartOf(QuestionModel inQuestion, int inPlace) => inQuestion.Fields.ElementAtOrDefault(inPlace) is { QFType: not QuizFieldsType.Paragraph } field ? field : null;
 
     public static string? Missing(QuestionModel inQuestion) =>
-        PartOf(inQuestion, 2) is not { } result || !TypedText.CanBeTyped(result.textA) ? "Write the result."
-        // The calculation itself is seen only afterwards.
-        : SaysWhatToDo(inQuestion, inQuestion.Fields.Where(static (part, place) => place switch { 0 => part.HasAudioA, 1 => true, 3 => !part.toggleA, _ => false })) ? null : "Write the problem: pupils see only empty fields.";
+        PartOf(inQuestion, 2) is not { } result || !TypedText.CanBeTyped(result.textA) ? "Write the result." : null;
 
     protected override void Build()
     {

@@ -31,8 +31,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
 
     public static string? Missing(QuestionModel inQuestion) =>
         !SumsOf(inQuestion).Any() ? "Write a calculation with its five parts: the unit may stay empty."
-        : !SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? "Everything is given: switch on “To write” at a number or a sign."
-        : SaysWhatToDo(inQuestion, inQuestion.Fields.Where(static field => field.isParent || !field.toggleA)) ? null : "Write what is to be calculated: pupils see only empty fields.";
+        : !SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? "Everything is given: switch on “To write” at a number or a sign." : null;
 
     protected override void Build()
     {

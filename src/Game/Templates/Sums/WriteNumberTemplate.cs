@@ -29,8 +29,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
     }
 
     public static string? Missing(QuestionModel inQuestion) =>
-        inQuestion.GetFieldByType(QuizFieldsType.Text) is not { } number || !TypedText.CanBeTyped(number.textA) ? "Write the number."
-        : SaysWhatToDo(inQuestion, inQuestion.Fields.Where(static field => field.HasAudioA)) ? null : "Write what is asked: pupils see only an empty field.";
+        inQuestion.GetFieldByType(QuizFieldsType.Text) is not { } number || !TypedText.CanBeTyped(number.textA) ? "Write the number." : null;
 
     protected override void Build()
     {

@@ -33,9 +33,6 @@ public sealed class WriteExplanationTemplate : TemplateBase
         return template;
     }
 
-    /// <summary>What is to be explained may also stand in the question itself or in its situation.</summary>
-    public static string? Missing(QuestionModel inQuestion) => SaysWhatToDo(inQuestion, [inQuestion.GetFieldByType(QuizFieldsType.Text)]) ? null : "Write what is to be explained.";
-
     protected override void Build()
     {
         var about = Question.GetFieldByType(QuizFieldsType.Text);

@@ -24,8 +24,7 @@ public abstract class WritingOnStage : TypingTemplate
     static IEnumerable<QuizFieldModel> PlacesOf(QuestionModel inQuestion, QuizFieldsType inType) => inQuestion.GetFieldsByType(inType).Where(static field => field.HasTextA);
 
     protected static string? Missing(QuestionModel inQuestion, QuizFieldsType inType) =>
-        !PlacesOf(inQuestion, inType).Any(static place => !place.toggleA && TypedText.CanBeTyped(place.textA)) ? "Nothing is left to write yet: add a place that isn’t “Given”."
-        : SaysWhatToDo(inQuestion, inQuestion.Fields.Where(field => field.QFType != inType || field.toggleA)) ? null : "Choose the picture: pupils see only empty fields.";
+        !PlacesOf(inQuestion, inType).Any(static place => !place.toggleA && TypedText.CanBeTyped(place.textA)) ? "Nothing is left to write yet: add a place that isn’t “Given”." : null;
 
     protected void BuildFields(QuizFieldsType inType)
     {
