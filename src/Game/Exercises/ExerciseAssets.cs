@@ -7,7 +7,8 @@ namespace Norvel.Exercises;
 static class ExerciseAssets
 {
     /// <param name="Missing">Says what the author of a question still has to do before it can be played; null when it can. It goes by what is stored.</param>
-    sealed record Kind(Func<Builder, TemplateBase> Build, Func<QuestionModel, string?> Missing);
+    /// <param name="IsPlaced">For what pupils have to find on a picture: whether its author has shown where it lies.</param>
+    sealed record Kind(Func<Builder, TemplateBase> Build, Func<QuestionModel, string?> Missing, Func<QuestionModel, bool>? IsPlaced = null);
 
     /// <summary>By the references in "templates.json".</summary>
     static readonly Dictionary<string, Kind> Templates = new()
@@ -17,8 +18,8 @@ static class ExerciseAssets
         [nameof(SelectImageTemplate)] = new(SelectImageTemplate.Build, SelectImageTemplate.Missing),
         [nameof(SelectSentenceTemplate)] = new(SelectSentenceTemplate.Build, SelectSentenceTemplate.Missing),
         [nameof(SelectAudioTemplate)] = new(SelectAudioTemplate.Build, SelectAudioTemplate.Missing),
-        [nameof(SelectZoneTemplate)] = new(SelectZoneTemplate.Build, SelectZoneTemplate.Missing),
-        [nameof(SelectOnImageTemplate)] = new(SelectOnImageTemplate.Build, SelectOnImageTemplate.Missing),
+        [nameof(SelectZoneTemplate)] = new(SelectZoneTemplate.Build, SelectZoneTemplate.Missing, SelectZoneTemplate.IsPlaced),
+        [nameof(SelectOnImageTemplate)] = new(SelectOnImageTemplate.Build, SelectOnImageTemplate.Missing, SelectOnImageTemplate.IsPlaced),
         [nameof(SelectImageDialogTemplate)] = new(SelectImageDialogTemplate.Build, SelectImageDialogTemplate.Missing),
         [nameof(SelectWordsTemplate)] = new(SelectWordsTemplate.Build, SelectWordsTemplate.Missing),
         [nameof(TrueOrFalseTemplate)] = new(TrueOrFalseTemplate.Build, TrueOrFalseTemplate.Missing),
@@ -40,7 +41,7 @@ static class ExerciseAssets
         [nameof(ConnectImagesTemplate)] = new(ConnectImagesTemplate.Build, ConnectImagesTemplate.Missing),
         [nameof(CompleteParagraphBySentences)] = new(CompleteParagraphBySentences.Build, CompleteParagraphBySentences.Missing),
         [nameof(CompleteParagraphByWriting)] = new(CompleteParagraphByWriting.Build, CompleteParagraphByWriting.Missing),
-        [nameof(WriteOnPictureTemplate)] = new(WriteOnPictureTemplate.Build, WriteOnPictureTemplate.Missing),
+        [nameof(WriteOnPictureTemplate)] = new(WriteOnPictureTemplate.Build, WriteOnPictureTemplate.Missing, WriteOnPictureTemplate.IsPlaced),
         [nameof(WriteOnPicturesTemplate)] = new(WriteOnPicturesTemplate.Build, WriteOnPicturesTemplate.Missing),
         [nameof(CrossWordTemplate)] = new(CrossWordTemplate.Build, CrossWordTemplate.Missing),
         [nameof(WriteWordTemplate)] = new(WriteWordTemplate.Build, WriteWordTemplate.Missing),
@@ -49,8 +50,8 @@ static class ExerciseAssets
         [nameof(MathApproachTemplate)] = new(MathApproachTemplate.Build, MathApproachTemplate.Missing),
         [nameof(WriteExplanationTemplate)] = new(WriteExplanationTemplate.Build, static _ => null),
         [nameof(WriteNumberTemplate)] = new(WriteNumberTemplate.Build, WriteNumberTemplate.Missing),
-        [nameof(CompleteFieldsTemplate)] = new(CompleteFieldsTemplate.Build, CompleteFieldsTemplate.Missing),
-        [nameof(DragMultipleImageTemplate)] = new(DragMultipleImageTemplate.Build, DragMultipleImageTemplate.Missing),
+        [nameof(CompleteFieldsTemplate)] = new(CompleteFieldsTemplate.Build, CompleteFieldsTemplate.Missing, CompleteFieldsTemplate.IsPlaced),
+        [nameof(DragMultipleImageTemplate)] = new(DragMultipleImageTemplate.Build, DragMultipleImageTemplate.Missing, DragMultipleImageTemplate.IsPlaced),
         [nameof(FillInTablesTemplate)] = new(FillInTablesTemplate.Build, FillInTablesTemplate.Missing),
         [nameof(CreateSummaryTemplate)] = new(CreateSummaryTemplate.Build, CreateSummaryTemplate.Missing),
         [nameof(ViewImageTemplate)] = new(ViewImageTemplate.Build, ViewImageTemplate.Missing),
@@ -125,6 +126,8 @@ static class ExerciseAssets
     public static string? WhatIsMissing(string inReference, QuestionModel inQuestion) =>
         // Pupils never see such a question.
         inQuestion.Fields.Count == 0 ? "It has no fields yet." : Templates[inReference].Missing(inQuestion);
+
+    public static bool IsPlaced(string inReference, QuestionModel inQuestion) => Templates[inReference].IsPlaced?.Invoke(inQuestion) != false;
 
     public static string KeyOf(BlockName inName) =>
         Pieces.ContainsKey(inName.ToString()) ? KeyOf(inName.ToString()) : throw new InvalidOperationException($"The piece {inName} has no line in {nameof(ExerciseAssets)}");

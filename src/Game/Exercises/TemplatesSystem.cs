@@ -47,6 +47,10 @@ public sealed class TemplatesSystem : AppSystem
             : "This template can’t be played yet: choose another one.";
     }
 
+    /// <summary>The same for authors, who show places on a picture while they try the question out: before that it can be played, but not solved.</summary>
+    public static string? WhatIsLeftToDo(QuestionModel inQuestion) =>
+        WhatIsMissing(inQuestion) ?? (ExerciseAssets.IsPlaced(Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).reference, inQuestion) ? null : "Show under “Try it” where the places are.");
+
     /// <summary>
     /// Gives the exercises of a chapter the look and the number by which pupils know them. Only those of the usual kind are counted;
     /// the others go with the number before them. Those without a question aren't seen and have none.

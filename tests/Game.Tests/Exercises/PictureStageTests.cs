@@ -71,7 +71,7 @@ public sealed class PictureStageTests : IDisposable
     [InlineData(144)]
     [InlineData(54)]
     [InlineData(57)]
-    public void WhatNobodyHasPlacedLiesBesideTheRest(int inTemplate)
+    public void WhatNobodyHasPlacedLiesSideBySide(int inTemplate)
     {
         using var app = new ExerciseApp();
         var question = FromCourse(app, inTemplate);
@@ -83,7 +83,7 @@ public sealed class PictureStageTests : IDisposable
         app.Picture($"unplaced-{inTemplate}");
         var places = template.Object.GetAll<StagePlace>().ToList();
         Assert.Equal(fields.Count, places.Count);
-        Assert.Contains(places, place => place.Center == placed);
+        Assert.Equal(1, places.RemoveAll(place => place.Center == placed));
         foreach (var (i, place) in places.Index())
             Assert.DoesNotContain(places.Skip(i + 1), other => Vector2.Abs(place.Center - other.Center) is var apart && apart.X < (place.Size.X + other.Size.X) / 2 && apart.Y < (place.Size.Y + other.Size.Y) / 2);
     }

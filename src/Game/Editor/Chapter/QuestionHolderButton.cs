@@ -63,7 +63,7 @@ public sealed partial class QuestionHolderButton : SelectableButton
         tools.Object.Active = IsSelected && !Need<MenuSystem>().IsGoing;
         refused.Object.Active = !IsSelected && isRefused;
         indicator.Object.Active = !IsSelected && !isRefused;
-        indicator.Color = TemplatesSystem.WhatIsMissing(Model) == null ? Look.Leaf : Look.Coral;
+        indicator.Color = TemplatesSystem.WhatIsLeftToDo(Model) == null ? Look.Leaf : Look.Coral;
     }
 
     public override void RemoveAllListeners()

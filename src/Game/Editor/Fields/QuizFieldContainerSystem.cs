@@ -92,7 +92,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     {
         // Whether an answer is right matters to the others as well.
         AllFields.ForEach(static field => field.CheckData());
-        if (question != null) view.ShowMissing(TemplatesSystem.WhatIsMissing(question));
+        if (question != null) view.ShowMissing(TemplatesSystem.WhatIsLeftToDo(question));
     }
 
     public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) + AwaitedIn(null) < template.fieldsBoundaries.y;

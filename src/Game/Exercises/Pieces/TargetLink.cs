@@ -25,7 +25,7 @@ public sealed class TargetLink : BlockBase
     public StagePlace LieOn(PictureStage inStage, QuizFieldModel inField, Vector2 inDefault)
     {
         Initialize(inField);
-        var place = inStage.Put(this, Read(inField.groupId) ?? inDefault, Vector2.Zero, "", null, point =>
+        var place = inStage.Put(this, PointOf(inField) ?? inDefault, Vector2.Zero, "", null, point =>
         {
             inField.groupId = $"{(int)point.X}/{(int)point.Y}";
             Records.Save(inField);
@@ -35,8 +35,8 @@ public sealed class TargetLink : BlockBase
         return place;
     }
 
-    static Vector2? Read(string? inPoint) =>
-        inPoint?.Split('/') is [var x, var y] && float.TryParse(x, CultureInfo.InvariantCulture, out var across) && float.TryParse(y, CultureInfo.InvariantCulture, out var up)
+    public static Vector2? PointOf(QuizFieldModel inField) =>
+        inField.groupId?.Split('/') is [var x, var y] && float.TryParse(x, CultureInfo.InvariantCulture, out var across) && float.TryParse(y, CultureInfo.InvariantCulture, out var up)
             ? new Vector2(MathF.Round(across), MathF.Round(up)) : null;
 
     public override void ResetBlock() { }

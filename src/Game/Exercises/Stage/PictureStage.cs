@@ -15,7 +15,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     /// <summary>Of a picture for which its author chose none.</summary>
     const float UsualHeight = 500;
     const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
-    const int MostAround = 4;
+    const int InRow = 3;
 
     // Everything below counts from its middle, which is the middle of the stored places.
     CanvasGroup ground = null!, things = null!, names = null!;
@@ -131,31 +131,21 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         OnFitted?.Invoke();
     }
 
-    /// <summary>Things that nobody has placed or shaped lie in rows on the picture, what finds no room there around it, and what belongs to another thing below that one.
-    /// A single one stays in the middle.</summary>
+    /// <summary>Things that nobody has placed or shaped lie three in a row, by their order among all: placing one moves no other. What belongs to a picture lies below it. A single one stays in the middle.</summary>
     void SpreadNew()
     {
-        var places = Places.Where(static place => place.Size != Vector2.Zero).ToList();
-        var taken = places.FindAll(static place => !place.IsNew);
-        var onwards = Reading.Chapter.FromRight ? -1 : 1;
-        foreach (var place in places.Where(static place => place.IsNew).OrderBy(static place => place.Field?.index).ToList())
+        var places = Places.Where(static place => place.Size != Vector2.Zero).OrderBy(static place => place.Field?.index).ToList();
+        if (places.Count == 1) return;
+        // Pictures come first.
+        foreach (var group in places.GroupBy(place => places.Find(other => place.Field is { isChild: true } field && other.Field?.id == field.parentId)).OrderBy(static group => group.Key != null).ToList())
         {
-            var owner = places.Find(other => place.Field is { isChild: true } field && other.Field?.id == field.parentId);
-            place.IsNew = false;
-            if (places.Count == 1) return;
-            var step = place.Size + new Vector2(NewApart);
-            var (columns, rows) = ((int)MathF.Max(1, (pictureSize.X + NewApart) / step.X), (int)MathF.Max(1, (pictureSize.Y + NewApart) / step.Y));
-            var spots =
-                from row in Enumerable.Range(-MostAround, rows + 2 * MostAround)
-                from column in Enumerable.Range(-MostAround, columns + 2 * MostAround)
-                let spot = new Vector2((column - (columns - 1) / 2f) * onwards, (rows - 1) / 2f - row) * step
-                let isOnPicture = column >= 0 && column < columns && row >= 0 && row < rows
-                // The card is wider than high.
-                orderby isOnPicture ? 0 : new Vector2(spot.X, spot.Y * 2).Length(), -column
-                select spot;
-            if (owner != null) spots = Enumerable.Range(0, 2 * MostAround).Select(row => owner.Center - new Vector2(0, (owner.Size.Y + place.Size.Y) / 2 + NewApart + row * step.Y)).Concat(spots);
-            place.Settle(spots.FirstOrDefault(spot => !taken.Exists(other => other.Covers(spot, place.Size))));
-            taken.Add(place);
+            var rows = (group.Count() - 1) / InRow;
+            foreach (var (number, place) in group.Index().Where(static entry => entry.Item.IsNew))
+            {
+                var step = place.Size + new Vector2(NewApart);
+                place.Center = group.Key is { } owner ? owner.Center - new Vector2(0, (owner.Size.Y - place.Size.Y) / 2 + (number + 1) * step.Y)
+                    : step * new Vector2((number % InRow - 1) * Reading.Chapter.Way, rows / 2f - number / InRow);
+            }
         }
     }
 

@@ -21,7 +21,7 @@ public sealed class StagePlace : Component, IDragged
     /// <summary>An author moves it just now.</summary>
     public event Action? OnMoving;
 
-    public Vector2 Center { get; private set; }
+    public Vector2 Center { get; internal set; }
     public Vector2 Size { get; set; }
     /// <summary>However small the picture becomes, it keeps this size on the card.</summary>
     public Vector2 Least { get; set; }
@@ -30,20 +30,13 @@ public sealed class StagePlace : Component, IDragged
 
     internal QuizFieldModel? Field => Get<BlockBase>()?.Model;
 
-    /// <summary>The stage still has to find it a place of its own.</summary>
+    /// <summary>Nobody has placed it yet: the stage does.</summary>
     internal bool IsNew { get; set; }
 
-    /// <summary>Whether something of that size would lie on it. Turned things are taken as they lie.</summary>
-    internal bool Covers(Vector2 inCenter, Vector2 inSize)
+    /// <summary>What its author sees there is stored, and stays.</summary>
+    void Settle(Vector2 inCenter)
     {
-        var (apart, reach) = (Vector2.Abs(Center - inCenter), (ReachOf(Size, Angle) + inSize) / 2);
-        return apart.X < reach.X && apart.Y < reach.Y;
-    }
-
-    /// <summary>What authors see from now on is stored: it must not change when they drag another one.</summary>
-    internal void Settle(Vector2 inCenter)
-    {
-        Center = inCenter;
+        (Center, IsNew) = (inCenter, false);
         moved?.Invoke(inCenter);
     }
 
@@ -80,7 +73,12 @@ public sealed class StagePlace : Component, IDragged
         if (inSettings != null)
         {
             name = Host.Build(stage.Names.Object, PlaceName.Build);
-            name.Show(inName, () => stage.Choose(inSettings));
+            name.Show(inName, () =>
+            {
+                // With a shape of its own it no longer counts as new, and would fall into the middle.
+                if (IsNew) Settle(Center);
+                stage.Choose(inSettings);
+            });
         }
         ShowChosen();
     }
@@ -147,8 +145,7 @@ public sealed class StagePlace : Component, IDragged
     {
         TakeTaps(true);
         var place = Rect.AnchoredPosition / stage.Scale;
-        Center = new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
-        moved?.Invoke(Center);
+        Settle(new Vector2(MathF.Round(place.X), MathF.Round(place.Y)));
         stage.FitGently();
     }
 

@@ -33,6 +33,10 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
     public static string? Missing(QuestionModel inQuestion) =>
         PictureOf(inQuestion) is not { HasIconA: true } ? "Choose the picture." : LabelsOf(inQuestion).Any() ? null : "Write a label for a part of the picture.";
 
+    /// <summary>With lines it counts where these end.</summary>
+    public static bool IsPlaced(QuestionModel inQuestion) =>
+        LabelsOf(inQuestion).All(label => PictureOf(inQuestion)!.toggleA ? label.Position != default : TargetLink.PointOf(label) != null);
+
     protected override void Build()
     {
         zones.Clear();

@@ -31,6 +31,8 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
         : PicturesOf(inQuestion).Any(picture => picture.toggleA && inQuestion.Fields.Exists(place => place.isParent && place.id == picture.parentId)) ? null
         : "Choose a picture that belongs to a place: switch on “Belongs here”.";
 
+    public static bool IsPlaced(QuestionModel inQuestion) => !inQuestion.Fields.Exists(static place => place.isParent && place.Position == default);
+
     protected override void Build()
     {
         options.Clear();

@@ -27,6 +27,7 @@ public sealed class SelectOnImageTemplate : TemplateBase
     }
 
     public static string? Missing(QuestionModel inQuestion) => inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true } ? null : "Choose the picture.";
+    public static bool IsPlaced(QuestionModel inQuestion) => !inQuestion.GetFieldsByType(QuizFieldsType.Text).Exists(static zone => zone.Position == default);
 
     protected override void Build()
     {

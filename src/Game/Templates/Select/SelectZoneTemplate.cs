@@ -35,25 +35,11 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
         return template;
     }
 
-    public static string? Missing(QuestionModel inQuestion)
-    {
-        var zones = inQuestion.GetFieldsByType(QuizFieldsType.ToggleText);
-        return inQuestion.GetFieldByType(QuizFieldsType.ToggleImage) is not { HasIconA: true } ? "Choose the picture."
-            : !zones.Exists(static zone => zone.toggleA) ? "No zone is right yet: switch on the one to find."
-            : zones.Exists(zone => zone.toggleA && IsHidden(zone, zones)) ? "Another zone lies exactly over one to find: move one of them." : null;
-    }
+    public static string? Missing(QuestionModel inQuestion) =>
+        inQuestion.GetFieldByType(QuizFieldsType.ToggleImage) is not { HasIconA: true } ? "Choose the picture."
+        : !inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Exists(static zone => zone.toggleA) ? "No zone is right yet: switch on the one to find." : null;
 
-    /// <summary>Large zones lie below small ones (<see cref="PictureStage.SortBySize"/>): only one of the same shape can cover another wholly.</summary>
-    static bool IsHidden(QuizFieldModel inZone, List<QuizFieldModel> inZones) =>
-        // Those that were never placed the stage lays beside each other.
-        inZone.Position != Vector2.Zero && inZones.Skip(inZones.IndexOf(inZone) + 1).Any(later => later.Position == inZone.Position && ShapeOf(later) == ShapeOf(inZone));
-
-    static (float, float, float) ShapeOf(QuizFieldModel inZone)
-    {
-        var layout = SlotSettingsData.Zone(static () => { });
-        layout.Read(inZone);
-        return (layout.Values.width, layout.Values.height, layout.Values.rotation);
-    }
+    public static bool IsPlaced(QuestionModel inQuestion) => !inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Exists(static zone => zone.toggleA && zone.Position == default);
 
     protected override void Build()
     {
