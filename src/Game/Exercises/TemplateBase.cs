@@ -61,12 +61,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     /// <summary>Whether there is a whole answer to judge.</summary>
     public abstract bool IsFinished();
     /// <summary>What the pupil is told who wants an unfinished answer judged.</summary>
-    public virtual string UnfinishedTextId => Model.category switch
-    {
-        TemplatesCategories.Selecting => "PlayChooseAnswer",
-        TemplatesCategories.CompleteFields => "PlayEmptyGap",
-        _ => "PlayNotFinished"
-    };
+    public virtual string UnfinishedTextId => Model.category == TemplatesCategories.CompleteFields ? "PlayEmptyGap" : "PlayNotFinished";
     public abstract void ShowCorrectAnswer();
     /// <summary>Takes the answer away and keeps the pieces, for another try.</summary>
     public abstract void RestartTemplate();

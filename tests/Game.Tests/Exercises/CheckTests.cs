@@ -34,13 +34,7 @@ public class CheckTests
         foreach (var (source, question) in Unnamed(careless))
         {
             var template = Open(app, question);
-            // Where one chooses, the answer is only marked.
-            if (template is { Model: { verificationType: TemplateVerificationType.Auto, category: not TemplatesCategories.Selecting } } && app.Errors.Count == 0)
-            {
-                template.ShowCorrectAnswer();
-                app.Pass(0.4f);
-                if (!template.IsFinished() || !template.GetResult()) app.Errors.Add("Nobody can solve it");
-            }
+            if (app.Errors.Count == 0 && MissingTests.Solve(app, template!) is { } why) app.Errors.Add(why);
             if (app.Errors.Count > 0) unnamed.Add($"{app.Errors[0]}: {source.ToJsonString()}");
         }
         Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));

@@ -104,13 +104,15 @@ public partial class MissingTests
         }
     }
 
-    static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)
+    /// <returns>Why it can't be solved.</returns>
+    internal static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)
     {
         if (inTemplate is ReadingTemplate or SelectOnImageTemplate) return null;
         if (inTemplate.IsFinished() && inTemplate.GetResult()) return "right from the start";
         if (inTemplate.Model.verificationType != TemplateVerificationType.Auto) return null;
         var right = inTemplate.Object.GetAll<SelectableBlock>().Where(static option => option.IsToggle).ToList();
-        if (inTemplate.Model.category == TemplatesCategories.Selecting) right.ForEach(inApp.Tap);
+        // Where one chooses, the answer is only marked.
+        if (right.Count > 0) right.ForEach(inApp.Tap);
         else inTemplate.ShowCorrectAnswer();
         // The next question may take the same pieces: pressed at once, they would hear a double click.
         inApp.Pass(0.6f);

@@ -60,7 +60,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 
     public override bool GetResult() => Selected.Count() == (TakesOne ? 1 : Options.Count(static option => option.IsToggle)) && Selected.All(IsRight);
     public override bool IsFinished() => Options.Count(static option => option.IsSelected) > (AsksForSeveral && HasSeveralAnswers ? 1 : 0);
-    public override string UnfinishedTextId => Options.Exists(static option => option.IsSelected) ? "PlayChooseMore" : base.UnfinishedTextId;
+    public override string UnfinishedTextId => Options.Exists(static option => option.IsSelected) ? "PlayChooseMore" : "PlayChooseAnswer";
 
     public override void ShowCorrectAnswer()
     {
