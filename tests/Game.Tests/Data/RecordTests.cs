@@ -58,13 +58,14 @@ public class RecordTests
     [InlineData(RequirementTypes.CorrectQuestion, 25, true, 1f)]
     [InlineData(RequirementTypes.CorrectQuestion, 0, true, 1f)]
     [InlineData(RequirementTypes.Time, 600, false, 0.1f)]
+    [InlineData(RequirementTypes.TumboLevel, 2, false, 0f)]
     [InlineData((RequirementTypes)9, 1, false, 0f)]
     public void ARewardUnlocksWhenItsRequirementIsReached(RequirementTypes inType, int inAmount, bool inUnlocks, float inProgress)
     {
         var reward = new RewardModel { RequirementType = inType, requiredAmount = inAmount };
         var heard = 0;
         reward.OnUpdateReward += () => heard++;
-        var counters = new AchievementsModel { totalQuestions = 25, totalTime = 60 };
+        var counters = new AchievementsModel { totalQuestions = 25, totalTime = 60, tumboLevel = 1 };
 
         Assert.Equal(inUnlocks, reward.TryUnlock(counters));
         Assert.Equal((inUnlocks, inProgress), (reward.isUnlocked, reward.progress));
