@@ -39,19 +39,13 @@ public sealed class CountryChoice
     /// <summary>What a wrong number needs.</summary>
     public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
 
-    /// <summary>All that there are, with their names of the moment. What was chosen stays, and so does an open list: only its words change.</summary>
-    public void List(IReadOnlyList<Country> inCountries)
-    {
-        dropDown.countries = [.. inCountries];
-        if (!dropDown.IsExpanded) Show(inCountries, true);
-        else foreach (var country in inCountries) items.Find(item => item.Id == country.id)?.BindCountry(country);
-    }
-
     /// <summary>For another number: the first one is chosen, whatever was chosen before.</summary>
+    /// <param name="inCountries">All that there are.</param>
     public void Begin(IReadOnlyList<Country> inCountries)
     {
         meant = 0;
-        List(inCountries);
+        dropDown.countries = [.. inCountries];
+        Show(inCountries, true);
     }
 
     /// <summary>Marks the number. Whoever is still typing it, or looks for its country, is not wrong yet.</summary>

@@ -59,7 +59,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        PhoneSection.Countries.List(InReadingOrder(Models.availableCountries));
+        PhoneSection.Countries.Begin(InReadingOrder(Models.availableCountries));
         this.LetScriptGoOn();
     }
 
