@@ -15,7 +15,6 @@ public sealed class AccountVerificationPanel : AppPanel
     CanvasGroup form = null!;
     Text title = null!, text = null!, advice = null!;
     VirtualKeyboardDialog keypad = null!;
-    string adviceId = "";
 
     public CodeRow verificationInput = null!;
     public Button submitButton = null!;
@@ -84,11 +83,7 @@ public sealed class AccountVerificationPanel : AppPanel
         Advise(inAdviceId);
     }
 
-    void Advise(string inTextId)
-    {
-        adviceId = inTextId;
-        advice.Value = inTextId.Length > 0 ? UiTexts.Get(inTextId) : "";
-    }
+    void Advise(string inTextId) => advice.Value = inTextId.Length > 0 ? UiTexts.Get(inTextId) : "";
 
     public override void ResetPanel() => verificationInput.Clear();
 
@@ -117,8 +112,6 @@ public sealed class AccountVerificationPanel : AppPanel
         title.Anchor = reading.Start;
         text.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         title.Value = UiTexts.Get("AccountVerifyTitle");
-        SayPhone();
-        Advise(adviceId);
         submitButton.Dress().Label!.Value = UiTexts.Get("AccountVerifyButton");
     }
 }

@@ -89,7 +89,6 @@ public sealed class SelectLevelView : AppPanel
         words.Value = UiTexts.Get("YearText");
         submitBtn.Dress().Label!.Value = UiTexts.Get("FeedbackContinue");
         returnButton.At(reading, Anchor.UpperRight, -48, -40);
-        LevelCards.Arrange(levelsHolder);
     }
 
     public override void ReleaseReferences()

@@ -33,8 +33,7 @@ partial class StudentDataVerificationCard
         return card;
     }
 
-    /// <summary>In the language and direction of the moment. What was typed and chosen stays.</summary>
-    public void Arrange()
+    void Arrange()
     {
         var reading = Reading.Program;
         userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == data.levelId)?.name ?? "";

@@ -145,12 +145,4 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
             callback?.Invoke();
         });
     }
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        foreach (var card in generatedCards) card.Arrange();
-        Say("");
-        FixDisplay();
-    }
 }

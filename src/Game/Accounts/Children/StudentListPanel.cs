@@ -52,13 +52,4 @@ public sealed partial class StudentListPanel : AppPanel
 
     /// <summary>To the child that has just come.</summary>
     public void ScrollToLast() => studentsScrollRect.Reveal(GeneratedCards[^1].Rect, Gap);
-
-    public override void UpdateLanguageLayout()
-    {
-        base.UpdateLanguageLayout();
-        if (Application.GetPlayerModel()?.parentChildren is { } children)
-            for (var i = 0; i < Math.Min(children.Count, GeneratedCards.Count); i++) GeneratedCards[i].BindData(children[i]);
-        Arrange();
-        ScrollToFirst();
-    }
 }

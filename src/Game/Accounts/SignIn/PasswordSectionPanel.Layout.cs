@@ -43,12 +43,9 @@ partial class PasswordSectionPanel
         var words = MathF.Min(forgotPasswordButton.Dress().Label!.PreferredWidth + 4, AccountVerbs.FormWidth);
         forgotPasswordButton.Width(words);
         account.Anchor = advice.Anchor = reading.Start;
-        SayAccount();
         PlaceLink();
         title.Edge(reading, Anchor.Top, 90, 84, 0, 53);
     }
-
-    void SayAccount() => account.Value = string.Format(null, UiTexts.Get("SignInPasswordText"), PhoneText.Write(phone, country));
 
     /// <summary>What was refused is said below the digits until others are typed, also after a message about it.</summary>
     public void SayWrong(bool inIsWrong)

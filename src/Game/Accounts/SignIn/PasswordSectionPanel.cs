@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Ui;
 using Norvel.Ui.Fields;
 using Norvel.Ui.Keyboard;
 
@@ -8,7 +9,6 @@ namespace Norvel.Accounts.SignIn;
 public sealed partial class PasswordSectionPanel : AppPanel
 {
     string phone = "";
-    int country;
 
     public CodeRow passwordField = null!;
     public Button submitPasswordButton = null!, returnButton = null!, forgotPasswordButton = null!;
@@ -34,8 +34,8 @@ public sealed partial class PasswordSectionPanel : AppPanel
 
     public void SetPhone(string inPhone, int inCountry)
     {
-        (phone, country) = (inPhone, inCountry);
-        SayAccount();
+        phone = inPhone;
+        account.Value = string.Format(null, UiTexts.Get("SignInPasswordText"), PhoneText.Write(phone, inCountry));
         passwordField.Clear();
     }
 

@@ -12,7 +12,6 @@ partial class EnterCodeSectionPanel
     CanvasGroup half = null!, rest = null!;
     Text title = null!, sentTo = null!, advice = null!;
     Button keysDone = null!;
-    string phone = "";
 
     public static EnterCodeSectionPanel Build(Builder inScene)
     {
@@ -51,9 +50,6 @@ partial class EnterCodeSectionPanel
         privacyPolicy.Say(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
         sentTo.Anchor = reading.Start;
         advice.Anchor = reading.Of(TextAnchor.UpperLeft);
-        SayPhone(phone);
-        SayWrong(advice.Object.Active);
-        if (handIndicator.Object.Active) Point();
     }
 
     /// <summary>Whoever has the digits has yet to agree. Else the button brings them back. The finger points where no words are.</summary>
@@ -67,11 +63,7 @@ partial class EnterCodeSectionPanel
         handIndicator.AnimateHandHorizontally(isFromRight);
     }
 
-    void SayPhone(string inPhone)
-    {
-        phone = inPhone;
-        sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), inPhone);
-    }
+    void SayPhone(string inPhone) => sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), inPhone);
 
     /// <summary>It takes the place of the sentence above the digits: the button for a new code, which it speaks of, stays above the keys.</summary>
     void SayWrong(bool inIsWrong)

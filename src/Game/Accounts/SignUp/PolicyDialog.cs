@@ -37,7 +37,7 @@ public sealed class PolicyDialog : CardScreen
     {
         answered = inAnswered;
         OpenPanel();
-        ShowText();
+        text.Show(UiTexts.Get("SignUpPrivacyText"), inReading: Reading.Program);
     }
 
     void Answer(bool inIsAgreed)
@@ -51,12 +51,9 @@ public sealed class PolicyDialog : CardScreen
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
         Head(UiTexts.Get("SignUpPrivacyTitle"), Edge);
-        ShowText();
         disagree.Dress().Label!.Value = UiTexts.Get("SignUpPrivacyRefuse");
         agree.Dress().Label!.Value = UiTexts.Get("SignUpPrivacyAccept");
         disagree.At(reading, Anchor.LowerLeft, Edge, Edge).Width(356);
         agree.At(reading, Anchor.LowerRight, -Edge, Edge).Width(366);
     }
-
-    void ShowText() => text.Show(UiTexts.Get("SignUpPrivacyText"), inReading: Reading.Program);
 }

@@ -59,6 +59,5 @@ public sealed class SelectLevelPanel : AppPanel
         base.UpdateLanguageLayout();
         wordmark.At(Reading.Program, Anchor.UpperLeft, 66, -50);
         returnButton.At(Reading.Program, Anchor.UpperRight, -48, -40);
-        UpdateLayout();
     }
 }
