@@ -1,4 +1,5 @@
 using System.Globalization;
+using Norvel.Rewards;
 using Norvel.Server;
 
 namespace Norvel.Pet;
@@ -7,7 +8,7 @@ namespace Norvel.Pet;
 /// What pets wear, as long as the back-end doesn't know it. Of two changes to the same kind of clothing it takes the later one,
 /// whichever device made it and however often it is sent.
 /// </summary>
-public sealed class PendingClothes : RequestLine
+static class PendingClothes
 {
     sealed class Clothes
     {
@@ -19,14 +20,14 @@ public sealed class PendingClothes : RequestLine
         public bool HasChanged(int inKind) => changedAt.ElementAtOrDefault(inKind) > 0;
     }
 
-    public static PendingClothes Current => GameHost.Current.Service<PendingClothes>();
+    static GameHost Host => GameHost.Current;
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
     static Clothes? Read(string inKey) => Host.Settings.Read<Clothes>(inKey);
 
     /// <summary>The pet has just put on or taken off something of this kind.</summary>
-    public void Change(int inPupil, TumboModel inPet, ItemCategory inKind)
+    public static void Change(int inPupil, TumboModel inPet, ItemCategory inKind)
     {
         var key = PlayerPrefKeys.For(inPupil).wornKey;
         var clothes = Read(key) is { } kept && kept.pet == inPet.id ? kept : new() { pet = inPet.id };
@@ -36,7 +37,7 @@ public sealed class PendingClothes : RequestLine
         foreach (var kind in Enum.GetValues<ItemCategory>())
             if (kind == inKind || isPutOn && Wardrobe.AreInTheWay((int)kind, (int)inKind)) clothes.changedAt[(int)kind] = Now;
         Host.Settings.Set(key, Json.Write(clothes));
-        Upload(inPupil);
+        Outbox.Send(inPupil);
     }
 
     /// <summary>The back-end has told how the pet is, and may not know yet what was changed here.</summary>
@@ -46,47 +47,31 @@ public sealed class PendingClothes : RequestLine
         inTold.equippedItems = [.. inTold.equippedItems.Where(item => !kept.HasChanged(item.categoryItem)), .. kept.worn.Where(item => kept.HasChanged(item.categoryItem))];
     }
 
-    /// <param name="inDone">The back-end knows it, won't have it, or gave no answer.</param>
-    public void Upload(int inPupil, Action? inDone = null)
+    public static Parcel? Pack(int inPupil)
     {
-        var (key, sent) = (PlayerPrefKeys.For(inPupil).wornKey, new Clothes());
-        Send(inPupil, () =>
+        var key = PlayerPrefKeys.For(inPupil).wornKey;
+        if (Read(key) is not { } sent) return null;
+        var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
+        request.form.AddList("selectedItems", sent.worn.Select(static item => item.id));
+        request.form.Add("pet", sent.pet);
+        // It may have to wait for the connection.
+        request.makeForm = () =>
         {
-            if (Read(key) is not { } kept)
-            {
-                inDone?.Invoke();
-                return null;
-            }
-            sent = kept;
-            var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
-            request.form.AddList("selectedItems", sent.worn.Select(static item => item.id));
-            request.form.Add("pet", sent.pet);
-            // It may have to wait for the connection.
-            request.makeForm = () =>
-            {
-                for (var kind = 0; kind < sent.changedAt.Length; kind++)
-                    if (sent.HasChanged(kind)) request.form[$"age[{kind}]"] = ((Now - sent.changedAt[kind]) / 1000.0).ToString(CultureInfo.InvariantCulture);
-                return request.form;
-            };
-            return request;
-        }, _ => Forget(), error =>
-        {
-            Host.Log.Warning("Fail to Equip item " + error);
-            // A thing that isn't the pupil's any more mustn't be sent again and again.
-            if (DataBaseManager.GetStatusCode(error) == "422") Forget();
-            else inDone?.Invoke();
-        }, inSkipLock: true);
+            for (var kind = 0; kind < sent.changedAt.Length; kind++)
+                if (sent.HasChanged(kind)) request.form[$"age[{kind}]"] = ((Now - sent.changedAt[kind]) / 1000.0).ToString(CultureInfo.InvariantCulture);
+            return request.form;
+        };
+        // A thing that isn't the pupil's any more mustn't be sent again and again.
+        return new(request, _ => Forget(), error => DataBaseManager.GetStatusCode(error) == "422" && Forget());
 
-        void Forget()
+        bool Forget()
         {
-            if (Read(key) is { } now)
-            {
-                // What was changed meanwhile goes up next.
-                now.changedAt = [.. now.changedAt.Zip(sent.changedAt, static (time, known) => time == known ? 0 : time)];
-                if (now.changedAt.Any(static time => time > 0)) Host.Settings.Set(key, Json.Write(now));
-                else Host.Settings.Delete(key);
-            }
-            inDone?.Invoke();
+            if (Read(key) is not { } now) return true;
+            // What was changed meanwhile goes up next.
+            now.changedAt = [.. now.changedAt.Zip(sent.changedAt, static (time, known) => time == known ? 0 : time)];
+            if (now.changedAt.Any(static time => time > 0)) Host.Settings.Set(key, Json.Write(now));
+            else Host.Settings.Delete(key);
+            return true;
         }
     }
 }

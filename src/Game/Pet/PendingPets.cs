@@ -5,43 +5,30 @@ using Norvel.Server;
 namespace Norvel.Pet;
 
 /// <summary>How pets are, as long as the back-end doesn't know it.</summary>
-public sealed class PendingPets : RequestLine
+static class PendingPets
 {
-    public static PendingPets Current => GameHost.Current.Service<PendingPets>();
-
-    /// <param name="inDone">Whether the back-end knows it now.</param>
-    public void Upload(int inPupil, string inKey, Action<bool>? inDone = null, bool inSkipLock = true)
+    public static Parcel? Pack(int inPupil)
     {
-        var (text, sent) = ("", (TumboModel?)null);
-        Send(inPupil, () =>
-        {
-            (text, sent) = (Host.Settings.Get(inKey), TumboManager.Stored(inKey));
-            if (sent == null)
-            {
-                inDone?.Invoke(true);
-                return null;
-            }
-            var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
-            request.form = sent.ToUpdateForm();
-            request.form.Add("moodBefore", sent.toldMood);
-            return request;
-        }, reply =>
+        var (host, keys) = (GameHost.Current, PlayerPrefKeys.For(inPupil));
+        var text = host.Settings.Get(keys.tumboKey);
+        // What was eaten may have been won here: the back-end can't take off what it doesn't know of.
+        if (TumboManager.Stored(keys.tumboKey) is not { } sent || PendingGains.Read(keys.achievementsKey).gains.Exists(static gain => gain.donuts + gain.cakes > 0)) return null;
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
+        request.form = sent.ToUpdateForm();
+        request.form.Add("moodBefore", sent.toldMood);
+        return new(request, reply =>
         {
             var told = Json.Read<TumboModel>(reply);
             // What changed meanwhile still has to be sent.
-            if (Host.Settings.Get(inKey) == text) Host.Settings.Delete(inKey);
-            else if (TumboManager.Stored(inKey) is { } now)
+            if (host.Settings.Get(keys.tumboKey) == text) host.Settings.Delete(keys.tumboKey);
+            else if (TumboManager.Stored(keys.tumboKey) is { } now)
             {
-                now.Follow(sent!, told);
-                Host.Settings.Set(inKey, now.ToJson());
+                now.Follow(sent, told);
+                host.Settings.Set(keys.tumboKey, now.ToJson());
             }
             Application.GetSystem<TumboManager>()?.Adopt(inPupil, told, sent);
-            inDone?.Invoke(true);
-        }, _ =>
-        {
-            Application.GetSystem<UserProgressTracker>()?.Owe();
-            inDone?.Invoke(false);
-        }, inSkipLock);
+            return true;
+        });
     }
 
     /// <summary>
@@ -49,14 +36,4 @@ public sealed class PendingPets : RequestLine
     /// devices have done meanwhile stays.
     /// </summary>
     public static void Know(TumboModel inTold) => inTold.toldMood = inTold.Mood;
-
-    /// <summary>What an earlier visit has left here of a pet.</summary>
-    /// <param name="inKnowsGains">The back-end has heard of what was won before: else it couldn't take off what was eaten.</param>
-    /// <param name="inDone">Whatever became of it.</param>
-    public void UploadLeft(int inPupil, bool inKnowsGains, Action inDone) => PendingClothes.Current.Upload(inPupil, () =>
-    {
-        // What is on its way already keeps nobody waiting: the counters that come next say what they don't know of.
-        if (inKnowsGains && !IsSending(inPupil)) Upload(inPupil, PlayerPrefKeys.For(inPupil).tumboKey, _ => inDone());
-        else inDone();
-    });
 }

@@ -45,16 +45,12 @@ partial class TumboManager
 
     /// <summary>Tells the back-end what it doesn't know yet of the pet, and of what the pupil has earned and spent.</summary>
     /// <param name="inDone">For those who need it to know: whether it does now.</param>
-    /// <param name="inSkipLock">Nothing can be eaten where the pupil is.</param>
-    public void UpdateTumboServerData(Action<bool>? inDone = null, bool inSkipLock = false)
+    public void UpdateTumboServerData(Action<bool>? inDone = null)
     {
-        if (isEditor || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
-        var key = pendingKey;
-        if (Host.Settings.Get(key).Length > 0) UpdateTumboLocalData();
+        if (isEditor || Application.GetPlayerModel()?.currentStudent == null) return;
+        if (Host.Settings.Get(pendingKey).Length > 0) UpdateTumboLocalData();
         else if (inDone == null) return;
-        // What was eaten may have been won just before: the back-end can't take off what it doesn't know of.
-        // Nobody waits for it, unless it comes before a purchase: what is eaten between the two would come back.
-        Need<UserProgressTracker>().UpdateAchievements(() => PendingPets.Current.Upload(pupil.id, key, inDone, inSkipLock || inDone == null), () => inDone?.Invoke(false));
+        Need<UserProgressTracker>().UpdateAchievements(inDone);
     }
 
     /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>

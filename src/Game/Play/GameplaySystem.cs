@@ -99,12 +99,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         ExerciseSelected(availableExercises[Place + 1], 0);
     }
 
-    /// <summary>What was earned goes first, then the results.</summary>
-    public void Report()
-    {
-        Need<UserProgressTracker>().UpdateAchievements();
-        Scores?.UpdateScore();
-    }
+    public void Report() => Scores?.UpdateScore();
 
     public void PreviousExercise()
     {

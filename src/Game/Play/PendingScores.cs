@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
-using Norvel.App;
 using Norvel.Rewards;
 using Norvel.Server;
 
@@ -10,10 +8,12 @@ namespace Norvel.Play;
 /// Results that the back-end has not confirmed yet. They lie on the device from the moment they are earned until a reply says
 /// that they arrived, however many scenes or starts of the program that takes.
 /// </summary>
-public sealed class PendingScores : RequestLine
+public sealed class PendingScores
 {
     // Those that have arrived since the program began.
     readonly List<(string key, ScoreModel score)> sent = [];
+
+    static GameHost Host => GameHost.Current;
 
     public static PendingScores Current => GameHost.Current.Service<PendingScores>();
 
@@ -58,77 +58,27 @@ public sealed class PendingScores : RequestLine
         if (inChapter.IsComplete) inChapter.isDone = true;
     }
 
-    /// <summary>Sends what is stored for the present pupil.</summary>
-    /// <param name="inDone">Told once whether everything arrived; a failed upload is repeated with the next one.</param>
-    public void Upload(Action<bool>? inDone = null)
+    internal Parcel? Pack(int inPupil)
     {
-        var store = Application.GetPlayerModel()!;
-        Upload(store.currentStudent?.id ?? 0, store.playerPrefKeys.scoreKey, inDone);
-    }
-
-    /// <summary>Pupil and key are those of the moment at which the upload was asked for: by its turn another one may play.</summary>
-    public void Upload(int inPupil, string inKey, Action<bool>? inDone = null)
-    {
-        List<string> records = [];
-        Send(inPupil, () =>
+        var key = PlayerPrefKeys.For(inPupil).scoreKey;
+        var records = Read(key).ConvertAll(Json.Write);
+        if (records.Count == 0) return null;
+        var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
+        request.form.AddList("scores", records);
+        // It may have to wait for the connection.
+        request.makeForm = () =>
         {
-            if (inPupil != 0) records = Read(inKey).ConvertAll(Json.Write);
-            if (records.Count == 0)
-            {
-                inDone?.Invoke(true);
-                return null;
-            }
-            Host.Log.Info($"Submit User Scores[{records.Count}]");
-            var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
-            request.form.AddList("scores", records);
-            // It may have to wait for the connection.
-            request.makeForm = () =>
-            {
-                request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);
-                return request.form;
-            };
-            return request;
-        }, reply =>
+            request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);
+            return request.form;
+        };
+        return new(request, reply =>
         {
-            var (problem, takesBack) = Judge(reply);
-            if (problem != null)
-            {
-                Fail(problem);
-                return;
-            }
-            sent.AddRange(records.Select(record => (inKey, Json.Read<ScoreModel>(record))));
-            Forget(inKey, records);
-            if (takesBack && Application.GetPlayerModel()?.currentStudent?.id == inPupil) Application.Need<UserProgressTracker>().UpdateAchievements();
-            inDone?.Invoke(true);
-        }, Fail, inSkipLock: true);
-
-        void Fail(string inProblem)
-        {
-            Host.Log.Error("fail : " + inProblem);
-            inDone?.Invoke(false);
-        }
-    }
-
-    /// <summary>A record that the pupil has improved meanwhile is not what was sent and stays.</summary>
-    static void Forget(string inKey, List<string> inRecords) => Write(inKey, Read(inKey).FindAll(score => !inRecords.Contains(Json.Write(score))));
-
-    /// <summary>How the back-end has taken results.</summary>
-    sealed class ScoresTaken
-    {
-        /// <summary>One of them has paid for an exercise that was finished already, as on another device.</summary>
-        public bool takesBack = false;
-    }
-
-    static (string? problem, bool takesBack) Judge(string inReply)
-    {
-        try
-        {
-            var (_, envelope) = DataBaseManager.IsNewResponseFormat<ScoresTaken>(inReply);
-            return (envelope is { isV3: true, status: >= 400 } ? $"{envelope.status} {envelope.message}" : null, envelope?.data?.takesBack == true);
-        }
-        catch (JsonException error)
-        {
-            return (error.Message, false);
-        }
+            var (_, envelope) = DataBaseManager.IsNewResponseFormat<object>(reply);
+            if (envelope is { isV3: true, status: >= 400 }) return false;
+            sent.AddRange(records.Select(record => (key, Json.Read<ScoreModel>(record))));
+            // A record that the pupil has improved meanwhile is not what was sent and stays.
+            Write(key, Read(key).FindAll(score => !records.Contains(Json.Write(score))));
+            return true;
+        });
     }
 }

@@ -24,12 +24,11 @@ partial class PlayableExerciseSystem
             tracker.CountChapter();
         });
         if (isSafe) isFullTold = false;
-        else SendWhatCannotBeKept(tracker);
+        else SendWhatCannotBeKept();
     }
 
-    void SendWhatCannotBeKept(UserProgressTracker inTracker)
+    void SendWhatCannotBeKept()
     {
-        inTracker.UpdateAchievements();
         Scores.UpdateScore();
         if (isFullTold) return;
         isFullTold = true;
@@ -71,7 +70,10 @@ partial class PlayableExerciseSystem
         if (isAsking || playerModels is not { selectedChapter: { } chapter, currentStudent: { } pupil }) return;
         if (!isListOld && !chapter.exercises.Exists(static exercise => exercise.score is { canUpdate: false, nextTimeResetAt: "" })) return;
         isAsking = true;
-        PendingScores.Current.Upload(_ =>
+        if (Pending.Count > 0) Need<UserProgressTracker>().UpdateAchievements(_ => Ask());
+        else Ask();
+
+        void Ask()
         {
             var unknown = PendingScores.Current.Follow(playerModels.playerPrefKeys.scoreKey);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
@@ -82,7 +84,7 @@ partial class PlayableExerciseSystem
                 isAsking = false;
                 if (reply.Record is { } stored && playerModels.selectedChapter == chapter) TakeOver(stored, chapter, unknown());
             }, (_, _) => isAsking = false, skipLock: true);
-        });
+        }
     }
 
     /// <param name="inUnknown">Results that the back-end may not have known yet.</param>

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Rewards;
 
 namespace Norvel.Play;
 
@@ -97,7 +98,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores) => PendingScores.Write(Application.GetPlayerModel()!.playerPrefKeys.scoreKey, scores);
 
     /// <param name="msg">Not read: the call can follow a request.</param>
-    public void UpdateScore(string msg = "") => PendingScores.Current.Upload(arrived =>
+    public void UpdateScore(string msg = "") => Need<UserProgressTracker>().UpdateAchievements(arrived =>
     {
         if (arrived) OnSaveDataBase?.Invoke();
     });
@@ -117,7 +118,7 @@ public sealed class DataUpdateSystem : AppSystem
     public override void Initialize()
     {
         base.Initialize();
-        PendingScores.Current.Upload();
+        if (Application.GetPlayerModel() is { currentStudent: { } pupil } models && PendingScores.Read(models.playerPrefKeys.scoreKey).Count > 0) Outbox.Send(pupil.id);
     }
 
     public override void ReleaseReferences() { }

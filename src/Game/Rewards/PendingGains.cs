@@ -1,3 +1,5 @@
+using Norvel.App;
+using Norvel.Play;
 using Norvel.Server;
 
 namespace Norvel.Rewards;
@@ -6,10 +8,12 @@ namespace Norvel.Rewards;
 /// What pupils have earned and the back-end has not confirmed yet. It lies on the device from the moment it is earned until an
 /// answer says that it arrived, however many starts of the program that takes.
 /// </summary>
-public sealed class PendingGains : RequestLine
+public sealed class PendingGains
 {
     // The number of the gain that small ones are added to. One that was sent doesn't grow any more.
     string growing = "";
+
+    static GameHost Host => GameHost.Current;
 
     public static PendingGains Current => GameHost.Current.Service<PendingGains>();
 
@@ -37,43 +41,28 @@ public sealed class PendingGains : RequestLine
         Host.Settings.Flush();
     }
 
-    /// <summary>Sends what is kept for a pupil.</summary>
-    /// <param name="inDone">Gets the pupil's counters, in which all of it is booked; nothing when it has to be sent again.</param>
-    public void Upload(int inPupil, string inKey, Action<AchievementsModel?> inDone, bool inSkipLock = true)
+    /// <summary>There is always one to send: its answer brings the pupil's counters.</summary>
+    internal Parcel Pack(int inPupil)
     {
-        List<Gain> sent = [];
-        Send(inPupil, () =>
-        {
-            var kept = Read(inKey);
-            (sent, growing) = (kept.gains, "");
-            var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(inPupil));
-            request.form = kept.ToForm();
-            return request;
-        }, reply =>
+        var keys = PlayerPrefKeys.For(inPupil);
+        var (sent, lacksResults) = (Read(keys.achievementsKey), PendingScores.Read(keys.scoreKey).Count > 0);
+        growing = "";
+        var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(inPupil));
+        request.form = sent.ToForm();
+        return new(request, reply =>
         {
             var counters = Json.Read<AchievementsModel>(reply);
-            if (counters.id == 0)
-            {
-                Fail("an answer without the counters");
-                return;
-            }
-            var kept = Read(inKey);
-            kept.gains.RemoveAll(gain => sent.Exists(other => other.number == gain.number));
-            Write(inKey, kept);
-            inDone(counters);
-        }, Fail, inSkipLock);
-
-        void Fail(string inProblem)
-        {
-            Host.Log.Error("//. Update Achievements Failed: " + inProblem);
-            inDone(null);
-        }
+            if (counters.id == 0) return false;
+            var kept = Read(keys.achievementsKey);
+            kept.gains.RemoveAll(gain => sent.gains.Exists(other => other.number == gain.number));
+            Write(keys.achievementsKey, kept);
+            Application.GetSystem<UserProgressTracker>()?.Hear(inPupil, counters, lacksResults);
+            return true;
+        });
     }
 }
 
 static class GainsUpload
 {
-    /// <summary>Sends what is kept for the pupil who plays.</summary>
-    public static void UpdateAchievements(this PlayerModels inModels, Action<AchievementsModel?> callBack) =>
-        PendingGains.Current.Upload(inModels.currentStudent!.id, inModels.playerPrefKeys.achievementsKey, callBack);
+    public static void UpdateAchievements(this PlayerModels inModels, Action<bool> callBack) => Outbox.Send(inModels.currentStudent!.id, callBack);
 }

@@ -73,7 +73,6 @@ static class SeenMessages
             Keep(inPupil, open);
             if (inIsOurs) tracker.Earn(inPupil, seen.type, seen.amount, $"present{inMessage}");
         });
-        tracker.Owe();
-        tracker.SendKeptSoon();
+        Outbox.Send(inPupil);
     }
 }

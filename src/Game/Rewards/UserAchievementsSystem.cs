@@ -59,7 +59,7 @@ public sealed class UserAchievementsSystem : AppSystem
         {
             if (isKnown) Ask(models, pupil, next.rewards, End, inMayRepeat: true);
             else Fail("", End);
-        }, inSkipLock: true);
+        });
     }
 
     void Answer((IReadOnlyList<RewardModel> rewards, Action<bool> done) inCollection, bool inIsPaid)

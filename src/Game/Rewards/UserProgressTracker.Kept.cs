@@ -10,56 +10,38 @@ namespace Norvel.Rewards;
 // What children have done here and the back-end doesn't know: it goes up wherever people are by now, for they may go on on another device.
 partial class UserProgressTracker
 {
-    /// <summary>Seconds until what didn't arrive is sent again, or is looked after that was still on its way.</summary>
-    const float Pause = 30, ShortPause = 5;
+    /// <summary>Seconds until what didn't arrive is sent again.</summary>
+    const float Pause = 30;
 
     float sinceSent;
-    bool isOwing;
 
-    /// <summary>The back-end hasn't heard what the pupil who plays has earned, or how the pet is: it is told, wherever the pupil stays.</summary>
-    public void Owe() => isOwing = true;
+    /// <summary>The back-end hasn't heard what the pupil who plays has earned or eaten. Time and mood are always new: for them alone nothing goes up.</summary>
+    public bool isOwing;
 
     /// <summary>As soon as the back-end can be reached.</summary>
     public void SendKeptSoon() => sinceSent = Pause;
 
-    /// <summary>Something that the family's children have earned or put on is known to this device only.</summary>
-    public bool HasKept => Application.GetPlayerModel()!.KeptPupils().Any(pupil =>
-        PlayerPrefKeys.For(pupil) is var keys && (Host.Settings.Has(keys.scoreKey) || Host.Settings.Has(keys.achievementsKey) || Host.Settings.Has(keys.wornKey)) || SeenMessages.Of(pupil).Count > 0);
+    /// <summary>Something that the family's children have done is known to this device only.</summary>
+    public bool HasKept => Application.GetPlayerModel()!.KeptPupils().Any(static pupil => IsKept(pupil) || SeenMessages.Of(pupil).Count > 0);
+
+    static bool IsKept(int inPupil) =>
+        PlayerPrefKeys.For(inPupil) is var keys && ((string[])[keys.scoreKey, keys.achievementsKey, keys.tumboKey, keys.wornKey]).Any(GameHost.Current.Settings.Has);
 
     void LetKeptGo()
     {
         sinceSent += Host.Clock.Delta;
-        if (sinceSent < Pause || !CanSend) return;
+        if (sinceSent < Pause || DataBaseManager.GetToken() == null || DataBaseManager.HasSessionEnded || GetSystem<InternetCheckSystem>() is not { Status: ConnectionStatus.Connected }) return;
+        sinceSent = 0;
         var models = Application.GetPlayerModel()!;
-        var children = models.KeptPupils().ToLookup(IsSending);
-        sinceSent = children[true].Any() ? Pause - ShortPause : 0;
-        foreach (var child in children[false]) SendKept(child, inIsLast: child == models.currentStudent?.id);
-    }
-
-    static bool CanSend => DataBaseManager.GetToken() != null && !DataBaseManager.HasSessionEnded && GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected };
-
-    static bool IsSending(int inPupil) => ((RequestLine[])[PendingScores.Current, PendingGains.Current, PendingPets.Current, PendingClothes.Current]).Any(line => line.IsSending(inPupil));
-
-    /// <param name="inIsLast">Nobody else has played here since.</param>
-    void SendKept(int inPupil, bool inIsLast)
-    {
-        var keys = PlayerPrefKeys.For(inPupil);
-        PendingScores.Current.Upload(inPupil, keys.scoreKey);
-        foreach (var message in SeenMessages.Of(inPupil)) SeenMessages.Send(inPupil, message.id, static _ => UserAchievementsSystem.ShowCounts(), static _ => { });
-        PendingClothes.Current.Upload(inPupil);
-        if (inIsLast && IsLearning)
+        foreach (var child in models.KeptPupils())
         {
-            // While somebody plays there is always something new. It is told now and then, and repeated only when it didn't arrive.
-            if (!isOwing) return;
-            isOwing = false;
-            Need<TumboManager>().UpdateTumboServerData(static _ => { }, inSkipLock: true);
+            foreach (var message in SeenMessages.Of(child)) SeenMessages.Send(child, message.id, static _ => UserAchievementsSystem.ShowCounts(), static _ => { });
+            if (!IsLearning || child != models.currentStudent?.id)
+            {
+                if (IsKept(child)) Outbox.Send(child);
+            }
+            else if (isOwing || Host.Settings.Has(models.playerPrefKeys.scoreKey) || Host.Settings.Has(models.playerPrefKeys.wornKey)) Need<TumboManager>().UpdateTumboServerData(static _ => { });
         }
-        // What was eaten may have been won here.
-        else if (Host.Settings.Has(keys.achievementsKey)) PendingGains.Current.Upload(inPupil, keys.achievementsKey, counters =>
-        {
-            if (counters != null) PendingPets.Current.Upload(inPupil, keys.tumboKey);
-        });
-        else PendingPets.Current.Upload(inPupil, keys.tumboKey);
     }
 
     /// <summary>The pupil's from now on, whoever plays.</summary>

@@ -38,13 +38,12 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         unseenRewards.Clear();
     }
 
-    /// <summary>Reports what the device has kept. Call it when a pupil enters, before the pupil's own record is fetched.</summary>
-    /// <param name="inThen">Whether the back-end knows all of it.</param>
-    public void CheckForLocalData(Action<bool> inThen)
+    /// <summary>Reports what the device has kept. Call it when a pupil enters, before the pupil's own records are fetched.</summary>
+    public void CheckForLocalData(Action inThen)
     {
         canStartUnlockingReward = true;
-        if (playerModels is { } models && Host.Settings.Has(models.playerPrefKeys.achievementsKey)) UpdateAchievements(() => inThen(true), () => inThen(false));
-        else inThen(true);
+        if (IsKept(pupil)) UpdateAchievements(_ => inThen());
+        else inThen();
     }
 
     /// <summary>The back-end's counters take the place of the device's own, with what it hasn't heard of yet.</summary>
@@ -117,24 +116,20 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         achievements.SetLongestSession();
     }
 
-    /// <summary>Tells the back-end what was earned, and takes over its counters: another device may have changed them.</summary>
-    /// <param name="inThen">What may only follow once it knows. Another pupil may play by then.</param>
-    /// <param name="inFailed">Runs in place of it.</param>
-    public void UpdateAchievements(Action? inThen = null, Action? inFailed = null)
+    /// <summary>Tells the back-end what the pupil has done, and takes over its counters: another device may have changed them.</summary>
+    /// <param name="inDone">Whether it knows everything now. Another pupil may play by then.</param>
+    public void UpdateAchievements(Action<bool>? inDone = null)
     {
-        if (playerModels is not { currentStudent: { } reporting } models)
-        {
-            inThen?.Invoke();
-            return;
-        }
+        isOwing = false;
         SaveLocalData();
-        var hasResults = HasResults(models);
-        models.UpdateAchievements(counters =>
-        {
-            if (counters == null) Owe();
-            else if (models.currentStudent?.id == reporting.id) Replace(models, counters, hasResults);
-            (counters != null ? inThen : inFailed)?.Invoke();
-        });
+        if (playerModels?.currentStudent is { } reporting) Outbox.Send(reporting.id, inDone);
+        else inDone?.Invoke(true);
+    }
+
+    /// <summary>The back-end has told how much a pupil has.</summary>
+    internal void Hear(int inPupil, AchievementsModel inNow, bool inLacksResults)
+    {
+        if (inPupil == pupil && playerModels is { } models && models.currentStudent?.id == pupil) Replace(models, inNow, inLacksResults);
     }
 
     /// <summary>The pupil's from now on, whatever becomes of the program.</summary>
@@ -144,7 +139,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         SaveLocalData();
         playerModels?.achievements?.AddCollectables(inType, inAmount);
         SaveLocalData(inNumber);
-        Owe();
+        isOwing = true;
     }
 
     /// <summary>What was earned survives the end of the program.</summary>

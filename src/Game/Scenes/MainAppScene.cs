@@ -47,6 +47,6 @@ public sealed class MainAppEP : AppEntry
         Need<LobbyAnimationSystem>().StartAnimation();
         // On another device the pupil may have earned or spent something meanwhile. Whoever has just come in has the newest counts.
         if (Application.PreviousScene is not (PlayerSceneName.MainLoading or PlayerSceneName.NavigationScene))
-            Need<UserProgressTracker>().UpdateAchievements(UserAchievementsSystem.ShowCounts);
+            Need<UserProgressTracker>().UpdateAchievements(static _ => UserAchievementsSystem.ShowCounts());
     }
 }

@@ -146,7 +146,7 @@ public class GainsTests
             var isDone = false;
             play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 1);
             cakes++;
-            Application.GetSystem<UserProgressTracker>()!.UpdateAchievements(() => isDone = true);
+            Application.GetSystem<UserProgressTracker>()!.UpdateAchievements(known => isDone = known);
             game.WaitFor(() => isDone, "the report");
             play.KillAndReturn();
         }
@@ -201,7 +201,7 @@ public class GainsTests
         game.Pass(1);
         // It goes up once the answer to what is late has come.
         var isKnown = false;
-        tracker.UpdateAchievements(() => isKnown = true);
+        tracker.UpdateAchievements(known => isKnown = known);
         game.WaitFor(() => isKnown, "the last report");
         var now = game.Booked();
         Assert.Equal(before.cakes + 5, now.cakes);

@@ -33,7 +33,6 @@ public class KeptTests
         var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
         PendingScores.Write(models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32401, isDone = true, stars = 3, canUpdate = false, payment = "solved" }]);
         tracker.Earn(RewardTypes.Cakes, 3, "solved");
-        PendingScores.Current.Upload();
         models.tumbo!.happiness = 95;
         models.achievements!.cakes--;
         models.spending.cakes++;
@@ -41,7 +40,7 @@ public class KeptTests
         pets.UpdateTumboLocalData();
         pets.UpdateTumboServerData();
         models.tumbo.equippedItems = [new() { id = Glasses, ItemCategory = ItemCategory.Glasses }];
-        PendingClothes.Current.Change(Child, models.tumbo, ItemCategory.Glasses);
+        PendingClothes.Change(Child, models.tumbo, ItemCategory.Glasses);
         var present = models.notifications.Find(static message => message is { ActionType: NotificationAction.CollectReward, isSeen: false })!;
         Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
         return present.amount;

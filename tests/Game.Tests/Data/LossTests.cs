@@ -116,10 +116,7 @@ public class LossTests
                 Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
                 break;
             case 5: Application.GetSystem<TumboManager>()!.UpdateTumboServerData(); break;
-            default:
-                tracker.UpdateAchievements();
-                PendingScores.Current.Upload();
-                break;
+            default: tracker.UpdateAchievements(); break;
         }
     }
 }

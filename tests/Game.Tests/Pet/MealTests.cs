@@ -67,7 +67,7 @@ public class MealTests
         game.Models.achievements!.AddCollectables(RewardTypes.Donuts, 5);
         game.Models.achievements.AddCollectables(RewardTypes.Cakes, 5);
         var isKnown = false;
-        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements(() => isKnown = true);
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements(known => isKnown = known);
         game.WaitFor(() => isKnown, "the report");
         var before = game.Booked();
         GoToTumbo(game);

@@ -4,6 +4,7 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Presentation;
+using Norvel.Rewards;
 using Norvel.Templates;
 
 namespace Norvel.Tests;
@@ -162,7 +163,7 @@ public class ChapterTests
         game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1500, inIsOnly: true);
         // Without the voices nobody is let in.
         game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 60_000, inTimes: -1);
-        PendingScores.Current.Upload(_ => game.Server.EndFaults());
+        Outbox.Send(play.Models.currentStudent!.id, _ => game.Server.EndFaults());
         play.Open(329);
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
         Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));

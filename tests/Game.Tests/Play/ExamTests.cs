@@ -3,6 +3,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
+using Norvel.Rewards;
 
 namespace Norvel.Tests;
 
@@ -576,7 +577,9 @@ public class ExamTests
         void EndFaults()
         {
             // What is on its way up was made before the last hour passed, and must not slip through.
-            game.WaitFor(() => !PendingScores.Current.IsSending(pupil), "the end of an upload");
+            var isOver = false;
+            Outbox.Send(pupil, _ => isOver = true);
+            game.WaitFor(() => isOver, "the end of an upload");
             game.Server.EndFaults();
         }
         void LetUp()

@@ -4,6 +4,7 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Hud;
+using Norvel.Rewards;
 using Norvel.Templates;
 using static Norvel.Tests.PlaySession;
 
@@ -175,7 +176,7 @@ public class ScoreTests
 
         void Send()
         {
-            PendingScores.Current.Upload();
+            Outbox.Send(play.Models.currentStudent!.id);
             game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
             game.Pass(1);
         }

@@ -131,6 +131,7 @@ public sealed partial class TumboMainPanel : AppPanel
         UiSounds.Play(AudioList.CakeMachine);
         Show(inButton);
         Keep();
+        Need<UserProgressTracker>().isOwing = true;
     }
 
     /// <summary>What was eaten stays eaten, whatever happens to the program.</summary>

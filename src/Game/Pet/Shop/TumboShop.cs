@@ -189,7 +189,7 @@ public sealed partial class TumboShop : SceneBehaviour
     {
         ShowCards();
         home.Keep();
-        PendingClothes.Current.Change(Models.currentStudent!.id, Models.tumbo!, inKind);
+        PendingClothes.Change(Models.currentStudent!.id, Models.tumbo!, inKind);
     }
 
     void Offer(ShopItem inCard, TumboItemModel inItem)

@@ -87,8 +87,7 @@ public sealed class TumboShopSystem : AppSystem
             else if (inMayRepeat && status == DataBaseManager.BusyStatus) inEnd(PurchaseEnd.Refused);
             else
             {
-                void EndUnknown() => inEnd(PurchaseEnd.Unknown);
-                Need<UserProgressTracker>().UpdateAchievements(EndUnknown, EndUnknown);
+                Need<UserProgressTracker>().UpdateAchievements(_ => inEnd(PurchaseEnd.Unknown));
             }
         }, skipLock: true);
     }

@@ -4,6 +4,7 @@ using Norvel.App;
 using Norvel.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
+using Norvel.Rewards;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
@@ -110,7 +111,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         if (isWaiting || !IsOpen) return;
         ShowWaiting(true);
         // What the exam has brought stays the pupil's only once it has arrived.
-        PendingScores.Current.Upload(arrived =>
+        Need<UserProgressTracker>().UpdateAchievements(arrived =>
         {
             if (!IsAwaited) return;
             if (arrived) AskForReset();

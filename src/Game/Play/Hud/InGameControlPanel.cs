@@ -88,11 +88,10 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         UpdateChapterProgress();
         UpdateSelectedChapter();
         UpdateSubjectProgress();
-        Need<UserProgressTracker>().UpdateAchievements();
         var isOver = false;
         // Nobody goes on playing meanwhile.
         Application.Interactive = false;
-        PendingScores.Current.Upload(_ => isOver = true);
+        Need<UserProgressTracker>().UpdateAchievements(_ => isOver = true);
         StartRoutine(LeaveOnce(() => isOver));
     }
 

@@ -1,7 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Pet;
-using Norvel.Play;
 using Norvel.Rewards;
 using Norvel.Server;
 
@@ -46,16 +44,11 @@ public abstract class LoadingEntry : AppEntry
         var tracker = Need<UserProgressTracker>();
         tracker.InitializeSystem();
         tracker.StartChecker();
-        ActionCommand? pet = null, results = null;
-        pet = new ActionCommand(() => tracker.CheckForLocalData(isKnown => PendingPets.Current.UploadLeft(inPupil.id, isKnown, pet!.MarkAsDone)), inTarget, externalDone: true);
-        results = new ActionCommand(() => PendingScores.Current.Upload(_ => results!.MarkAsDone()), inTarget, externalDone: true);
+        ActionCommand? kept = null;
+        kept = new ActionCommand(() => tracker.CheckForLocalData(kept!.MarkAsDone), inTarget, externalDone: true);
         PupilReport.Send(inPupil.id);
-        CallLater(nameof(Welcome), () =>
-        {
-            pet.MarkAsDone();
-            results.MarkAsDone();
-        }, Patience);
-        return new ParallelCommands(inTarget, pet, results, Catalogue(inTarget));
+        CallLater(nameof(Welcome), kept.MarkAsDone, Patience);
+        return new ParallelCommands(inTarget, kept, Catalogue(inTarget));
     }
 
     /// <summary>In a year that exists no longer there is nothing to learn: the child chooses another one first.</summary>
