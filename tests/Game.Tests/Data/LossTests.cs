@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Messages.Notifications;
 using Norvel.Pet;
+using Norvel.Pet.Shop;
 using Norvel.Play;
 using Norvel.Rewards;
 using Norvel.Server;
@@ -11,7 +12,7 @@ namespace Norvel.Tests;
 /// <summary>A child earns and spends on two devices while answers get lost or come late, and the programs end where they stand.</summary>
 public class LossTests
 {
-    const int Ends = 40, Cakes = 100, Trophy = 41;
+    const int Ends = 40, Cakes = 100, Trophy = 41, Glasses = 201, Price = 30;
 
     static readonly int[] chapters = [302, 303, 304, 305, 309, 312, 322, 323, 324, 326, 342, 344, 345, 361, 371, 372, 373, 376, 381];
 
@@ -31,7 +32,7 @@ public class LossTests
         foreach (var chapter in chapters) one.Game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{one.Models.currentStudent!.id}/scores/chapters/{chapter}/reset");
         var before = one.Game.Booked();
         // So many that the two never eat the same one.
-        one.Game.Server.EarnElsewhere(one.Models.currentStudent!.id, Cakes);
+        one.Game.Server.EarnElsewhere(one.Models.currentStudent!.id, Cakes, Price);
         using var game = new GameSession(inParent: "20000001", inBeside: one.Game);
         var other = new PlaySession(game);
         one.KillAndReturn();
@@ -56,13 +57,14 @@ public class LossTests
             play.KillAndReturn();
             // Whoever saw no payment presses again.
             CollectTrophy(play.Models);
+            Buy(play.Models);
             play.Game.Pass(1);
         }
         foreach (var play in (PlaySession[])[one, other])
         {
             play.Game.Step();
             var (shown, known) = (play.Models.achievements!, play.Game.Booked());
-            Assert.True((known.cakes, known.coins) == (before.cakes + Cakes + solved.Values.Sum() - meals, before.coins + collected.Sum(static one => one.coins)),
+            Assert.True((known.cakes, known.coins) == (before.cakes + Cakes + solved.Values.Sum() - meals, before.coins + Price + collected.Sum(static one => one.coins)),
                 $"Seed {seed}: {known.cakes - before.cakes - Cakes} cakes more for {string.Join(", ", solved)} and {meals} meals, {known.coins - before.coins} coins more for {string.Join(", ", collected)}");
             Assert.True(known.stars == before.stars + solved.Values.Sum(), $"Seed {seed}: {known.stars - before.stars} stars more for {string.Join(", ", solved)}");
             Assert.Equal((known.cakes, known.coins, known.stars, known.finishedChapters), (shown.cakes, shown.coins, shown.stars, shown.finishedChapters));
@@ -76,10 +78,17 @@ public class LossTests
             reply => Application.GetSystem<UserProgressTracker>()!.Replace(inModels, Json.Read<UserAchievementsSystem.AchievementRequestResult>(reply).achievement!), null, skipLock: true);
     }
 
+    void Buy(PlayerModels inModels)
+    {
+        collected.Add(("glasses", -Price));
+        DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.BuyTumboItems(inModels.currentStudent!.id, Glasses)),
+            reply => Application.GetSystem<UserProgressTracker>()!.Replace(inModels, Json.Read<TumboShopSystem.AchievementItemRequestResult>(reply).achievement!), null, skipLock: true);
+    }
+
     void Break(GameServer inServer)
     {
         inServer.EndFaults();
-        string[] paths = ["/v2/students/*/achievements", "/v3/students/*/scores", "/v2/students/*/tumbo", "/v2/students/*/reward/*/collect", "/v2/students/*/in-app-notifications/*/seen"];
+        string[] paths = ["/v2/students/*/achievements", "/v3/students/*/scores", "/v2/students/*/tumbo", "/v2/students/*/reward/*/collect", "/v2/students/*/tumbo-item/*/attach", "/v2/students/*/in-app-notifications/*/seen"];
         string[] ways = ["lose", "cut", "status", "pass"];
         for (var i = 0; i < 2; i++)
             inServer.Fault(paths[random.Next(paths.Length)], ways[random.Next(ways.Length)], random.Next(2) == 0 ? 500 : 503, random.Next(1, 4), random.Next(300), "POST");
@@ -88,7 +97,7 @@ public class LossTests
     void Act(PlaySession inPlay)
     {
         var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
-        switch (random.Next(7))
+        switch (random.Next(8))
         {
             case 0:
             case 1:
@@ -115,7 +124,8 @@ public class LossTests
                 collected.Add(("present", present.amount));
                 Application.GetSystem<InAppNotificationSystem>()!.Collect(present, static _ => { });
                 break;
-            case 5: Application.GetSystem<TumboManager>()!.UpdateTumboServerData(); break;
+            case 5: Buy(models); break;
+            case 6: Application.GetSystem<TumboManager>()!.UpdateTumboServerData(); break;
             default: tracker.UpdateAchievements(); break;
         }
     }

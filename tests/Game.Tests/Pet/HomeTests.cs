@@ -598,6 +598,8 @@ public class HomeTests
     {
         using var game = HubGame.Open();
         game.Models.tumbo!.id = 7;
+        // This one knows no such pet.
+        game.Server.Fault("/v2/students/*/tumbo", "cut", inTimes: -1, inMethod: "POST");
         VisitTumbo(game);
         game.Tap("Feed joy");
         game.Pass(0.5f);

@@ -407,6 +407,8 @@ public class ScoreTests
     {
         using var play = new PlaySession();
         var game = play.Game;
+        // The back-end doesn't know these exercises.
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         // What can't be played keeps no chapter open.
         play.Open(Exercise(1, Ask()), Exercise(2, ExerciseApp.Question(4711, (int)ContentLanguage.French, "textCheckBox|A|right")));
         var finished = play.Models.achievements!.finishedChapters;
