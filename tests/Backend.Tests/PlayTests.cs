@@ -117,7 +117,7 @@ public sealed class PlayTests : IAsyncLifetime
 
         // Finished while the clock is a month ahead.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
-        await Send(Score(601, 2, 40, inCanUpdate: false));
+        Assert.True(await Pays("ahead"));
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
@@ -126,7 +126,7 @@ public sealed class PlayTests : IAsyncLifetime
         await Send(Score(602, 1, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":432060}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
-        Assert.False((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "then"))).Data.Flag("takesBack"));
+        Assert.True(await Pays("then"));
 
         // The child goes on while the clock is a month behind.
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
@@ -134,12 +134,19 @@ public sealed class PlayTests : IAsyncLifetime
         await Send(Score(602, 2, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
-        Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 40, inCanUpdate: false, inPayment: "other"))).Data.Flag("takesBack"));
+        Assert.False(await Pays("other"));
         // An hour makes no new day.
         await backend.Dev("POST /dev/clock", """{"addSeconds":-3600}""");
         await Send(Score(602, 2, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":3600}""");
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
+
+        async Task<bool> Pays(string inPayment)
+        {
+            var before = (await backend.Earn(token)).Json.Int("cakes");
+            await Send(Score(601, 3, 40, inCanUpdate: false, inPayment: inPayment));
+            return (await backend.Earn(token, 3, inNumber: inPayment)).Json.Int("cakes") == before + 3;
+        }
     }
 
     /// <summary>
@@ -239,8 +246,7 @@ public sealed class PlayTests : IAsyncLifetime
             foreach (var step in inSteps.Split(' '))
                 if (step == "result")
                 {
-                    var score = Score(601, inStars, 30, false, inPayment: inPayment);
-                    Assert.True((await backend.Form($"POST {Pupil}/scores", token, "scores[0]", score)).Data.Flag("takesBack") || inIsFirst);
+                    await Send(Score(601, inStars, 30, false, inPayment: inPayment));
                 }
                 else if (step == "gain") await backend.Earn(token, inStars, inNumber: inPayment);
                 else if (!inIsFirst) await Eat(inPayment, 5);

@@ -31,7 +31,6 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(IconPage))]
 [JsonSerializable(typeof(AudioData))]
 [JsonSerializable(typeof(ClipPage))]
-[JsonSerializable(typeof(ScoresTaken))]
 [JsonSerializable(typeof(Gain))]
 [JsonSerializable(typeof(PetChoice))]
 [JsonSerializable(typeof(Purchase))]

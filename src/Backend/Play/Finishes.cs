@@ -71,10 +71,6 @@ static class Finishes
         return (Of(finished => finished.donuts), Of(finished => finished.cakes), Of(finished => finished.coins));
     }
 
-    /// <summary>Another device has brought a result for the same opening.</summary>
-    public static bool IsShared(Call inCall, Score inResult) =>
-        All(inCall, inResult.exerciseId).Exists(opening => opening.Count > 1 && opening.Exists(finished => finished.payment == inResult.payment));
-
     /// <returns>When the exercise opens again; null while it is open.</returns>
     public static DateTime? ClosedUntil(Call inCall, int inExercise)
     {

@@ -86,13 +86,6 @@ class Score
     public string roundBegunAt = "";
 }
 
-/// <summary>How results were taken.</summary>
-sealed class ScoresTaken
-{
-    /// <summary>An exercise was finished on another device as well, and pays once: the pupil's counts may be lower than the device shows.</summary>
-    public bool takesBack;
-}
-
 sealed class Question
 {
     public int id, chapterId, exerciseId, index, templateId;

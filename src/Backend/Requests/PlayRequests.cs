@@ -23,15 +23,11 @@ static class PlayRequests
     static List<ChapterType> Groups(Call inCall) =>
         [.. Subjects.Groups(inCall, inCall.Pupil.levelId, inCall.Id("id"), inCall.Pupil.id).Where(group => group.chapters.Count > 0)];
 
-    static ScoresTaken StoreScores(Call inCall)
+    static object? StoreScores(Call inCall)
     {
-        var taken = new ScoresTaken();
         foreach (var score in inCall.Form.Records("scores", Json.Shared.Score))
-        {
             Scores.Store(inCall, score);
-            taken.takesBack |= Finishes.IsShared(inCall, score);
-        }
-        return taken;
+        return null;
     }
 
     /// <summary>Whoever comes again, or from a device that hasn't heard that the chapter has begun anew, gets it as long as it goes on.</summary>
