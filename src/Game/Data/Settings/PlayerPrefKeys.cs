@@ -19,8 +19,8 @@ public sealed class PlayerPrefKeys
     public const string UnsentMessages = "unsentMessages";
     /// <summary>What they haven't sent yet.</summary>
     public const string BegunMessage = "begunMessage";
-    /// <summary>Messages that a pupil has seen and of which the back-end hasn't heard, under the pupil's id. At first only presents were kept there.</summary>
-    public const string SeenMessages = "takenPresents";
+    /// <summary>Messages that a pupil has seen and of which the back-end hasn't heard, under the pupil's id.</summary>
+    public const string SeenMessages = "seenMessages";
     /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
