@@ -42,6 +42,9 @@ public static partial class DataBaseManager
     /// <summary>A colleague was first: in the same place, or to make what there can be only one of.</summary>
     public static bool IsTaken(string inError) => GetStatusCode(inError) == "412";
 
+    /// <summary>The back-end will never take it as it is.</summary>
+    internal static bool IsRefusal(string inError) => GetStatusCode(inError) is ['4', ..] and not UnknownUserStatus;
+
     static bool IsSessionOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Editor && IsUnknownUser(inRequest, inError);
     // A parent's wrong password has the same answer as a device that the server no longer knows.
     static bool MayBeOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Player && IsUnknownUser(inRequest, inError);

@@ -13,8 +13,6 @@ public sealed class KeptValue
     public List<string> sent = [];
     /// <summary>What of it the author may want to take along when it has no place any more.</summary>
     public string words = "";
-    /// <summary>The author leaves the place to a colleague's words.</summary>
-    public bool givesWay;
 
     /// <summary>Whether a colleague has chosen another one since. The back-end judges the same by <see cref="KeptChange.ToForm"/>.</summary>
     internal bool IsRival(string inStored) => seen != null && !IsSame(value, inStored) && !sent.Prepend(seen).Any(own => IsSame(own, inStored));
@@ -53,6 +51,11 @@ public sealed class KeptChange
                          words = change.Value == seen ? "" : inRecord.WordsIn(change.Key)
                      }]
     };
+
+    /// <summary>What can be saved by itself: one text that is overtaken doesn't take the others along.</summary>
+    internal IEnumerable<KeptChange> Apart() => values.GroupBy(static value => QuizFieldModel.WholeOf(value.key)).Select(part => new KeptChange { path = path, values = [.. part] });
+
+    internal IEnumerable<string> Words => values.Select(static value => value.words).Where(static words => words.Length > 0);
 
     /// <summary>Lists are compared number by number.</summary>
     static string InShort(string inKey, string inValue) => inKey is "questions" or "tags" ? inValue : Prints.Short(inValue);

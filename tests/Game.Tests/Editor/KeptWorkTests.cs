@@ -150,31 +150,12 @@ public class KeptWorkTests
         game.Server.Start();
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("What you wrote last time is saved now"), "the word about it");
         Assert.Equal(moved, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[1].id);
     }
 
-    /// <summary>By the text that it is to have.</summary>
+    /// <summary>Of its own moves the tool knows which may have arrived, whatever has been added since.</summary>
     [Fact]
-    public void AQuestionIsNamedOnceWhateverOfItWaited()
-    {
-        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        game.Server.Stop();
-        Form.mainQuestion.Field.Value = "Qui nage ?";
-        Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().First().Field.Value = "Son chien";
-        game.Pass(1);
-        game.Server.Start();
-        StartAgain(game);
-        Enter(game);
-        game.WaitFor(() => game.Sees($"What you wrote last time is saved now ({ArabicText.FromLeft}Exercise 1, question 1 “Qui nage ?”)."), "the word about it");
-        Assert.Equal("Son chien", Question.Fields[0].textA);
-    }
-
-    /// <summary>Of its own moves the tool knows which may have arrived, whatever has been added since. Only a colleague's is in the way.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AMoveGivesWayToAColleaguesOnlyAndSaysSo(bool inIsRival)
+    public void TheLastMoveCountsWhateverWasAddedSince()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var exercise = Application.GetEditorModel()!.selectedChapter!.Exercises[0];
@@ -189,12 +170,9 @@ public class KeptWorkTests
         game.Pass(0.3f);
         game.Server.Start();
         game.Server.EndFaults();
-        if (inIsRival) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", $"{ids[2]},{ids[1]},{ids[0]}"));
         StartAgain(game);
         Enter(game);
-        Assert.Equal(inIsRival ? [ids[2], ids[1], ids[0]] : [ids[2], ids[0], ids[1]], Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions.Take(3).Select(static question => question.id));
-        game.WaitFor(() => game.Sees(inIsRival ? "That one stays" : "is saved now"), "the word about it");
-        Assert.Equal(!inIsRival, game.Sees("is saved now"));
+        Assert.Equal([ids[2], ids[0], ids[1]], Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions.Take(3).Select(static question => question.id));
     }
 
     static QuestionModel Gaps() => QuestionFieldTests.OfKind(31);
@@ -310,18 +288,18 @@ public class KeptWorkTests
         Assert.Equal("Qui nage ?", Question.mainQuestion);
     }
 
-    /// <summary>The back-end doesn't take it, whenever it is sent.</summary>
+    /// <summary>The back-end has too much to do, each time.</summary>
     [Fact]
     public void WordsThatAreRefusedKeepNobodyOutOfTheChapter()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var before = Question.mainQuestion;
-        game.Server.Fault("/v2/questions/*", inStatus: 400, inTimes: -1, inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", inTimes: -1, inMethod: "PUT");
         Form.mainQuestion.Field.Value = "Qui nage ?";
         foreach (var answer in (string[])["No", "Yes"])
         {
             StartAgain(game);
-            game.WaitFor(() => game.Sees($"can’t be saved now ({ArabicText.FromLeft}Exercise 1, question 1 “Qui nage ?”)"), "the question");
+            game.WaitFor(() => game.Sees("can’t be saved now (“Qui nage ?”)"), "the question");
             game.Pass(0.5f);
             game.Picture("kept-refused");
             game.Tap(answer);
@@ -392,34 +370,9 @@ public class KeptWorkTests
         Assert.Equal(("Qui nage ?", "Bravo"), (Question.mainQuestion, Question.successMessage));
     }
 
+    /// <summary>Of two in one text the first one's words stay. The other text of the same question is saved.</summary>
     [Fact]
-    public void TheAuthorIsAlsoAskedWhenAColleagueWritesWhileTheWordsAreOnTheirWay()
-    {
-        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        var id = Question.id;
-        game.Server.Stop();
-        Form.mainQuestion.Field.Value = "Mine";
-        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
-        game.Server.Start();
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        StartAgain(game);
-        game.Pass(2);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Theirs"));
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Sees("a colleague has written in the same place since"), "the question");
-        game.Pass(0.5f);
-        game.Tap("No");
-        Enter(game);
-        Assert.Equal("Theirs", Question.mainQuestion);
-    }
-
-    const string Theirs = "Le petit poisson argenté nage doucement dans la rivière.";
-
-    [Theory]
-    [InlineData("Yes", "Mine", "Yes", Theirs + "\nTheirs too")]
-    [InlineData("No", Theirs, "Yes", "Mine\nTheirs too")]
-    [InlineData("No", Theirs, "No", "Theirs too")]
-    public void WhereAColleagueHasWrittenSinceTheAuthorIsAskedAndEitherTextCanBeTakenAlong(string inAnswer, string inMain, string inTakesOwn, string inTaken)
+    public void WhereAColleagueHasWrittenSinceTheOwnWordsCanBeTakenAlong()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;
@@ -428,34 +381,20 @@ public class KeptWorkTests
         Form.subQuestion.Field.Value = "Mine too";
         game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
         game.Server.Start();
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", Theirs));
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("mainQuestion", "Theirs"));
         StartAgain(game);
-        game.WaitFor(() => game.Sees($"not saved ({ArabicText.FromLeft}Exercise 1, question 1 “Mine”), and a colleague has written in the same place since: “Le petit poisson argenté nage doucement…”."), "the question");
+        Enter(game);
+        Assert.Equal(("Theirs", "Mine too"), (Question.mainQuestion, Question.subQuestion));
+        game.WaitFor(() => game.Sees("Copy what was left out (“Mine”)"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-rival");
-        // The colleague goes on meanwhile, there and where nobody has asked about yet.
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("subQuestion", "Theirs too"));
-        game.Tap(inAnswer);
-        game.WaitFor(() => game.Sees("in the same place since: “Theirs too”"), "the question about the other place");
-        game.Pass(0.5f);
         game.Tap("Yes");
-        Enter(game);
-        Assert.Equal((inMain, "Mine too"), (Question.mainQuestion, Question.subQuestion));
-        Assert.True(game.Sees($"What you wrote last time is saved now ({ArabicText.FromLeft}Exercise 1, question 1 “"));
-        game.Picture("kept-told");
-        if (inAnswer == "No")
-        {
-            Assert.True(game.Sees("Copy what was left out (“Mine”)"));
-            game.Tap(inTakesOwn);
-        }
-        game.WaitFor(() => game.Sees("Copy what your colleague had written (“"), "the offer of the other words");
-        game.Pass(0.5f);
-        game.Tap("Yes");
-        game.WaitFor(() => game.Host.ReadClipboard() == inTaken, "the words that gave way");
+        game.WaitFor(() => game.Host.ReadClipboard() == "Mine", "the words that gave way");
         WritingTests.WaitUntilSaved(game);
         // The next start says nothing of it any more.
         StartAgain(game);
         Enter(game);
-        Assert.Null(game.Find("Ok"));
+        game.Pass(0.5f);
+        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
     }
 }

@@ -11,14 +11,10 @@ public class QuotationTests
     const string Fish = "Le petit poisson argenté nage doucement dans la rivière, sous les branches du vieux saule.";
 
     [Theory]
-    [InlineData("Bravo", "Bravi", "“Bravo”")]
-    [InlineData("", "Bravo", "“”")]
-    [InlineData(Fish, "", "“Le petit poisson argenté nage doucement…”")]
-    [InlineData(Fish, "Le petit poisson argenté nageait.", "“…nage doucement dans la rivière, sous les…”")]
-    [InlineData(Fish, "Le petit poisson argenté nage doucement dans la rivière, sous les branches du vieux saul", "“…sous les branches du vieux saule.”")]
-    [InlineData(Fish, Fish + " Il a faim.", "“…sous les branches du vieux saule.”")]
-    [InlineData("https://www.lumora.example/textes/annee-3/francais/poisson-1.pdf", "https://www.lumora.example/textes/annee-3/francais/poisson-2.pdf", "“…1.pdf”")]
-    public void AQuotationShowsWhatDiffers(string inText, string inOther, string inShown) => Assert.Equal(inShown, Quotation.Of(inText, inOther));
+    [InlineData("Bravo", "“Bravo”")]
+    [InlineData("", "“”")]
+    [InlineData(Fish, "“Le petit poisson argenté nage doucement…”")]
+    public void AQuotationShowsTheFirstWords(string inText, string inShown) => Assert.Equal(inShown, Quotation.Of(inText));
 
     /// <summary>Reading pages and pictures may have no question of their own.</summary>
     [Theory]
@@ -39,9 +35,7 @@ public class QuotationTests
     public void LettersStayWhole(string inWord)
     {
         var text = string.Concat(Enumerable.Repeat(inWord, 9));
-        var whole = Letters(text).ToHashSet();
-        for (var same = 0; same < text.Length; same++)
-            Assert.Subset(whole, Letters(Quotation.Of(text, text[..same]).Trim('“', '”', '…', ArabicText.FromLeft, ArabicText.ApartFromRight, ArabicText.EndApart)).ToHashSet());
+        Assert.Subset(Letters(text).ToHashSet(), Letters(Quotation.Of(text).Trim('“', '”', '…', ArabicText.FromLeft, ArabicText.ApartFromRight, ArabicText.EndApart)).ToHashSet());
 
         static IEnumerable<string> Letters(string inText)
         {

@@ -90,8 +90,8 @@ public sealed class QuizFieldModel : AppModel
         { "audioData", audioData }, { "additionalData", additionalData },
     };
 
-    /// <summary>Values with one name here mean nothing without each other: the clips of a text are counted by its pieces, and a place has two numbers.</summary>
-    internal static string WholeOf(string inKey) => inKey switch { "audioData" => "textA", "yPos" => "xPos", _ => inKey };
+    /// <summary>Values with one name here mean nothing without each other: the clips of a text are counted by its pieces, a place has two numbers, and a layout belongs to its template.</summary>
+    internal static string WholeOf(string inKey) => inKey switch { "audioData" => "textA", "yPos" => "xPos", "layoutOf" => "additionalData", _ => inKey };
 
     internal override Form Changes(Form? inSent = null)
     {

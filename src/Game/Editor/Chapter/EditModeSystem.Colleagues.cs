@@ -180,16 +180,15 @@ partial class EditModeSystem : IOffersWords
         // However much has happened, each kind of news is one sentence. Names may read from the other side: each has a line of its own.
         var sentences = news.FindAll(static piece => piece.Sentence.Length > 0 && piece.IsTrue()).GroupBy(static piece => piece.Sentence, static piece => piece.Name)
             .Select(static kind => KeptWork.Some(kind.Where(static name => name.Length > 0), "\n") is { Length: > 0 } names ? $"{kind.Key}:\n{names}" : kind.Key);
-        var (told, own, theirs) = (string.Join("\n\n", sentences), LostWords.Waiting, LostWords.Replaced);
+        var (told, own) = (string.Join("\n\n", sentences), LostWords.Waiting);
         news.Clear();
-        if (own.Count > 0) Offer(told, "what was left out", own, LostWords.Drop);
-        else if (theirs.Count > 0) Offer(told, "what your colleague had written", theirs, LostWords.DropReplaced);
+        if (own.Count > 0) Offer(told, own);
         else if (told.Length > 0) Need<EditorPopupsSystem>().QuickInfo(told);
     }
 
-    void Offer(string inNews, string inWhat, List<string> inWords, Action<List<string>> inDrop)
+    void Offer(string inNews, List<string> inWords)
     {
-        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nCopy {inWhat} ({KeptWork.Some(inWords.Select(static words => Quotation.Of(words)))}), to use it elsewhere?".Trim(), () =>
+        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nCopy what was left out ({KeptWork.Some(inWords.Select(Quotation.Of))}), to use it elsewhere?".Trim(), () =>
         {
             // The last words that were copied may still be waiting there for their place. Some systems have line ends of their own.
             var isThere = copied.Length > 0 && Host.ReadClipboard().ReplaceLineEndings() == copied.ReplaceLineEndings();
@@ -200,8 +199,8 @@ partial class EditModeSystem : IOffersWords
 
         void Answered()
         {
-            inDrop(inWords);
-            if (LostWords.Waiting.Count + LostWords.Replaced.Count > 0) OfferWords();
+            LostWords.Drop(inWords);
+            if (LostWords.Waiting.Count > 0) OfferWords();
         }
     }
 }

@@ -78,7 +78,7 @@ partial class EditModeSystem
             else if (exercise != null) Need<MenuSystem>().TakeNew(exercise, now);
         }
         var news = (moved.Count > 0 ? EditorPopUpText.About(EditorPopUpText.MovedHere, KeptWork.Some(moved)) + " " : "")
-            + (words.Count > 0 || moved.Count == 0 ? EditorPopUpText.About(EditorPopUpText.Unseen, KeptWork.Some(words.Select(static text => Quotation.Of(text)))) : "");
+            + (words.Count > 0 || moved.Count == 0 ? EditorPopUpText.About(EditorPopUpText.Unseen, KeptWork.Some(words.Select(Quotation.Of))) : "");
         Need<EditorPopupsSystem>().YesOrNoWarning($"{name}: {news.Trim()}\n{inQuestion}", inYes, null);
     }, () => LoadAgain(inWhole), inFailed: SayNotShown);
 

@@ -204,10 +204,10 @@ public sealed partial class MainEditorPanel : AppPanel
     void SendKept(ChapterModel inChapter, OpenedChapter inOpened)
     {
         if (KeptChanges.Of(inChapter.id).Count == 0) GoIn(inOpened);
-        else Need<KeptWork>().Send(inOpened.Chapter, isDone =>
+        else Need<KeptWork>().Send(inChapter.id, mayOpen =>
         {
-            if (!isDone) StayOutside(inChapter);
-            else Open(inChapter, now => SendKept(inChapter, now));
+            if (mayOpen) Open(inChapter, GoIn);
+            else StayOutside(inChapter);
         });
     }
 
