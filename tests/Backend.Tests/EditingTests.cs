@@ -65,57 +65,6 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Single(Ids((await Ok($"PUT /v2/questions/{Id(old)}", "templateId", "6")).GetProperty("fields")));
     }
 
-    /// <summary>The tool of whoever deletes knows the texts with the signs that the back-end sends. Earlier tools say nothing of what they know.</summary>
-    [Theory]
-    [InlineData("PUT /v2/questions/701", "templateId", "100")]
-    [InlineData("DELETE /v2/questions/701")]
-    [InlineData("DELETE /v2/exercises/601")]
-    [InlineData("DELETE /v2/fields/801")]
-    public async Task NothingGoesThatItsAuthorHasNotSeen(string inRequest, params string[] inForm)
-    {
-        var known = new List<string>();
-        void Learn(JsonElement inRecord)
-        {
-            foreach (var value in inRecord.EnumerateObject())
-                if (value.Value.ValueKind is JsonValueKind.String or JsonValueKind.Number or JsonValueKind.True)
-                    known.AddRange(Prints.OfContent(Id(inRecord), value.Name, value.Value.ToString()));
-        }
-        var question = (await Chapter()).GetProperty("exercises")[0].GetProperty("questions")[0];
-        Learn(question);
-        known.AddRange(Prints.OfContent(Id(question), "tags", string.Join(',', Ids(question.GetProperty("tags")))));
-        foreach (var field in question.GetProperty("fields").EnumerateArray())
-            Learn(field);
-        await Ok("PUT /v2/fields/801", "iconB", "207");
-        async Task<int> Send(params string[] inKnown) => (await backend.Form(inRequest, token, [.. inForm, .. inKnown])).Code;
-        Assert.Equal(412, await Send("known[0]", ""));
-        Assert.Equal(412, await Send("known[0]", string.Join(',', known)));
-        known.AddRange(Prints.OfContent(801, "iconB", "207"));
-        Assert.Equal(200, await Send("known[0]", known[0], "known[1]", string.Join(',', known)));
-        Assert.Equal(200, await Send());
-    }
-
-    /// <summary>Minutes of work, and not a word in it. Of a switch that is stored the other way round nobody has touched what is on.</summary>
-    [Theory]
-    [InlineData("fields", "xPos", "-12.5")]
-    [InlineData("fields", "yPos", "40")]
-    [InlineData("fields", "toggleB", "True")]
-    [InlineData("fields", "fontFamily", "Amiri")]
-    [InlineData("fields", "additionalData", "{\"size\":2}")]
-    [InlineData("fields", "toggleA", "False", 57)]
-    [InlineData("fields", "toggleA", "True", 57, false)]
-    [InlineData("questions", "additionalData", "{\"size\":2}")]
-    [InlineData("questions", "time", "30")]
-    [InlineData("questions", "difficultyLevel", "hard")]
-    [InlineData("questions", "tags", "41")]
-    [InlineData("questions", "isAutoPlay", "True")]
-    public async Task WhatAColleagueHasChosenOrPlacedDoesNotGoUnseen(string inWhat, string inKey, string inValue, int inTemplate = 1, bool inIsWork = true)
-    {
-        var question = Id(await Ok("POST /v2/questions", "exerciseId", "601", "templateId", $"{inTemplate}"));
-        var field = Id(await Ok("POST /v2/fields", "questionId", $"{question}", "type", "textCheckBox", "toggleA", $"{inTemplate == 57}"));
-        await Ok($"PUT /v2/{inWhat}/{(inWhat == "fields" ? field : question)}", inKey, inValue);
-        Assert.Equal(inIsWork ? 412 : 200, (await backend.Form($"DELETE /v2/questions/{question}", token, "known[0]", "")).Code);
-    }
-
     /// <summary>A colleague may have chosen another one meanwhile.</summary>
     [Fact]
     public async Task LayoutsAndNewFieldsAreRefusedWhenTheyWereMadeForAnotherTemplate()

@@ -11,8 +11,6 @@ static class ExerciseRequests
         // Gone already is as good: the device's list still has to drop the entry.
         inApi.Delete("/v2/exercises/{id}", Rights.Staff, call =>
         {
-            Unseen.RefuseElsewhere(call, call.Id("id"));
-            Unseen.Refuse(call, Exercises.Questions(call, "exerciseId = @id", new { id = call.Id("id") }));
             Sequence.Exercises.CloseGap(call, call.Db.First<int>("DELETE FROM exercises WHERE id = @id RETURNING chapterId", new { id = call.Id("id") }));
             return null;
         });

@@ -16,7 +16,6 @@ static class FieldRequests
         inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
         {
             var id = call.Id("id");
-            Unseen.Refuse(call, Exercises.Fields(call, "id = @id OR parentId = @id", new { id }));
             call.Db.Execute("DELETE FROM fields WHERE id = @id OR parentId = @id", new { id });
             return null;
         });

@@ -14,8 +14,6 @@ static class QuestionRequests
         inApi.Put("/v2/questions/{id}", Rights.Staff, call => Store(call, Stored(call, call.Id("id")) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/questions/{id}", Rights.Staff, call =>
         {
-            Unseen.RefuseElsewhere(call, call.Db.First<int>("SELECT exerciseId FROM questions WHERE id = @id", new { id = call.Id("id") }));
-            Unseen.Refuse(call, Exercises.Questions(call, "id = @id", new { id = call.Id("id") }));
             Sequence.Questions.CloseGap(call, call.Db.First<int>("DELETE FROM questions WHERE id = @id RETURNING exerciseId", new { id = call.Id("id") }));
             return null;
         });
@@ -37,10 +35,8 @@ static class QuestionRequests
         inCall.Form.Fill(inQuestion, Keys);
         DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
         var isOther = !IsSameKind(oldTemplate, inQuestion.templateId);
-        if (isOther)
-            Unseen.Refuse(inCall, Exercises.Fields(inCall, "questionId = @id", new { inQuestion.id }));
         // A colleague has chosen the same one before: the layout goes with a former template only.
-        else if (inCall.Form.Has("templateId") && inCall.Form.Text("additionalData", "") == "")
+        if (!isOther && inCall.Form.Has("templateId") && inCall.Form.Text("additionalData", "") == "")
             inQuestion.additionalData = oldLayout;
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
         // The form has no timer type: a new time chooses it.

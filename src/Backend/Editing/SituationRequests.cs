@@ -18,7 +18,6 @@ static class SituationRequests
         inApi.Post("/v2/situations/{id}/delete", Rights.Staff, call =>
         {
             var id = Form.ToNumber(call.PathText("id"));
-            Unseen.Refuse(call, call.Db.First<Situation>("SELECT * FROM situations WHERE id = @id", new { id }));
             call.Db.Execute("DELETE FROM situations WHERE id = @id", new { id });
             // The answer takes the place of the question's situation.
             return new Situation();

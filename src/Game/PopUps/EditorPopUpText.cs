@@ -30,7 +30,7 @@ public static class EditorPopUpText
         Reordered = "Please move yours again, for a colleague has changed the order meanwhile",
         Overtaken = "You now see what a colleague has written meanwhile in the same place",
         Unseen = "Something has been changed here that you have not seen yet",
-        MovedHere = "Something has been moved here meanwhile";
+        Elsewhere = "A colleague has moved it elsewhere meanwhile.";
 
     public const string
         NotShown = "Nothing was deleted or changed.\nA colleague has changed something there meanwhile, and that can’t be loaded now.",

@@ -30,14 +30,12 @@ public static class Records
     /// they are stored (<see cref="AppModel.KnowStored"/>): a save in between would bring the old ones back. Until then, and when it is refused, the record stays as it is.
     /// </summary>
     /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
-    /// <param name="inSeen">Of what goes with the old values. Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
     /// <param name="inFrom">The old values. Where there are others by now, the back-end refuses, too: a request that comes late takes nothing back.</param>
-    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed, SeenContent? inSeen = null, Form? inFrom = null)
+    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed, Form? inFrom = null)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
         request.repeats = Repeats;
         foreach (var (key, value) in inFrom ?? []) request.form.Add($"seen[{key}]", value);
-        inSeen?.GoWith(request);
         var known = request.form;
         request.makeForm = () =>
         {
@@ -74,14 +72,10 @@ public static class Records
     }
 
     /// <summary>Only what is about to go is locked: the answer may take long.</summary>
-    /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
-    /// <param name="inFrom">Where its author sees it. What stands elsewhere by now isn't deleted, either.</param>
-    internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null, SeenContent? inSeen = null, (int chapter, int exercise)? inFrom = null)
+    internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
         request.repeats = Repeats;
-        inSeen?.GoWith(request);
-        if (inFrom is { } place) request.form.Add("place", string.Create(CultureInfo.InvariantCulture, $"{place.chapter},{place.exercise}"));
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed), true);
     }
@@ -106,12 +100,18 @@ public static class Records
     }
 
     /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
-    /// <param name="inSeen">Where there is more by now, the back-end refuses: whoever asks sees to that.</param>
-    internal static void DeleteSituation(SituationModel inSituation, Action<SituationModel> inDeleted, Action<string> inFailed, SeenContent inSeen)
+    internal static void DeleteSituation(SituationModel inSituation, Action<SituationModel> inDeleted, Action<string> inFailed) =>
+        Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation, inSituation.ToForm()), inSituation, inDeleted, inFailed);
+
+    /// <summary>Asks what there is of an exercise or a question, just before something in it goes. Until that is known, it counts like the deletion itself.</summary>
+    /// <param name="inGoes">What is to be deleted or changed.</param>
+    internal static RestRequest Look(AppModel inWhole, AppModel inGoes, Action<string> inFound, Action<string> inFailed)
     {
-        var request = SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation, inSituation.ToForm());
-        inSeen.GoWith(request);
-        Send(request, inSituation, inDeleted, inFailed);
+        var request = SaveRequest(inWhole, static () => []);
+        (request.repeats, request.seesTo) = (Repeats, DataBaseManager.IsGone);
+        request.subject = inGoes is SituationModel situation ? SituationOf(situation.questionId) : AddressOf(inGoes);
+        DataBaseManager.SendRequest(request, inFound, Failure(inGoes, inFailed), true);
+        return request;
     }
 
     /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>

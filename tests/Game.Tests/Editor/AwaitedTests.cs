@@ -182,7 +182,7 @@ public class AwaitedTests
         Assert.Single(game.Server.Requests(), static request => request.Contains("templateId=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal));
     }
 
-    /// <summary>Nothing of the choice has left yet, it broke on its way, or it was carried out and nobody has heard of that.</summary>
+    /// <summary>Nothing of the choice has left yet, or the line breaks.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("cut")]
@@ -220,8 +220,8 @@ public class AwaitedTests
         game.Pass(1);
         WritingTests.WaitUntilSaved(game);
         Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
-        Assert.Equal((template, inLine == "lose" ? "" : "{}"), (question.templateId, question.additionalData));
-        Assert.Equal(inLine != "lose", before == WordsOf(question.Fields));
+        Assert.Equal((template, "{}"), (question.templateId, question.additionalData));
+        Assert.Equal(before, WordsOf(question.Fields));
         Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
     }
 

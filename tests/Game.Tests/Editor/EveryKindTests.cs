@@ -199,7 +199,7 @@ public partial class EveryKindTests
             QuestionModel? stored = null;
             Application.Need<EditModeSystem>().Ask(inQuestion, reply => stored = Json.Read<QuestionModel>(reply), static () => { });
             inGame.WaitFor(() => stored != null, "the question as it is stored");
-            Assert.False(SeenContent.Of([inQuestion]).Learn(stored!, []), Describe(inQuestion) + "\n" + Describe(stored!));
+            Assert.Empty(new KnownTexts(inQuestion).Learn(stored!));
         }
 
         static void Paste(GameSession inGame, InputField inField, string inRefused)

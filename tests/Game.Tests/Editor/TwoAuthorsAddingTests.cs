@@ -84,6 +84,8 @@ public class TwoAuthorsAddingTests : TwoAuthors
             WritingTests.Choose(author, "Selecting", "Vrai ou faux");
             author.Tap("Yes");
             if (!inIsWritten) continue;
+            // The colleague has written there.
+            if (author == first) author.Tap("Yes");
             author.WaitFor(static () => Menu.QuestionHolder!.Model.templateId == 102 && Texts().Count == 3, "the answers");
             if (author == second) Texts()[0].Field.Value = "Le héron nage.";
             WritingTests.WaitUntilSaved(author);
@@ -150,7 +152,8 @@ public class TwoAuthorsAddingTests : TwoAuthors
     public void NobodyTakesTheOwnLateTemplateForAColleagues(bool inIsWriting)
     {
         using var game = WritingTests.Open(river);
-        // The last try is out when its author leaves.
+        // The look at what there is comes first, and the last try is out when its author leaves.
+        game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
         game.Server.Fault("/v2/questions/*", "cut", inTimes: 3, inMethod: "PUT");
         game.Server.Fault("/v2/questions/*", inIsWriting ? "lose" : "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Template");

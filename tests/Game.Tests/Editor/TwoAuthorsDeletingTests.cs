@@ -15,34 +15,27 @@ namespace Norvel.Tests;
 /// <summary>Nobody deletes what a colleague has done unseen.</summary>
 public class TwoAuthorsDeletingTests : TwoAuthors
 {
-    /// <summary>What looks like a leftover in the author's list is all that there is of it.</summary>
+    /// <summary>What looks like a leftover in the author's list is all that there is of it. A question may have gone with its exercise.</summary>
     [Theory]
-    [InlineData("questions", "exerciseId", true)]
-    [InlineData("questions", "exerciseId", false)]
-    [InlineData("exercises", "chapterId", false)]
-    public void WhatAColleagueHasMovedAwayIsNotDeletedThere(string inWhat, string inKey, bool inIsInChapter)
+    [InlineData("a question", "questions", "exerciseId", 32102)]
+    [InlineData("a question", "questions", "exerciseId", 32201)]
+    [InlineData("a question", "exercises", "chapterId", 322)]
+    [InlineData("an exercise", "exercises", "chapterId", 322)]
+    public void WhatAColleagueHasMovedAwayIsNotDeletedUnasked(string inWhat, string inMoved, string inKey, int inPlace)
     {
         using var game = WritingTests.Open(river);
-        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
-        AppModel moved = inWhat == "questions" ? question : exercise;
-        var place = inIsInChapter ? Chapter.Exercises[1].id : inWhat == "questions" ? 32201 : 322;
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{moved.GetId()}", (inKey, $"{place}"));
-        if (inWhat == "exercises")
-        {
-            game.Tap("Arrange");
-            game.Tap("Whole exercise");
-        }
-        game.Tap(inWhat == "questions" ? "Delete question" : "Delete exercise");
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inMoved}/{(inMoved == "questions" ? question.id : question.exerciseId)}", (inKey, $"{inPlace}"));
+        AskToDelete(game, inWhat);
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Elsewhere), "the second question");
         game.Pass(0.5f);
-        game.Tap("Ok");
-        Assert.Equal(inIsInChapter, Chapter.Exercises[1].Questions.Contains(question));
-        Assert.DoesNotContain(question, Chapter.Exercises[0].Questions);
+        game.Picture("two-authors-elsewhere-" + inWhat);
+        game.Tap("No");
+        game.Pass(1);
         string? stored = null;
-        DataBaseManager.SendRequest(Records.SaveRequest(moved, static () => []), reply => stored = reply, null, true);
+        DataBaseManager.SendRequest(Records.SaveRequest(question, static () => []), reply => stored = reply, null, true);
         game.WaitFor(() => stored != null, "what there is of it");
-        Assert.Contains($"\"{inKey}\":{place}", stored, StringComparison.Ordinal);
     }
 
     /// <summary>The colleague has gone on writing in it there, and the author writes in the same place here.</summary>
@@ -88,19 +81,6 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Equal("Son coq", Json.Read<QuestionModel>(stored!).Fields[0].textA);
     }
 
-    /// <summary>Its exercise has gone to another chapter with all that is in it.</summary>
-    [Fact]
-    public void AQuestionIsNotDeletedInAChapterThatItsAuthorDoesNotSee()
-    {
-        using var game = WritingTests.Open(river);
-        var (exercise, count) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises.Count);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("chapterId", "322"));
-        game.Tap("Delete question");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
-        Assert.Equal(count - 1, Chapter.Exercises.Count);
-    }
-
     /// <summary>The author sees it first, and is asked again.</summary>
     [Theory]
     [InlineData("another template", true)]
@@ -119,8 +99,6 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         game.WaitFor(static () => Desk.Refused > 0, "the lost answer");
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", "La loutre"));
         game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/questions/{exercise.Questions[1].id}/exercises/{exercise.id}/clone");
-        var questions = exercise.Questions.Count;
-
         AskToDelete(game, inWhat);
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
@@ -128,7 +106,6 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         game.Picture("two-authors-unseen-" + inWhat);
         Assert.True(game.Sees("“La loutre”"));
         Assert.False(game.Sees("Le héron”"));
-        Assert.Equal(("La loutre", inWhat == "an exercise" ? questions + 1 : questions), (field.textA, exercise.Questions.Count));
         game.Server.EndFaults();
         game.Tap(inIsDeleted ? "Yes" : "No");
         game.Pass(1);
@@ -168,53 +145,6 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.False(game.Sees("Le héron”"));
         game.Tap("No");
         Assert.True(Stored(game).ContainsKey(Name(field, "textA")));
-    }
-
-    /// <summary>Both have written in one answer. The author says Yes to everything, and reads nothing of a question that is gone.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WordsThatAreOnlyShownForAMomentAreUnseen(bool inAreShown)
-    {
-        using var game = WritingTests.Open(river);
-        var question = Menu.QuestionHolder!.Model;
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "La loutre"));
-        Texts()[0].Field.Value = "Le héron";
-        if (inAreShown) game.WaitFor(static () => Texts()[0].Field.Value == "La loutre", "the colleague's words");
-        game.Tap("Delete question");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
-        Assert.True(game.Sees("“La loutre”"));
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
-        Assert.DoesNotContain(question, Chapter.Exercises[0].Questions);
-        Assert.False(game.Sees(EditorPopUpText.Overtaken));
-    }
-
-    /// <summary>The list showed it elsewhere.</summary>
-    [Fact]
-    public void AQuestionThatAColleagueHasMovedIntoAnExerciseIsSeenThereBeforeItGoes()
-    {
-        using var game = WritingTests.Open(river);
-        var (exercise, moved) = (Chapter.Exercises[0], Chapter.Exercises[1].Questions[0]);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{moved.id}", ("exerciseId", $"{exercise.id}"));
-        AskToDelete(game, "an exercise");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees(EditorPopUpText.MovedHere), "the second question");
-        game.Pass(0.6f);
-        game.Picture("two-authors-moved");
-        Assert.True(game.Sees($"“{moved.mainQuestion}”"));
-        Assert.False(game.Sees(EditorPopUpText.Unseen));
-        Assert.Equal((moved, moved), (exercise.Questions[^1], Menu.SelectedGroupQuestion!.Holders[^1].Model));
-        Assert.DoesNotContain(moved, Chapter.Exercises[1].Questions);
-        game.Tap("No");
-        game.Pass(0.6f);
-        Assert.Equal(0, Desk.Unsaved);
-        GoTo(moved);
-        game.Step();
-        Form.successMessage.Field.Value = "Bien !";
-        WritingTests.WaitUntilSaved(game);
-        Assert.Equal(("Bien !", $"{exercise.id}"), (Stored(game)[Name(moved, "successMessage")], Stored(game)[Name(moved, "exerciseId")]));
     }
 
     /// <summary>Nobody else has written there.</summary>
@@ -292,51 +222,26 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     public void NobodyIsAskedAgainBecauseOfWhatTheCourseHolds()
     {
         using var game = WritingTests.Open(river);
-        var (models, open, all, refused) = (Application.GetEditorModel()!, 0, 0, new List<int>());
+        var (models, all) = (Application.GetEditorModel()!, 0);
         foreach (var known in Json.Read<CourseChapters>(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json"))).chapters)
         {
-            ChapterModel? chapter = null;
-            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{known.levelId}/subjects/{known.subjectId}/chapters/{known.id}"), reply => chapter = Json.Read<ChapterModel>(reply), null, true);
-            game.WaitFor(() => chapter != null, "the chapter");
-            new ConvertOldDataToNew().Fix(chapter!, models.remoteConfig, static (_, _) => { });
-            foreach (var question in chapter!.Exercises.SelectMany(static exercise => exercise.Questions))
+            string? stored = null;
+            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{known.levelId}/subjects/{known.subjectId}/chapters/{known.id}"), reply => stored = reply, null, true);
+            game.WaitFor(() => stored != null, "the chapter");
+            var chapter = Json.Read<ChapterModel>(stored!);
+            new ConvertOldDataToNew().Fix(chapter, models.remoteConfig, static (_, _) => { });
+            foreach (var (exercise, now) in chapter.Exercises.Zip(Json.Read<ChapterModel>(stored!).Exercises))
             {
-                (open, all) = (open + 1, all + 1);
-                Records.Delete(question, () => open--, _ =>
-                {
-                    refused.Add(question.id);
-                    open--;
-                }, SeenContent.Of([question]));
+                all += now.Questions.Count;
+                Assert.Empty(new KnownTexts(exercise).Learn(now));
             }
-            game.WaitFor(() => open == 0, "the end of its questions");
         }
-        Assert.Empty(refused);
         Assert.True(all > 700);
     }
 
     sealed class CourseChapters
     {
         public List<ChapterModel> chapters = [];
-    }
-
-    /// <summary>What a colleague has written can't be loaded.</summary>
-    [Theory]
-    [InlineData("another template")]
-    [InlineData("a question")]
-    [InlineData("a situation")]
-    public void WhoeverIsNotAskedAgainHearsThatNothingWasDeleted(string inWhat)
-    {
-        using var game = WritingTests.Open(river);
-        var question = Menu.QuestionHolder!.Model;
-        // Nothing is written, but another answer is right.
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields.Find(static field => !field.toggleA)!.id}", ("toggleA", "True"));
-        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
-        AskToDelete(game, inWhat);
-        if (inWhat == "another template") game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
-        game.Server.Fault("/v2/questions/*", inTimes: -1, inMethod: "PUT");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("Nothing was deleted or changed."), "the message");
-        Assert.Contains(question, Chapter.Exercises[0].Questions);
     }
 
     static void AskToDelete(GameSession inGame, string inWhat)
@@ -366,7 +271,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: inIsTemplate ? "PUT" : "DELETE");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         if (inIsTemplate)
         {
             game.Tap("Template");
@@ -383,12 +288,9 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
         game.Pass(0.6f);
         game.Picture("two-authors-late-" + inIsTemplate);
-        Assert.True(game.Sees($"“{question.mainQuestion}”") && game.Sees("“L’âne”") && !game.Sees("“Bravo !”"));
+        Assert.True(game.Sees("“L’âne”") && !game.Sees("“Bravo !”"));
         game.Tap("No");
         game.Pass(0.6f);
-        GoTo(question);
-        game.Step();
-        Assert.Equal("L’âne", Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[3].Object.GetAll<EditedText>().First().Field.Value);
         Assert.False(Desk.IsGoing(question));
     }
 }

@@ -50,7 +50,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         game.Tap(view.deleteSituationBtn);
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
-        Assert.Equal("À la ferme", view.situationTitle.Field.Value);
+        Assert.True(game.Sees("“À la ferme”"));
         game.Tap("Yes");
         game.WaitFor(() => !view.IsOpen, "its end");
         Assert.False(question.HasSituation);

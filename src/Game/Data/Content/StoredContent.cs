@@ -8,6 +8,9 @@ namespace Norvel.Data;
 /// </summary>
 static class StoredContent
 {
+    /// <summary>A kind of exercise in which the switches of texts are stored the other way round.</summary>
+    const int WriteOnPicture = 57;
+
     /// <summary>What a record's form held when it came, and after the repair.</summary>
     internal sealed record Origin(Form Stored, Form Played)
     {
@@ -45,7 +48,7 @@ static class StoredContent
     public static Form ToStored(QuizFieldModel inField) => Restored(inField.PlainForm(), inField.origin, (inField.templateId, inField.QFType) switch
     {
         (30 or 31, QuizFieldsType.WordsGenerator) when inField.origin is not { IsPlain: true } => static (key, value) => key is "textA" or "audioData" ? Exchange(value) : value,
-        (Prints.WriteOnPicture, QuizFieldsType.ToggleText) => static (key, value) => key != "toggleA" ? value : value == "True" ? "False" : "True",
+        (WriteOnPicture, QuizFieldsType.ToggleText) => static (key, value) => key != "toggleA" ? value : value == "True" ? "False" : "True",
         _ => static (_, value) => value,
     });
 

@@ -18,8 +18,6 @@ partial class EditModeSystem : IOffersWords
     {
         /// <summary>Asked at the last moment.</summary>
         public Func<bool> IsTrue = static () => true;
-        /// <summary>What a colleague has written there. Though the screen shows it, it counts as seen only from then on.</summary>
-        public SeenContent? Unseen;
     }
 
     readonly List<News> news = [];
@@ -58,9 +56,9 @@ partial class EditModeSystem : IOffersWords
         Ask(inQuestion, reply =>
         {
             var newer = known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList());
-            if (PlaceOf(inQuestion) == null) return;
+            if (ShownIn(inQuestion) == null) return;
             var name = NameOf(inQuestion);
-            if (!IsElsewhere(inQuestion, reply) || PlaceOf(inQuestion) == PlaceIn(reply, inQuestion)) Show(inQuestion, Read(reply), newer, inIsTold ? null : name, inIsWhole);
+            if (!IsElsewhere(inQuestion, reply) || ShownIn(inQuestion) == PlaceIn(reply, inQuestion)) Show(inQuestion, Read(reply), newer, inIsTold ? null : name, inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
@@ -81,7 +79,6 @@ partial class EditModeSystem : IOffersWords
         EndTrial(inKeepsLayout: !isOther && gone.Count == 0);
         LostWords.Add(gone.SelectMany(KeptChange.WordsOf));
         if (isOvertaken && inQuestion == SelectedQuestion) TakeKeyboard();
-        var seen = SeenIn(inQuestion);
         Change(inQuestion, () =>
         {
             if (isOther || gone.Count > 0) Take(inQuestion, inStored);
@@ -97,8 +94,7 @@ partial class EditModeSystem : IOffersWords
         if (inName != null) Tell(new News(told, inName)
         {
             // Its author may delete it, or choose yet another template, before there is time to tell.
-            IsTrue = () => !Need<MenuSystem>().IsLeaving(inQuestion) && !(isOther && (choices.ContainsKey(inQuestion) || inQuestion.templateId != inStored.templateId)),
-            Unseen = SeenIn(inQuestion).Without(seen)
+            IsTrue = () => !Need<MenuSystem>().IsLeaving(inQuestion) && !(isOther && (choices.ContainsKey(inQuestion) || inQuestion.templateId != inStored.templateId))
         });
         // Other changes were refused together with the layout, and are sent again.
         desk.TryAgain(inQuestion);

@@ -15,72 +15,70 @@ partial class EditModeSystem
     /// <param name="inForm">The question goes with it.</param>
     internal void AskToDelete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, Component? inForm = null)
     {
-        var seen = SeenIn(inWhole);
-        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, seen), null, inForm: inForm);
+        var known = KnownIn(inWhole);
+        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () => Delete(inRecord, inWhole, known, inQuestion, inDeleted), null, inForm: inForm);
     }
 
-    /// <summary>What the author knows of it at this moment. Whoever asks takes it along from before: what comes while the question stands lies behind it.</summary>
-    internal static SeenContent SeenIn(AppModel inWhole)
-    {
-        var exercise = inWhole as ExerciseModel;
-        // Situations that were sent may have arrived.
-        var seen = SeenContent.Of([inWhole, .. (exercise?.Questions ?? [(QuestionModel)inWhole]).SelectMany(Need<EditorSituationSystem>().SentFor)]);
-        foreach (var piece in Need<EditModeSystem>().news)
-            if (piece.Unseen != null) seen.Without(piece.Unseen);
-        return seen;
-    }
+    /// <summary>At this moment. Whoever asks takes it along from before: what comes while the question stands lies behind it.</summary>
+    internal static KnownTexts KnownIn(AppModel inWhole) => new([inWhole, .. QuestionsOf(inWhole).SelectMany(Need<EditorSituationSystem>().SentFor)]);
 
-    /// <summary>The author may have moved it before, and that is still on its way: it is deleted where it stands then.</summary>
-    void Delete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, SeenContent inSeen)
+    /// <summary>Whoever has added something to it, or moved it, gets that first.</summary>
+    void Delete(AppModel inRecord, AppModel inWhole, KnownTexts inKnown, string inQuestion, Action inDeleted)
     {
-        var place = PlaceOf(inWhole);
         desk.Plan(inRecord);
-        desk.LetGo(inRecord);
+        var end = desk.LetGo(inRecord);
         fields.WhenMade(inRecord == inWhole ? QuestionsOf(inWhole) : [], done =>
         {
-            if (this.IsAlive()) Records.Delete(inRecord, inDeleted, error =>
+            Look(inWhole, inRecord, inKnown, GoesWith(inRecord), inQuestion, () =>
             {
-                if (this.IsAlive() && DataBaseManager.IsTaken(error)) AskAgain(inWhole, GoesWith(inRecord), inSeen, inQuestion, () => Delete(inRecord, inWhole, inQuestion, inDeleted, inSeen));
-            }, inSeen, inRecord == inWhole ? PlaceOf(inWhole) ?? place : null);
-            desk.EndPlan(inRecord);
-            done();
+                Records.Delete(inRecord, inDeleted);
+                End();
+            }, () =>
+            {
+                end("");
+                End();
+            });
+
+            void End()
+            {
+                desk.EndPlan(inRecord);
+                done();
+            }
         });
     }
-
-    /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
-    static ExerciseModel? ExerciseOf(AppModel inWhole) => Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question));
-    static (int chapter, int exercise)? PlaceOf(AppModel inWhole) => ExerciseOf(inWhole) is { } shown ? (Need<MenuSystem>().SelectedChapter.id, shown.id) : null;
 
     /// <summary>A field takes along what is inside it.</summary>
     static Predicate<AppModel>? GoesWith(AppModel inRecord) =>
         inRecord is QuizFieldModel gone ? record => record is QuizFieldModel field && (field.id == gone.id || field.parentId == gone.id) : null;
 
-    /// <summary>A colleague has written there meanwhile. The author sees what there is now, and decides anew.</summary>
-    /// <param name="inGoes">What goes of it; nothing when it goes as a whole.</param>
-    void AskAgain(AppModel inWhole, Predicate<AppModel>? inGoes, SeenContent inSeen, string inQuestion, Action inYes) => Ask(inWhole, reply =>
+    /// <summary>Looks just before something goes. Where a colleague has written or moved it meanwhile, its author reads that and decides anew.</summary>
+    /// <param name="inGoes">Which records of the whole go; nothing when it goes altogether.</param>
+    internal RestRequest Look(AppModel inWhole, AppModel inRecord, KnownTexts inKnown, Predicate<AppModel>? inGoes, string inQuestion, Action inYes, Action inNo)
     {
-        if (IsElsewhere(inWhole, reply)) return;
-        var name = NameOf(inWhole);
-        List<string> words = [], moved = [];
-        var exercise = inWhole as ExerciseModel;
-        foreach (var now in exercise != null ? Json.Read<ExerciseModel>(reply).Questions : [Json.Read<QuestionModel>(reply)])
+        // Its author may have moved it since.
+        inKnown.Learn(PlaceOf(inWhole));
+        return Records.Look(inWhole, inRecord, reply =>
         {
-            var known = Exercises.SelectMany(static place => place.Questions).FirstOrDefault(question => question.id == now.id);
-            var isMoved = exercise != null && known != null && !exercise.Questions.Contains(known);
-            if (isMoved)
-            {
-                moved.Add(NameOf(known!));
-                inSeen.Add(SeenIn(known!));
-                Need<MenuSystem>().Follow(known!, exercise!);
-            }
-            if (!inSeen.Learn(now, words, inGoes) && !isMoved && exercise != null) continue;
-            if (known != null) LoadAgain(known, inIsTold: true, inIsWhole: true);
-            else if (exercise != null) Need<MenuSystem>().TakeNew(exercise, now);
-        }
-        var news = (moved.Count > 0 ? EditorPopUpText.About(EditorPopUpText.MovedHere, KeptWork.Some(moved)) + " " : "")
-            + (words.Count > 0 || moved.Count == 0 ? EditorPopUpText.About(EditorPopUpText.Unseen, KeptWork.Some(words.Select(Quotation.Of))) : "");
-        Need<EditorPopupsSystem>().YesOrNoWarning($"{name}: {news.Trim()}\n{inQuestion}", inYes, null);
-    }, () => LoadAgain(inWhole), inFailed: SayNotShown);
+            if (!this.IsAlive()) return;
+            AppModel now = inWhole is ExerciseModel ? Json.Read<ExerciseModel>(reply) : Json.Read<QuestionModel>(reply);
+            var (isMoved, words) = (inKnown.Learn(PlaceOf(now)), inKnown.Learn(now, inGoes));
+            if (!isMoved && words.Count == 0) inYes();
+            else Need<EditorPopupsSystem>().YesOrNoWarning($"{(isMoved ? EditorPopUpText.Elsewhere : EditorPopUpText.About(EditorPopUpText.Unseen, KeptWork.Some(words.Select(Quotation.Of))))}\n{inQuestion}",
+                () => Look(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), inNo);
+        }, error =>
+        {
+            if (!this.IsAlive()) return;
+            // Then there is nothing to see.
+            if (DataBaseManager.IsGone(error)) inYes();
+            else inNo();
+        });
+    }
+
+    static string PlaceOf(AppModel inWhole) => inWhole is QuestionModel question ? $"{question.chapterId},{question.exerciseId}" : $"{((ExerciseModel)inWhole).chapterId}";
+
+    /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
+    static ExerciseModel? ExerciseOf(AppModel inWhole) => Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question));
+    static (int chapter, int exercise)? ShownIn(AppModel inWhole) => ExerciseOf(inWhole) is { } shown ? (Need<MenuSystem>().SelectedChapter.id, shown.id) : null;
 
     /// <summary>Whoever wanted to move it hears that a colleague was first.</summary>
     internal void FollowElsewhere(AppModel inWhole) => Ask(inWhole, reply => IsElsewhere(inWhole, reply), () => LoadAgain(inWhole), inFailed: SayNotShown);
@@ -89,7 +87,7 @@ partial class EditModeSystem
     bool IsElsewhere(AppModel inWhole, string inReply)
     {
         // It may have gone from the list since it was asked for.
-        if (PlaceOf(inWhole) is not { } place) return true;
+        if (ShownIn(inWhole) is not { } place) return true;
         var (chapter, exercise) = PlaceIn(inReply, inWhole);
         if ((chapter, exercise) == place) return false;
         // A question may have gone along with its exercise.
@@ -124,7 +122,7 @@ partial class EditModeSystem
     /// <summary>Whoever writes in something that a colleague has moved goes on elsewhere, and hears of it. A move of one's own is followed when its answer comes.</summary>
     internal void FollowStored(AppModel inRecord, string inReply)
     {
-        if (ExerciseOf(inRecord) is { } exercise && PlaceIn(inReply, inRecord) != PlaceOf(inRecord)
+        if (ExerciseOf(inRecord) is { } exercise && PlaceIn(inReply, inRecord) != ShownIn(inRecord)
             && !((AppModel[])[inRecord, exercise]).Any(IsUnsettled)) LoadAgain(inRecord);
         if (inRecord is ExerciseModel whole) FollowMoved(whole, inReply);
     }

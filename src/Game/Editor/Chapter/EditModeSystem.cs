@@ -87,7 +87,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     void ChooseAnother()
     {
         if (SelectedQuestion is not { } question) return;
-        var (template, seen) = (TemplateOf(question), SeenIn(question));
+        var (template, known) = (TemplateOf(question), KnownIn(question));
         Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(template, map =>
         {
             // Whoever goes back wants to keep it.
@@ -97,7 +97,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             void Change()
             {
                 // While the author was asked, a colleague may have deleted it or made something else of it.
-                if (SelectedQuestion == question && TemplateOf(question) == template) ChangeQuestionTemplate(question, map, seen);
+                if (SelectedQuestion == question && TemplateOf(question) == template) ChangeQuestionTemplate(question, map, known);
             }
         }, panel.questionForm.templateBtn);
     }
@@ -107,7 +107,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         inField.HasTextA && inField.QFType != QuizFieldsType.Toggle || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
     /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
-    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap, SeenContent inSeen)
+    void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap, KnownTexts inKnown)
     {
         if (choices.TryGetValue(inQuestion, out var choice))
         {
@@ -130,6 +130,30 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
                 inDone();
                 return;
             }
+            var look = Look(inQuestion, inQuestion, inKnown, static record => record is QuizFieldModel, changeMessage, () => Change(inDone), () => Leave(inDone));
+            choice.TakeBack = () =>
+            {
+                if (!DataBaseManager.TakeBack(look)) return false;
+                inDone();
+                return true;
+            };
+        }
+
+        void Leave(Action inDone)
+        {
+            End();
+            inDone();
+            if (SelectedQuestion == inQuestion) Refresh();
+        }
+
+        void Change(Action inDone)
+        {
+            // Its author has gone back meanwhile.
+            if (choice.Map == PresentTemplateOf(inQuestion))
+            {
+                Leave(inDone);
+                return;
+            }
             var sent = inMap;
             // The layout was that of the former one.
             var request = Records.Change(inQuestion, () => new() { { "templateId", (sent = choice.Map).model.id }, { "additionalData", "" } }, reply =>
@@ -138,27 +162,24 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
                 if (this.IsAlive())
                 {
                     EndTrial(inKeepsLayout: false);
-                    Change(inQuestion, () =>
+                    this.Change(inQuestion, () =>
                     {
                         // A colleague may have chosen the same one, and written in it.
                         Take(inQuestion, Read(reply));
                         // Its author has chosen another one since this left.
-                        if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inSeen);
+                        if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inKnown);
                     });
                 }
                 else Application.GetSystem<EditModeSystem>()?.FollowLate(inQuestion.id);
                 inDone();
             }, error =>
             {
-                End();
-                inDone();
                 if (!this.IsAlive()) return;
-                if (SelectedQuestion == inQuestion) Refresh();
+                Leave(inDone);
                 // Whoever has deleted the question knows.
                 if (DataBaseManager.IsGone(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) LoadAgain(inQuestion);
-                if (DataBaseManager.IsTaken(error)) AskAgain(inQuestion, static record => record is QuizFieldModel, inSeen, changeMessage, () => ChangeQuestionTemplate(inQuestion, choice.Map, inSeen));
-            }, inSeen);
-            request.seesTo = static error => DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error);
+            });
+            request.seesTo = DataBaseManager.IsGone;
             choice.TakeBack = () =>
             {
                 if (!DataBaseManager.TakeBack(request)) return false;

@@ -210,8 +210,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     }
 
     /// <summary>A colleague was first. The author sees that situation, with what nobody else has touched, and may take the other own words along.</summary>
-    /// <param name="inShown">Called when the author is still there.</param>
-    void ShowOther(QuestionModel mine, Action? inShown = null) => Need<EditModeSystem>().Ask(mine, reply =>
+    void ShowOther(QuestionModel mine) => Need<EditModeSystem>().Ask(mine, reply =>
     {
         if (Need<EditModeSystem>().Read(reply).situation is not { id: > 0 } other) return;
         var isOpen = View.IsOpen && question == mine;
@@ -219,29 +218,24 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Attach(mine, other, other.id);
         Forget(other.id);
         Situations.Add(other);
-        if (isOpen) inShown?.Invoke();
-        else Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
+        if (!isOpen) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
     }, static () => { }, inFailed: EditModeSystem.SayNotShown);
 
-    /// <summary>What its author knows of it at this moment.</summary>
-    internal SeenContent Seen => EditModeSystem.SeenIn(question!);
+    /// <summary>What its author knows at this moment.</summary>
+    internal KnownTexts Known => EditModeSystem.KnownIn(question!);
 
-    internal void DeleteSituation(SeenContent inSeen, Action<bool> inDone)
+    internal void DeleteSituation(KnownTexts inKnown, string inQuestion, Action<bool> inDone)
     {
         var (mine, gone) = (question!, Model);
         givenUp.Add(mine);
-        Records.DeleteSituation(gone, empty =>
+        Need<EditModeSystem>().Look(mine, gone, inKnown, static record => record is SituationModel, inQuestion, () => Records.DeleteSituation(gone, empty =>
         {
             End(true);
             // Nobody could write there since.
             if (this.IsAlive()) DropDraft(mine);
             Attach(mine, empty, -1);
             Forget(gone.id);
-        }, error =>
-        {
-            End(false);
-            if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine, View.AskAgain);
-        }, inSeen);
+        }, _ => End(false)), () => End(false));
 
         void End(bool inIsGone)
         {

@@ -29,7 +29,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         isTextToggle.OnChanged += _ => Change();
         selectAudio.OnChosen += _ => Change();
         saveButton.OnClick += Save;
-        deleteSituationBtn.OnClick += () => AskToDelete();
+        deleteSituationBtn.OnClick += AskToDelete;
         clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
         previewBtn.OnClick += () => Need<SituationPreview>().Show(model, previewBtn);
         selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
@@ -175,18 +175,16 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         if (isDone) ClosePanel();
     };
 
-    /// <summary>A colleague has written there, and the author sees that now.</summary>
-    internal void AskAgain() => AskToDelete($"{EditorPopUpText.Unseen}.\n");
-
-    void AskToDelete(string inNews = "")
+    void AskToDelete()
     {
-        var seen = Situations.Seen;
-        Need<EditorPopupsSystem>().YesOrNoWarning($"{inNews}Delete the situation of this question?\n{EditorPopUpText.RemoveSituation}", () =>
+        const string Question = "Delete the situation of this question?\n" + EditorPopUpText.RemoveSituation;
+        var known = Situations.Known;
+        Need<EditorPopupsSystem>().YesOrNoWarning(Question, () =>
         {
             // The question may have gone while its author was asked.
             if (!IsOpen) return;
             ShowWaiting(true);
-            Situations.DeleteSituation(seen, Answered(static () => true));
+            Situations.DeleteSituation(known, Question, Answered(static () => true));
         }, null);
     }
 

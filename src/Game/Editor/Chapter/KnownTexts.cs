@@ -1,0 +1,41 @@
+using Norvel.App;
+using Norvel.Server;
+
+namespace Norvel.Editor.Chapter;
+
+/// <summary>What its author knows of an exercise or a question: whatever was seen, is written, and was sent there.</summary>
+sealed class KnownTexts
+{
+    readonly HashSet<string> texts = [];
+
+    /// <param name="inWholes">Exercises, questions or situations.</param>
+    public KnownTexts(params IEnumerable<AppModel> inWholes)
+    {
+        foreach (var record in inWholes.SelectMany(RecordsIn))
+            foreach (var form in (IEnumerable<Form>)[record.Stored ?? [], record.PlainForm(), record.ToForm(), .. Application.GetSystem<SavingDesk>()?.SentOf(record) ?? []])
+                foreach (var (_, text) in form) Learn(text);
+    }
+
+    /// <returns>Whether it was new.</returns>
+    public bool Learn(string inText) => texts.Add(Prints.Short(inText));
+
+    /// <param name="inNow">An exercise or a question as the back-end has it by now.</param>
+    /// <param name="inGoes">Which of its records count; all, when nothing is said.</param>
+    /// <returns>What people read there and its author has not seen. From now on it is known.</returns>
+    public List<string> Learn(AppModel inNow, Predicate<AppModel>? inGoes = null) =>
+    [
+        .. from record in RecordsIn(inNow)
+           where inGoes == null || inGoes(record)
+           from value in record.PlainForm()
+           let words = record.WordsIn(value.Key)
+           where words.Length > 0 && Learn(value.Value)
+           select words
+    ];
+
+    static IEnumerable<AppModel> RecordsIn(AppModel inWhole) => inWhole switch
+    {
+        ExerciseModel exercise => exercise.Questions.SelectMany(RecordsIn),
+        QuestionModel question => [question, .. question.Fields, .. question.origin?.LeftOut ?? [], .. question.situation is { id: > 0 } situation ? [situation] : (IEnumerable<AppModel>)[]],
+        _ => [inWhole],
+    };
+}
