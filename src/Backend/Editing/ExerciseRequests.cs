@@ -43,21 +43,20 @@ static class ExerciseRequests
         if (exercise.chapterId != oldChapter)
             Sequence.Exercises.CloseGap(inCall, oldChapter);
         if (inCall.Form.Has("questions"))
-            Sequence.Questions.PutSent(inCall, exercise.id, "questions");
+            Sequence.Questions.Put(inCall, exercise.id, inCall.Form.JoinedIds("questions"));
         return Exercises.Find(inCall, exercise.id)!;
     }
 
     /// <summary>A colleague may have moved some of them to another chapter, so a tool says which one it means.</summary>
     static object? Reorder(Call inCall)
     {
-        const string Order = "reorderedQuestionGroups";
-        var named = inCall.Form.JoinedIds(Order);
+        var named = inCall.Form.JoinedIds("reorderedQuestionGroups");
         var chapters = inCall.Form.Has("indexIn") ? [inCall.Form.Number("indexIn")]
             : inCall.Db.Query<int>("SELECT DISTINCT chapterId FROM exercises WHERE id IN @named", new { named });
         if (chapters.Count > 1)
             throw Refused.Value();
         foreach (var chapter in chapters)
-            Sequence.Exercises.PutSent(inCall, chapter, Order);
+            Sequence.Exercises.Put(inCall, chapter, named);
         return null;
     }
 

@@ -15,11 +15,8 @@ sealed record Sequence(string Table, string Holder, int First)
     public int End(Call inCall, int inHolder) =>
         inCall.Db.First<int>($"SELECT ifnull(max([index]) + 1, {First}) FROM {Table} WHERE {Holder} = @inHolder", new { inHolder });
 
-    /// <summary>Puts them as they were sent under this key, unless a colleague has put them otherwise since their author saw them: an order counts as a whole.</summary>
-    public void PutSent(Call inCall, int inHolder, string inKey) => Put(inCall, inHolder, inCall.Form.Value(inKey, Of(inCall, inHolder), Form.ToIds));
-
     /// <summary>The named ones come first, in this order; those that the sender didn't know follow in their old one. What isn't here any more stays where a colleague has put it.</summary>
-    void Put(Call inCall, int inHolder, List<int> inNamed)
+    public void Put(Call inCall, int inHolder, List<int> inNamed)
     {
         var all = Of(inCall, inHolder);
         foreach (var (place, id) in inNamed.Intersect(all).Union(all).Index())

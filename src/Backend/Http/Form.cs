@@ -119,8 +119,6 @@ sealed class Form
     {
         // Devices keep fewer digits.
         (double one, double other) => Math.Abs(one - other) < 0.01,
-        // What has come or gone since changes no order.
-        (List<int> one, List<int> other) => one.Intersect(other).SequenceEqual(other.Intersect(one)),
         (string one, string other) => one == other || Prints.Short(one) == other,
         _ => inOne.Equals(inOther),
     };

@@ -27,7 +27,6 @@ public static class EditorPopUpText
         Deleted = "Something has been deleted meanwhile",
         PartDeleted = "A colleague has deleted a part meanwhile",
         Full = "There is no room for more, for a colleague has added something meanwhile",
-        Reordered = "Please move yours again, for a colleague has changed the order meanwhile",
         Overtaken = "You now see what a colleague has written meanwhile in the same place",
         Unseen = "Something has been changed here that you have not seen yet",
         Elsewhere = "A colleague has moved it elsewhere meanwhile.";

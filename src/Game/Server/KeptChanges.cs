@@ -17,14 +17,8 @@ public sealed class KeptValue
     /// <summary>Whether a colleague has chosen another one since. The back-end judges the same by <see cref="KeptChange.ToForm"/>.</summary>
     internal bool IsRival(string inStored) => seen != null && !IsSame(value, inStored) && !sent.Prepend(seen).Any(own => IsSame(own, inStored));
 
-    /// <summary>Of an order only what both have counts: the rest has come or gone since.</summary>
     /// <param name="inOne">May be a print.</param>
-    internal bool IsSame(string inOne, string inOther)
-    {
-        if (key != "questions") return inOne == inOther || inOne == Prints.Short(inOther);
-        var (one, other) = (inOne.Split(','), inOther.Split(','));
-        return one.Intersect(other).SequenceEqual(other.Intersect(one));
-    }
+    static bool IsSame(string inOne, string inOther) => inOne == inOther || inOne == Prints.Short(inOther);
 }
 
 /// <summary>Of one record, what the back-end may not have yet.</summary>
@@ -40,7 +34,8 @@ public sealed class KeptChange
     {
         path = PathOf(inRecord),
         values = [.. from change in inChanges
-                     let seen = inRecord.Stored?.GetValueOrDefault(change.Key)
+                     // Of orders the last one counts.
+                     let seen = change.Key == "questions" ? null : inRecord.Stored?.GetValueOrDefault(change.Key)
                      select new KeptValue
                      {
                          key = change.Key,
@@ -58,7 +53,7 @@ public sealed class KeptChange
     internal IEnumerable<string> Words => values.Select(static value => value.words).Where(static words => words.Length > 0);
 
     /// <summary>Lists are compared number by number.</summary>
-    static string InShort(string inKey, string inValue) => inKey is "questions" or "tags" ? inValue : Prints.Short(inValue);
+    static string InShort(string inKey, string inValue) => inKey == "tags" ? inValue : Prints.Short(inValue);
 
     /// <summary>What has been sent, for as long as it may matter: what is kept, and what a save carries, must not grow with each try.</summary>
     internal static Form InShort(Form inSent)

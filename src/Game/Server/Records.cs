@@ -30,19 +30,11 @@ public static class Records
     /// they are stored (<see cref="AppModel.KnowStored"/>): a save in between would bring the old ones back. Until then, and when it is refused, the record stays as it is.
     /// </summary>
     /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
-    /// <param name="inFrom">The old values. Where there are others by now, the back-end refuses, too: a request that comes late takes nothing back.</param>
-    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed, Form? inFrom = null)
+    internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
         request.repeats = Repeats;
-        foreach (var (key, value) in inFrom ?? []) request.form.Add($"seen[{key}]", value);
-        var known = request.form;
-        request.makeForm = () =>
-        {
-            var form = inValues();
-            foreach (var (key, value) in known) form.Add(key, value);
-            return form;
-        };
+        request.makeForm = inValues;
         DataBaseManager.SendRequest(request, inStored, Failure(inRecord, inFailed));
         return request;
     }

@@ -71,9 +71,6 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>A colleague has deleted this record, has given its question another template, or has written in the same place: it can't be saved as it is.</summary>
     public event Action<AppModel>? OnOutdated;
 
-    /// <summary>The back-end has all of it, and says how it stands there.</summary>
-    public event Action<AppModel, string>? OnStored;
-
     /// <summary>All that was changed and the back-end doesn't have yet, the refused included: texts, and what is to come, move or go. A record counts once, whatever happens to it.</summary>
     public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
     /// <summary>Of these, what is lost when the program ends now. The others lie on the device.</summary>
@@ -229,7 +226,6 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inError == null) inDraft.Record.Hear(inReply);
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
-        if (inError == null && !drafts.ContainsKey(inDraft.Record)) OnStored?.Invoke(inDraft.Record, inReply);
         if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal) || DataBaseManager.IsTaken(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
     }
 
@@ -363,7 +359,6 @@ public sealed class SavingDesk : AppSystem, ITick
         planned.Clear();
         OnChanged = null;
         OnOutdated = null;
-        OnStored = null;
         if (connection.IsAlive()) connection.OnChecked -= OnConnection;
         DataBaseManager.OnChange -= Tell;
     }

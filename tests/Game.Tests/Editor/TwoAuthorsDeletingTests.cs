@@ -38,25 +38,6 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         game.WaitFor(() => stored != null, "what there is of it");
     }
 
-    /// <summary>The colleague has gone on writing in it there, and the author writes in the same place here.</summary>
-    [Theory]
-    [InlineData("questions", "exerciseId", 32201)]
-    [InlineData("questions", "exerciseId", 32102)]
-    [InlineData("exercises", "chapterId", 322)]
-    public void WhatIsElsewhereIsNotWrittenAndDeletedHere(string inWhat, string inKey, int inPlace)
-    {
-        using var game = WritingTests.Open(river);
-        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}", (inKey, $"{inPlace}"));
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "Sa poule"));
-        Texts()[0].Field.Value = "Son coq";
-        game.WaitFor(() => game.Sees("Copy what was left out (“Son coq”)"), "the offer");
-        Assert.True(game.Sees(EditorPopUpText.MovedAway));
-        Assert.Equal(Chapter.Exercises.Find(other => other.id == inPlace), Chapter.Exercises.Find(other => other.Questions.Contains(question)));
-        Assert.Equal(inWhat == "questions", Chapter.Exercises.Contains(exercise));
-        if (inPlace == 32102) Assert.Equal("Sa poule", Texts()[0].Field.Value);
-    }
-
     /// <summary>What was still being saved goes there, too.</summary>
     [Theory]
     [InlineData("questions", "exerciseId", 32201)]
@@ -72,9 +53,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Form.successMessage.Field.Value = "Bravo, Lina !";
         game.Pass(3);
         game.Server.EndFaults();
-        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
-        Assert.False(game.Sees("left out"));
-        Assert.Null(Chapter.Exercises.Find(other => other.Questions.Contains(question)));
+        WritingTests.WaitUntilSaved(game);
         string? stored = null;
         DataBaseManager.SendRequest(Records.SaveRequest(question, static () => []), reply => stored = reply, null, true);
         game.WaitFor(() => stored != null, "what there is of it");

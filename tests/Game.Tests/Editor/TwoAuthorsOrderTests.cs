@@ -134,153 +134,51 @@ public class TwoAuthorsOrderTests : TwoAuthors
         }
     }
 
-    /// <summary>An order counts as a whole: the author sees the colleague's first, and then both moves stand.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverMovesSomethingLeavesTheOrderThatAColleagueHasSavedMeanwhile(bool inIsExercise)
+    public void OfTwoOrdersTheLaterOneCounts(bool inIsExercise)
     {
         using var game = WritingTests.Open(river);
         var exercise = Chapter.Exercises[0];
         int[] ids = [.. inIsExercise ? Chapter.Exercises.Select(static exercise => exercise.id) : exercise.Questions.Select(static question => question.id)];
-        int[] theirs = [ids[0], ids[2], ids[1], .. ids[3..]], both = [ids[2], ids[0], ids[1], .. ids[3..]];
-        int[] Shown() => [.. inIsExercise ? Application.GetPanel<MenuPanel>()!.Entries.Children.Select(static child => child.Get<GroupQuestionButton>()!.Model.id) : Menu.SelectedGroupQuestion!.Holders.Select(static holder => holder.Model.id)];
-        void MoveDown()
-        {
-            game.Tap(inIsExercise ? "Exercise down" : "Move down");
-            if (!inIsExercise) return;
-            game.Tap("Save order");
-            game.Tap("Yes");
-        }
+        var theirs = string.Join(',', (int[])[ids[0], ids[2], ids[1], .. ids[3..]]);
+        if (inIsExercise) game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/exercises/reorder", ("reorderedQuestionGroups", theirs));
+        else game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", theirs));
         if (inIsExercise)
         {
-            game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/exercises/reorder", ("reorderedQuestionGroups", string.Join(',', theirs)));
             game.Tap("Arrange");
             game.Pass(0.6f);
+            game.Tap("Exercise down");
+            game.Tap("Save order");
+            game.Tap("Yes");
+            game.WaitFor(() => game.Sees("Exercise Reordered successfully"), "the new order");
         }
-        else game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/exercises/{exercise.id}", ("questions", string.Join(',', theirs)));
-        MoveDown();
-        game.WaitFor(() => game.Sees(EditorPopUpText.Reordered), "the word about it");
-        game.Pass(0.6f);
-        game.Picture("two-authors-order-" + inIsExercise);
-        Assert.Equal(theirs, Shown());
-        game.Tap("Ok");
-        game.Pass(0.6f);
-        MoveDown();
-        if (inIsExercise) game.WaitFor(() => game.Sees("Exercise Reordered successfully"), "the new order");
+        else game.Tap("Move down");
         WritingTests.WaitUntilSaved(game);
-        Assert.Equal(both, Shown());
-        Assert.Equal(string.Join(',', both), Stored(game)[inIsExercise ? Name(Chapter, "exercises") : Name(exercise, "questions")]);
+        Assert.Equal(string.Join(',', (int[])[ids[1], ids[0], .. ids[2..]]), Stored(game)[inIsExercise ? Name(Chapter, "exercises") : Name(exercise, "questions")]);
     }
 
-    /// <summary>The move had arrived, and nobody heard of it. What goes out again comes after the colleague's.</summary>
     [Theory]
-    [InlineData("questions")]
-    [InlineData("exercises")]
-    public void AMoveThatComesAgainLateTakesNothingBack(string inWhat)
-    {
-        using var game = WritingTests.Open(river);
-        var (question, exercise) = (Menu.QuestionHolder!.Model, Menu.SelectedGroupQuestion!.Model);
-        var isQuestion = inWhat == "questions";
-        game.Server.Fault($"/v2/{inWhat}/*", "lose", inMethod: "PUT");
-        game.Server.Fault($"/v2/{inWhat}/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        game.Tap("Arrange");
-        game.Pass(0.6f);
-        if (!isQuestion) game.Tap("Whole exercise");
-        ArrangeTests.Choose(game, isQuestion ? [.. river, "3"] : ["Year 5", "Français", "Lecture", "Le dragon enrhumé"]);
-        game.Tap("Move there");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Server.HasFaulted, "the second try");
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, isQuestion ? $"/v2/questions/{question.id}" : $"/v2/exercises/{exercise.id}", isQuestion ? ("exerciseId", $"{Chapter.Exercises[1].id}") : ("chapterId", "322"));
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it");
-        game.Pass(0.6f);
-        game.Tap("Ok");
-        Assert.Equal(isQuestion, Chapter.Exercises[1].Questions.Contains(question));
-        Assert.Equal(isQuestion, Chapter.Exercises.Contains(exercise));
-        if (isQuestion) Assert.Equal($"{Chapter.Exercises[1].id}", Stored(game)[Name(question, "exerciseId")]);
-    }
-
-    /// <summary>Else all that is written next would land where its author doesn't see it.</summary>
-    [Theory]
-    [InlineData("questions", "exerciseId", 32201, false)]
-    [InlineData("questions", "exerciseId", 32102, false)]
-    [InlineData("exercises", "chapterId", 322, false)]
-    [InlineData("exercises", "chapterId", 322, true)]
-    public void WhoeverWritesInWhatAColleagueHasMovedHearsOfIt(string inWhat, string inKey, int inPlace, bool inIsNew)
-    {
-        using var game = WritingTests.Open(river);
-        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/{inWhat}/{(inWhat == "questions" ? question : (AppModel)exercise).GetId()}", (inKey, $"{inPlace}"));
-        if (inIsNew)
-        {
-            game.Tap("New question");
-            WritingTests.Choose(game, "Other", "Résumé");
-        }
-        else Form.successMessage.Field.Value = "Bravo, Lina !";
-        game.WaitFor(() => game.Sees($"{EditorPopUpText.MovedAway}:") && game.Sees($"Exercise 1{(inWhat == "questions" ? ", question 1" : "")} “Que cherche Lina ?”"), "the word about it");
-        Assert.Equal(inWhat == "questions", Chapter.Exercises.Contains(exercise));
-        Assert.Equal(Chapter.Exercises.Find(other => other.id == inPlace), Chapter.Exercises.Find(other => other.Questions.Contains(question)));
-        game.Tap("Ok");
-        game.Pass(1);
-        Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
-    }
-
-    /// <summary>The list changes beside it, in the middle of a sentence. The last one leaves an empty exercise behind.</summary>
-    [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, false)]
-    [InlineData(false, true)]
-    public void ASentenceGoesOnWhereAColleagueHasMovedIt(bool inIsField, bool inIsLast)
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASentenceGoesOnWhereAColleagueHasMovedIt(bool inIsField)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
-        if (inIsLast)
-            foreach (var other in Chapter.Exercises[0].Questions.Skip(1).ToList())
-            {
-                game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{other.id}");
-                Menu.Drop(other);
-            }
         var text = inIsField ? Texts()[1] : Form.mainQuestion;
         var expected = text.Field.Value + " Le héron s’envole, et Lina le suit des yeux, puis elle rentre.";
         game.Tap(text.Field);
         game.Press(Key.End);
         foreach (var letter in expected[text.Field.Value.Length..])
         {
-            if (letter == 'h')
-            {
-                game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
-                Form.successMessage.Field.Value = "Bravo, Lina !";
-            }
+            if (letter == 'h') game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
             game.Type($"{letter}");
             game.Pass(letter == ',' ? 1.2f : 0.05f);
         }
-        Assert.True(game.Sees(EditorPopUpText.MovedAway));
-        game.Pass(0.6f);
-        game.Picture($"two-authors-goes-on-{inIsField}-{inIsLast}");
         WritingTests.WaitUntilSaved(game);
-        Assert.Contains(question, Chapter.Exercises[1].Questions);
-        Assert.Equal((question, Chapter.Exercises[1]), (Menu.QuestionHolder!.Model, Menu.SelectedGroupQuestion!.Model));
-        Assert.Equal(expected, Stored(game)[inIsField ? Name(question.Fields[1], "textA") : Name(question, "mainQuestion")]);
-    }
-
-    /// <summary>While the order of its exercise is still to be saved, nobody can say whether the move is one's own.</summary>
-    [Fact]
-    public void WhoeverHasAlsoMovedSomethingHearsOfAColleaguesMove()
-    {
-        using var game = WritingTests.Open(river);
-        var (exercise, question) = (Chapter.Exercises[0], Chapter.Exercises[0].Questions[2]);
-        game.Server.Stop();
-        GoTo(question);
-        Form.successMessage.Field.Value = "Bravo, Lina !";
-        GoTo(exercise.Questions[0]);
-        game.Step();
-        Menu.QuestionHolder!.indexDownButton.Click();
-        game.Pass(1);
-        game.Server.Start();
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("exerciseId", $"{Chapter.Exercises[1].id}"));
-        game.WaitFor(() => game.Sees(EditorPopUpText.MovedAway), "the word about it", 60);
-        Assert.Contains(question, Chapter.Exercises[1].Questions);
+        var stored = Stored(game);
+        Assert.Equal((expected, $"{Chapter.Exercises[1].id}"), (stored[inIsField ? Name(question.Fields[1], "textA") : Name(question, "mainQuestion")], stored[Name(question, "exerciseId")]));
     }
 
     /// <summary>It left the exercise and came back, so it stands last there.</summary>

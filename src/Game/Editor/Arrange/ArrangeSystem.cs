@@ -40,16 +40,16 @@ public sealed class ArrangeSystem : TreeDataSystem
         });
 
     /// <param name="inDone">Gets the error, and nothing when there was none.</param>
-    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Move(inExercise, "chapterId", inExercise.chapterId, inChapter, () => inExercise.chapterId = inChapter, inDone);
-    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inQuestion.exerciseId, inExercise, () => inQuestion.exerciseId = inExercise, inDone);
+    public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Move(inExercise, "chapterId", inChapter, () => inExercise.chapterId = inChapter, inDone);
+    public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inExercise, () => inQuestion.exerciseId = inExercise, inDone);
 
     /// <summary>Moves a question or an exercise to another place, where the back-end puts it last.</summary>
-    static void Move(AppModel inRecord, string inKey, int inFrom, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
+    static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();
         inRecord.KnowStored(new() { { inKey, inTo } });
         inDone(null);
-    }, inDone, inFrom: new() { { inKey, inFrom } }).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
+    }, inDone).seesTo = DataBaseManager.IsGone;
 
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
     public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);

@@ -145,7 +145,6 @@ public sealed partial class MenuElementEditor : AppPanel
             {
                 ShowWaiting(false);
                 if (error == null) Messages.QuickInfo("Exercise Reordered successfully");
-                else if (DataBaseManager.IsTaken(error)) Messages.QuickInfo(EditorPopUpText.About(EditorPopUpText.Reordered));
                 else if (entry != null) Messages.QuickError("The order was not saved");
                 if (entry == null) return;
                 // Opened meanwhile, the panel still has the old one.
@@ -235,11 +234,6 @@ public sealed partial class MenuElementEditor : AppPanel
             {
                 if (entry?.Model == inExercise) CloseEditor();
                 inDone();
-                return;
-            }
-            if (DataBaseManager.IsTaken(error))
-            {
-                Need<EditModeSystem>().FollowElsewhere(record);
                 return;
             }
             var (part, place) = inQuestion != null ? ("question", "exercise") : ("exercise", "chapter");

@@ -33,17 +33,7 @@ partial class EditModeSystem : IOffersWords
         var outdated = from exercise in Exercises from question in exercise.Questions where exercise == inRecord || question == inRecord || question.Fields.Contains(inRecord) select question;
         if (outdated.FirstOrDefault() is not { } first) return;
         // The question may live on in another exercise.
-        if (inRecord is ExerciseModel whole) Ask(whole, reply =>
-        {
-            if (IsElsewhere(whole, reply)) return;
-            if (!desk.IsOvertaken(whole)) LoadAgain(first);
-            else
-            {
-                Tell(EditorPopUpText.Reordered, NameOf(whole));
-                Need<MenuSystem>().TakeOrder(whole, Json.Read<ExerciseModel>(reply).Questions);
-                FollowMoved(whole, reply);
-            }
-        }, () => Drop(whole));
+        if (inRecord is ExerciseModel whole) Ask(whole, static _ => { }, () => Drop(whole));
         else LoadAgain(first);
     }
 
@@ -56,9 +46,7 @@ partial class EditModeSystem : IOffersWords
         Ask(inQuestion, reply =>
         {
             var newer = known.ToDictionary(static entry => entry.Key, static entry => StoredIn(entry.Key).Except(entry.Value).Select(static value => value.Key).ToList());
-            if (ShownIn(inQuestion) == null) return;
-            var name = NameOf(inQuestion);
-            if (!IsElsewhere(inQuestion, reply) || ShownIn(inQuestion) == PlaceIn(reply, inQuestion)) Show(inQuestion, Read(reply), newer, inIsTold ? null : name, inIsWhole);
+            if (ExerciseOf(inQuestion) != null) Show(inQuestion, Read(reply), newer, inIsTold ? null : NameOf(inQuestion), inIsWhole);
         }, () =>
         {
             if (Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
@@ -116,6 +104,9 @@ partial class EditModeSystem : IOffersWords
         var question = inWhole as QuestionModel;
         return NameInList.Of(listBefore.Find(exercise => question == null ? exercise.id == inWhole.GetId() : exercise.Questions.Contains(question)) ?? ExerciseOf(inWhole)!, question);
     }
+
+    /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
+    static ExerciseModel? ExerciseOf(AppModel inWhole) => Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question));
 
     static List<QuestionModel> QuestionsOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
 

@@ -1,6 +1,4 @@
-using System.Collections;
 using Norvel.App;
-using Norvel.Editor.Arrange;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Tree;
 using Norvel.Server;
@@ -75,67 +73,6 @@ partial class EditModeSystem
     }
 
     static string PlaceOf(AppModel inWhole) => inWhole is QuestionModel question ? $"{question.chapterId},{question.exerciseId}" : $"{((ExerciseModel)inWhole).chapterId}";
-
-    /// <summary>Where the list shows it; nothing when it no longer does. An exercise stands in itself.</summary>
-    static ExerciseModel? ExerciseOf(AppModel inWhole) => Exercises.Find(exercise => exercise == inWhole || inWhole is QuestionModel question && exercise.Questions.Contains(question));
-    static (int chapter, int exercise)? ShownIn(AppModel inWhole) => ExerciseOf(inWhole) is { } shown ? (Need<MenuSystem>().SelectedChapter.id, shown.id) : null;
-
-    /// <summary>Whoever wanted to move it hears that a colleague was first.</summary>
-    internal void FollowElsewhere(AppModel inWhole) => Ask(inWhole, reply => IsElsewhere(inWhole, reply), () => LoadAgain(inWhole), inFailed: SayNotShown);
-
-    /// <summary>A colleague has moved it: the list follows, and there is nothing to delete any more where the author meant it. Whoever loads a question or an exercise again asks this first.</summary>
-    bool IsElsewhere(AppModel inWhole, string inReply)
-    {
-        // It may have gone from the list since it was asked for.
-        if (ShownIn(inWhole) is not { } place) return true;
-        var (chapter, exercise) = PlaceIn(inReply, inWhole);
-        if ((chapter, exercise) == place) return false;
-        // A question may have gone along with its exercise.
-        var known = Exercises.Find(shown => shown.id == exercise);
-        var moved = exercise == place.exercise ? known! : inWhole;
-        if (moved == inWhole && chapter == place.chapter && known != null)
-        {
-            Tell(EditorPopUpText.MovedAway, NameOf(moved));
-            Need<MenuSystem>().Follow((QuestionModel)inWhole, known);
-        }
-        else StartRoutine(DropSaved(moved));
-        return true;
-    }
-
-    /// <summary>What is on its way is saved in the other chapter, too. Only the answers say what is left out.</summary>
-    IEnumerator DropSaved(AppModel inMoved)
-    {
-        while (QuestionsOf(inMoved).SelectMany(static question => question.Fields.Prepend<AppModel>(question)).Any(desk.IsSaving)) yield return null;
-        // Several answers may have told of the same move.
-        if (ExerciseOf(inMoved) == null) yield break;
-        Tell(EditorPopUpText.MovedAway, NameOf(inMoved));
-        Drop(inMoved, inIsTold: true);
-    }
-
-    static (int chapter, int exercise) PlaceIn(string inReply, AppModel inWhole)
-    {
-        if (inWhole is ExerciseModel exercise) return (Json.Read<ExerciseModel>(inReply).chapterId, exercise.id);
-        var question = Json.Read<QuestionModel>(inReply);
-        return (question.chapterId, question.exerciseId);
-    }
-
-    /// <summary>Whoever writes in something that a colleague has moved goes on elsewhere, and hears of it. A move of one's own is followed when its answer comes.</summary>
-    internal void FollowStored(AppModel inRecord, string inReply)
-    {
-        if (ExerciseOf(inRecord) is { } exercise && PlaceIn(inReply, inRecord) != ShownIn(inRecord)
-            && !((AppModel[])[inRecord, exercise]).Any(IsUnsettled)) LoadAgain(inRecord);
-        if (inRecord is ExerciseModel whole) FollowMoved(whole, inReply);
-    }
-
-    /// <summary>What the exercise holds no more may be in another one. While its order was still to be saved, nobody could say so.</summary>
-    void FollowMoved(ExerciseModel inExercise, string inReply)
-    {
-        var now = Json.Read<ExerciseModel>(inReply).Questions;
-        foreach (var question in inExercise.Questions.FindAll(question => !now.Exists(stored => stored.id == question.id) && !IsUnsettled(question)))
-            Ask(question, reply => IsElsewhere(question, reply), static () => { });
-    }
-
-    bool IsUnsettled(AppModel inRecord) => desk.IsSaving(inRecord) || desk.IsRefused(inRecord);
 
     internal static void SayNotShown() => Need<EditorPopupsSystem>().QuickError(EditorPopUpText.NotShown);
 }

@@ -35,15 +35,13 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         panel.questionForm.mlDropDown.Initialize(Need<MLSystem>().CurrentLanguage!);
         panel.questionForm.templateBtn.OnClick += ChooseAnother;
         desk.OnOutdated += LoadAgain;
-        desk.OnStored += FollowStored;
         EventsManager.AddEvent(MenuEvents.OnSelectQuestion, OnSelectQuestion);
         EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);
     }
 
     void OnSelectQuestion(CallbackEvent inEvent)
     {
-        // One that a colleague has moved is still open here.
-        if (inEvent.Params[0] is QuestionModel question && question != SelectedQuestion) Bind(question);
+        if (inEvent.Params[0] is QuestionModel question) Bind(question);
     }
 
     void OnUnselectQuestion(CallbackEvent inEvent)
@@ -239,8 +237,6 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         foreach (var (question, choice) in choices) Application.GetEditorModel()?.lateTemplates[question.id] = choice.Map.model.id;
         SelectedQuestion = null;
-        if (!desk.IsAlive()) return;
-        desk.OnOutdated -= LoadAgain;
-        desk.OnStored -= FollowStored;
+        if (desk.IsAlive()) desk.OnOutdated -= LoadAgain;
     }
 }

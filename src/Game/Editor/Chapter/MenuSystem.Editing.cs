@@ -58,12 +58,6 @@ partial class MenuSystem
         {
             inExercise.Questions.Add(question);
             Number();
-            if (question.chapterId != SelectedChapter.id)
-            {
-                // A colleague has moved the exercise there, and the question is made there, too.
-                Need<EditModeSystem>().LoadAgain(question);
-                return;
-            }
             // Without a connection the answer may come when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
@@ -129,22 +123,6 @@ partial class MenuSystem
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is { } target) Take(target, inQuestion);
     }
 
-    /// <summary>A colleague has moved the question there. Whoever is writing in it goes along.</summary>
-    internal void Follow(QuestionModel inQuestion, ExerciseModel inTarget)
-    {
-        var (entry, wasOpen) = (EntryOf(SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion))!), QuestionHolder?.Model == inQuestion);
-        inQuestion.exerciseId = inTarget.id;
-        inQuestion.KnowStored(new() { { "exerciseId", inTarget.id } });
-        if (wasOpen)
-        {
-            // Only the list changes: the page stays as it is, with the keyboard where it was.
-            QuestionHolder!.Unselect();
-            QuestionHolder = null;
-        }
-        OnUpdateExercise(entry, inQuestion);
-        if (wasOpen) OpenSelectedExercise(inTarget, inQuestion);
-    }
-
     void Take(ExerciseModel inExercise, QuestionModel inQuestion)
     {
         inExercise.Questions.Add(inQuestion);
@@ -200,18 +178,6 @@ partial class MenuSystem
         Records.Save(entry.Model);
     }
 
-    /// <summary>A colleague has put the questions otherwise. What was moved here meanwhile gives way.</summary>
-    internal void TakeOrder(ExerciseModel inExercise, List<QuestionModel> inNow)
-    {
-        EntryOf(inExercise).Put(InOrderOf(inNow.Select(static question => question.id), inExercise.Questions));
-        desk.Forget(inExercise);
-        Number();
-    }
-
-    /// <summary>What the other list doesn't know comes last.</summary>
-    static List<T> InOrderOf<T>(IEnumerable<int> inIds, List<T> inRecords) where T : AppModel =>
-        [.. inIds.Select(id => inRecords.Find(record => record.GetId() == id)).OfType<T>().Union(inRecords)];
-
     /// <summary>Deletes the chosen exercise, once the author is sure.</summary>
     public void RemoveExercise()
     {
@@ -259,37 +225,25 @@ partial class MenuSystem
     }
 
     /// <param name="inOrder">All exercises of the chapter.</param>
-    /// <param name="inDone">Gets nothing when the back-end has them in this order. Else the old one stays, or that of a colleague who was first.</param>
+    /// <param name="inDone">Gets nothing when the back-end has them in this order. Else the old one stays.</param>
     public void ReorderExercises(List<ExerciseModel> inOrder, Action<string?> inDone)
     {
         LoadAll();
         var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
-        (request.repeats, request.seesTo) = (Records.Repeats, DataBaseManager.IsTaken);
-        request.form = new Form { { "reorderedQuestionGroups", Ids(inOrder) }, { "seen[reorderedQuestionGroups]", Ids(SelectedChapter.Exercises) }, { "indexIn", SelectedChapter.id } };
+        request.repeats = Records.Repeats;
+        request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) }, { "indexIn", SelectedChapter.id } };
         DataBaseManager.SendRequest(request, _ =>
         {
-            if (this.IsAlive()) End(inOrder.Select(static exercise => exercise.id), null);
+            if (!this.IsAlive()) return;
+            // Some may have come or gone since.
+            var exercises = SelectedChapter.Exercises = [.. inOrder.Intersect(SelectedChapter.Exercises).Union(SelectedChapter.Exercises)];
+            entries.Sort((one, other) => exercises.IndexOf(one.Model) - exercises.IndexOf(other.Model));
+            Number();
+            inDone(null);
         }, error =>
         {
             Host.Log.Error("fail : " + error);
-            if (!this.IsAlive()) return;
-            if (!DataBaseManager.IsTaken(error)) inDone(error);
-            else Need<ArrangeSystem>().LoadExercises(SelectedChapter.levelId, SelectedChapter.subjectId, SelectedChapter.id, now =>
-            {
-                if (now == null) inDone("");
-                else End(now.Select(static exercise => exercise.Item1), error);
-            });
+            if (this.IsAlive()) inDone(error);
         });
-
-        static string Ids(List<ExerciseModel> inExercises) => string.Join(',', inExercises.Select(static exercise => exercise.id));
-
-        void End(IEnumerable<int> inNow, string? inError)
-        {
-            // Some may have come or gone since.
-            var exercises = SelectedChapter.Exercises = InOrderOf(inNow, SelectedChapter.Exercises);
-            entries.Sort((one, other) => exercises.IndexOf(one.Model) - exercises.IndexOf(other.Model));
-            Number();
-            inDone(inError);
-        }
     }
 }
