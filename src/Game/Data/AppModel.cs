@@ -29,17 +29,6 @@ public abstract class AppModel
         foreach (var (key, value) in inValues) Stored[key] = value;
     }
 
-    /// <summary>Takes over what the same record, loaded since, has under all other keys.</summary>
-    internal void Take(AppModel inNewer, IEnumerable<string> inExcept)
-    {
-        foreach (var key in PlainForm().Keys.Except(inExcept))
-        {
-            var field = GetType().GetField(key)!;
-            field.SetValue(this, field.GetValue(inNewer));
-        }
-        (Stored, origin) = (inNewer.Stored, inNewer.origin);
-    }
-
     /// <summary>Takes from the answer to a save what only the back-end can say.</summary>
     internal virtual void Hear(string inReply) { }
 

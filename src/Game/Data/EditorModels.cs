@@ -21,10 +21,12 @@ public sealed class EditorModels : ModelHolder
     public List<LabelModel>? labels;
     /// <summary>What the author should hear once the chapter is open.</summary>
     public string news = "";
+    /// <summary>The question to open then; 0 for the first one.</summary>
+    public int lastQuestion;
+    /// <summary>What was left out and put on the clipboard last.</summary>
+    public string copied = "";
     /// <summary>By its address, what was sent of a record when its author left the chapter: it may arrive later.</summary>
     public readonly Dictionary<string, List<Form>> lateChanges = [];
-    /// <summary>By the number of its question, the template that was chosen and had not come when its author left the chapter.</summary>
-    public readonly Dictionary<int, int> lateTemplates = [];
     public RemoteConfigModel? remoteConfig;
 
     /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>
@@ -42,7 +44,6 @@ public sealed class EditorModels : ModelHolder
         tumbo = null;
         labels = null;
         lateChanges.Clear();
-        lateTemplates.Clear();
     }
 }
 

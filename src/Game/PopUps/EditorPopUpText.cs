@@ -19,26 +19,13 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What has changed without the author’s doing at this moment. The names of one or of many follow.</summary>
+    /// <summary>What a colleague has done meanwhile.</summary>
     public const string
-        OtherTemplate = "You now see another template, which a colleague has chosen meanwhile",
-        OwnTemplate = "What you chose as a template before you left is in use now",
-        MovedAway = "A colleague has moved something elsewhere meanwhile, where it stays",
-        Deleted = "Something has been deleted meanwhile",
-        PartDeleted = "A colleague has deleted a part meanwhile",
-        Full = "There is no room for more, for a colleague has added something meanwhile",
-        Overtaken = "You now see what a colleague has written meanwhile in the same place",
+        Changed = "Something was changed in this chapter meanwhile. You now see it as it is.",
+        Full = "There is no room for more, for something was added here meanwhile.",
         Unseen = "Something has been changed here that you have not seen yet",
-        Elsewhere = "A colleague has moved it elsewhere meanwhile.";
-
-    public const string
-        NotShown = "Nothing was deleted or changed.\nA colleague has changed something there meanwhile, and that can’t be loaded now.",
+        Elsewhere = "A colleague has moved it elsewhere meanwhile.",
         ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
 
-    /// <param name="inNames">What the sentence is about, unless that is plain.</param>
-    public static string About(string inSentence, string inNames = "") => inSentence + (inNames.Length > 0 ? $": {inNames}." : ".");
-
-    public static string DatabaseError(string errorBody) => DataBaseManager.IsOutdated(errorBody) ? About(OtherTemplate)
-        : DataBaseManager.IsGone(errorBody) ? "This has been deleted meanwhile."
-        : "Request Failed ! \n with Error: " + errorBody;
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsGone(errorBody) ? "This has been deleted meanwhile." : "Request Failed ! \n with Error: " + errorBody;
 }

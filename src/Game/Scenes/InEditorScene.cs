@@ -5,6 +5,7 @@ using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
 using Norvel.Editor.Pickers;
 using Norvel.Editor.Situations;
+using Norvel.Editor.Tree;
 using Norvel.Editor.Trial;
 using Norvel.Play.Zoom;
 using Norvel.Server;
@@ -33,6 +34,9 @@ static class InEditorScene
         plan.System<EditorSituationSystem>();
         plan.System<MenuSystem>();
         plan.System<ArrangeSystem>();
+        // For a chapter that has to be opened anew.
+        plan.System<LoadingEditorDataSystem>();
+        plan.System<KeptWork>();
         var question = plan.Panel(EditModePanel.Build);
         plan.Panel(_ => FieldsContainer.Build(question.Page.Inside()));
         plan.Panel(MenuPanel.Build);

@@ -13,12 +13,6 @@ public sealed class KeptValue
     public List<string> sent = [];
     /// <summary>What of it the author may want to take along when it has no place any more.</summary>
     public string words = "";
-
-    /// <summary>Whether a colleague has chosen another one since. The back-end judges the same by <see cref="KeptChange.ToForm"/>.</summary>
-    internal bool IsRival(string inStored) => seen != null && !IsSame(value, inStored) && !sent.Prepend(seen).Any(own => IsSame(own, inStored));
-
-    /// <param name="inOne">May be a print.</param>
-    static bool IsSame(string inOne, string inOther) => inOne == inOther || inOne == Prints.Short(inOther);
 }
 
 /// <summary>Of one record, what the back-end may not have yet.</summary>
@@ -65,13 +59,6 @@ public sealed class KeptChange
 
     /// <summary>What its author has written there and the back-end doesn't have, as people read it.</summary>
     internal static IEnumerable<string> WordsOf(AppModel inRecord) => Of(inRecord, inRecord.Changes(), []).values.Select(static value => value.words);
-
-    /// <summary>Values that a colleague has chosen otherwise since, and those that mean nothing without them.</summary>
-    internal List<KeptValue> RivalsOf(Form inStored)
-    {
-        var taken = values.Where(value => inStored.TryGetValue(value.key, out var stored) && value.IsRival(stored)).Select(static value => QuizFieldModel.WholeOf(value.key)).ToHashSet();
-        return values.FindAll(value => taken.Contains(QuizFieldModel.WholeOf(value.key)));
-    }
 
     /// <summary>With each value goes what its author knows of the place: what a colleague has written there since must not be replaced unseen.</summary>
     internal Form ToForm()

@@ -229,37 +229,6 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal) || DataBaseManager.IsTaken(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
     }
 
-    /// <summary>Whether a colleague was first with something that was changed in this record.</summary>
-    public bool IsOvertaken(AppModel inRecord) => drafts.TryGetValue(inRecord, out var draft) && DataBaseManager.IsTaken(draft.Refusal);
-
-    /// <summary>
-    /// Takes over what colleagues have written. What was changed here stays and is saved, except where one of them was first:
-    /// there it gives way, and its words can be copied.
-    /// </summary>
-    /// <param name="inNow">The same record, loaded since.</param>
-    /// <param name="inNewer">What was saved here while that was on its way.</param>
-    public void Follow(AppModel inRecord, AppModel inNow, List<string> inNewer)
-    {
-        var draft = drafts.GetValueOrDefault(inRecord);
-        var changes = inRecord.Changes(draft?.Sent);
-        if (!IsOvertaken(inRecord))
-        {
-            // The back-end has yet to judge what was changed here, by what its author saw.
-            var (own, seen) = (changes.Keys.Union(inNewer).ToList(), new Form());
-            foreach (var key in own)
-                if (inRecord.Stored?.TryGetValue(key, out var value) == true) seen.Add(key, value);
-            inRecord.Take(inNow, own);
-            inRecord.KnowStored(seen);
-            return;
-        }
-        var change = KeptChange.Of(inRecord, changes, draft!.Left);
-        var given = change.RivalsOf(inNow.Stored!);
-        LostWords.Add(given.Select(static value => value.words));
-        inRecord.Take(inNow, change.values.Except(given).Select(static value => value.key));
-        Forget(inRecord);
-        if (inRecord.Changes().Count > 0) Save(inRecord);
-    }
-
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
 
     /// <summary>Whether one more save had to follow. Else, with the last one answered, the record is saved or refused.</summary>

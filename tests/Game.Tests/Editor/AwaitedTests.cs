@@ -360,7 +360,6 @@ public class AwaitedTests
     [InlineData("a new one")]
     [InlineData("a stored one")]
     [InlineData("the first words are taken back")]
-    [InlineData("a colleague has named it")]
     public void NobodyTakesTheOwnLateSituationForAColleagues(string inCase)
     {
         using var game = WritingTests.Open(river);
@@ -388,7 +387,6 @@ public class AwaitedTests
             text += "Un héron vole";
         }
         game.Server.Start();
-        if (inCase.StartsWith("a colleague", StringComparison.Ordinal)) game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", title = "Le vent"));
         game.WaitFor(() => question.situation?.text.EndsWith("Un", StringComparison.Ordinal) == true, "the first words", 60);
         game.Pass(0.5f);
         game.Picture("awaited-situation");

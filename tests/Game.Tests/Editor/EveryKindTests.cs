@@ -197,7 +197,7 @@ public partial class EveryKindTests
         static void HasSeen(GameSession inGame, QuestionModel inQuestion)
         {
             QuestionModel? stored = null;
-            Application.Need<EditModeSystem>().Ask(inQuestion, reply => stored = Json.Read<QuestionModel>(reply), static () => { });
+            DataBaseManager.SendRequest(Records.SaveRequest(inQuestion, static () => []), reply => stored = Json.Read<QuestionModel>(reply), null, true);
             inGame.WaitFor(() => stored != null, "the question as it is stored");
             Assert.Empty(new KnownTexts(inQuestion).Learn(stored!));
         }

@@ -84,7 +84,7 @@ public class SavingTests
         desk.TryAgain();
         WritingTests.WaitUntilSaved(game);
         Assert.Equal(words + (Tries - 1), text.Field.Value);
-        Assert.False(game.Sees(EditorPopUpText.Overtaken));
+        Assert.False(game.Sees(EditorPopUpText.Changed));
         // Nor does it fill the device.
         Assert.InRange(kept, 1, words.Length);
     }

@@ -191,7 +191,7 @@ public class SituationWritingTests
         game.Tap("Save situation");
         WaitUntilClosed(game);
         game.Pass(1);
-        Assert.False(game.Sees(EditorPopUpText.Deleted));
+        Assert.False(game.Sees(EditorPopUpText.Changed));
         Assert.Equal((written.Item1 + "E", written.Item2 + "F"), (question.situation!.title, question.situation.text));
         Assert.NotEqual(gone, question.situation.id);
     }

@@ -51,7 +51,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         game.Step();
         var (parent, kind) = (question.Fields.Find(static field => field.isParent), Application.GetPanel<EditModePanel>()!.CurrentTemplate!);
         var most = parent == null ? kind.fieldsBoundaries.y : kind.childrenFieldsBoundaries.y;
-        List<QuizFieldModel> Alike() => question.Fields.FindAll(field => field.isChild == (parent != null) && (parent == null || field.parentId == parent.id));
+        List<QuizFieldModel> Alike() => Menu.QuestionHolder!.Model.Fields.FindAll(field => field.isChild == (parent != null) && (parent == null || field.parentId == parent.id));
         for (var i = Alike().Count; i < most; i++)
             game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("index", "20"), ("type", Alike()[^1].type), ("textA", $"La loutre {i}"),
                 ("isChild", $"{parent != null}"), ("parentId", $"{parent?.id ?? -1}"));
@@ -135,127 +135,14 @@ public class TwoAuthorsAddingTests : TwoAuthors
         }
         else if (inChange == "a new answer") first.Tap("Add a field");
         else Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
-        first.WaitFor(() => first.Sees(EditorPopUpText.OtherTemplate), "the word about it");
+        first.WaitFor(() => first.Sees(EditorPopUpText.Changed), "the word about it");
         first.Pass(0.5f);
         first.Picture("two-authors-template");
         first.Tap(inChange == "an answer" ? "Yes" : "Ok");
-        first.WaitFor(() => question.templateId == 129 && first.Find("Add a field") != null, "the question as it is now");
+        first.WaitFor(() => Menu.QuestionHolder!.Model.templateId == 129 && first.Find("Add a field") != null, "the question as it is now");
+        question = Menu.QuestionHolder!.Model;
         WritingTests.WaitUntilSaved(first);
         Assert.Equal(("", 129), (question.additionalData, question.Fields[0].templateId));
         first.WaitFor(() => first.Host.ReadClipboard() == (inChange == "an answer" ? "Son cheval" : ""), "the words");
-    }
-
-    /// <summary>The template, too, may come after the chapter was opened again; what is written there meanwhile can be taken along.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void NobodyTakesTheOwnLateTemplateForAColleagues(bool inIsWriting)
-    {
-        using var game = WritingTests.Open(river);
-        // The look at what there is comes first, and the last try is out when its author leaves.
-        game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
-        game.Server.Fault("/v2/questions/*", "cut", inTimes: 3, inMethod: "PUT");
-        game.Server.Fault("/v2/questions/*", inIsWriting ? "lose" : "pass", inDelayMs: 60000, inMethod: "PUT");
-        game.Tap("Template");
-        WritingTests.Choose(game, "Other", "Résumé");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Server.HasFaulted, "the last try");
-        game.Tap("Leave chapter");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter != null, "the way out");
-        WritingTests.GoIn(game);
-        var question = Menu.QuestionHolder!.Model;
-        Assert.NotEqual(129, question.templateId);
-        game.Server.EndFaults();
-        if (inIsWriting)
-        {
-            // It arrives, and its author hears nothing.
-            game.WaitFor(() => game.Lines.Count(line => line.Contains($"/v2/questions/{question.id} failed", StringComparison.Ordinal)) == 4, "the lost answer");
-            Texts()[0].Field.Value = "Son cheval";
-        }
-        game.WaitFor(() => question.templateId == 129, "the late template");
-        game.WaitFor(() => game.Sees(EditorPopUpText.OwnTemplate), "the word about it");
-        game.Picture("two-authors-own-template");
-        Assert.Equal(inIsWriting, game.Sees("“Son cheval”"));
-        game.Tap(inIsWriting ? "Yes" : "Ok");
-        game.Server.EndFaults();
-        WritingTests.WaitUntilSaved(game);
-        game.Pass(1);
-        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
-    }
-
-    /// <summary>What a colleague has chosen before is no longer so.</summary>
-    [Fact]
-    public void WhoeverChoosesATemplateLastReadsNothingOfTheOneBefore()
-    {
-        using var game = WritingTests.Open(river);
-        var question = Menu.QuestionHolder!.Model;
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("templateId", "129"));
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        question.Fields[0].toggleA ^= true;
-        Records.Save(question.Fields[0]);
-        game.WaitFor(() => game.Server.HasFaulted, "what there is now");
-        game.Tap("Template");
-        WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
-        game.Tap("Yes");
-        game.Pass(0.6f);
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        game.Server.EndFaults();
-        WritingTests.WaitUntilSaved(game);
-        game.Pass(1);
-        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
-        Assert.Equal($"{question.templateId}", Stored(game)[Name(question, "templateId")]);
-        Assert.NotEqual(129, question.templateId);
-    }
-
-    /// <summary>Else the author would delete what a colleague has made, and never have seen it.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhoeverIsChoosingATemplateLeavesTheOneThatAColleagueHasGivenMeanwhile(bool inIsChosen)
-    {
-        using var game = WritingTests.Open(river);
-        var question = Menu.QuestionHolder!.Model;
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("templateId", "129"));
-        game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 60000, inTimes: -1, inMethod: "PUT");
-        Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<EditedText>().First().Field.Value = "Son cheval";
-        game.Tap("Template");
-        if (inIsChosen) WritingTests.Choose(game, "Sorting", "Ordonner des phrases");
-        game.Pass(0.6f);
-        game.Server.EndFaults();
-        game.WaitFor(() => question.templateId == 129, "the colleague's template");
-        game.Pass(0.6f);
-        if (inIsChosen) game.Tap("Yes");
-        game.WaitFor(() => game.Sees(EditorPopUpText.OtherTemplate), "the word about it");
-        Assert.Empty(Open());
-        WritingTests.WaitUntilSaved(game);
-        Assert.Equal("129", Stored(game)[Name(question, "templateId")]);
-    }
-
-    /// <summary>It takes a moment, and the button is there meanwhile.</summary>
-    [Theory]
-    [InlineData("Add a field")]
-    [InlineData("Add inside")]
-    public void AnAnswerCanBeAddedWhileAnOvertakenQuestionIsLoadedAgain(string inButton)
-    {
-        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
-        var question = QuestionFieldTests.OfKind(60);
-        GoTo(question);
-        game.Step();
-        var before = question.Fields.Count;
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
-        // The save is refused at once, and what the question is asked for then takes long.
-        game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        Form.successMessage.Field.Value = "Bravo, Lina !";
-        game.WaitFor(() => game.Server.HasFaulted, "the question's way");
-        game.Tap(inButton);
-        game.Pass(0.3f);
-        game.Picture("two-authors-" + inButton);
-        game.Server.EndFaults();
-        game.Tap("Yes");
-        game.WaitFor(() => question.Fields.Count > before, "the answer");
-        game.Pass(0.6f);
-        Assert.Equal(before + 1, question.Fields.Count);
     }
 }

@@ -29,69 +29,17 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         else Form.successMessage.Field.Value = "Le héron";
         game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
-        Assert.True(game.Sees(inWhat == "fields" ? EditorPopUpText.PartDeleted : EditorPopUpText.Deleted));
+        Assert.True(game.Sees(inWhat == "fields" ? EditorPopUpText.Changed : EditorPopUpText.Changed));
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
         // Whoever is still typing loses nothing.
         game.Press(Key.Enter);
         game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words, without what nobody has changed");
         Assert.Equal(0, Desk.Unsaved);
-        Assert.Equal((inWhat != "exercises", inWhat == "fields"), (Chapter.Exercises.Contains(exercise), exercise.Questions.Contains(question) && Menu.QuestionHolder!.Model == question));
-        Assert.DoesNotContain(field, inWhat == "fields" ? question.Fields : []);
+        Assert.Equal((inWhat != "exercises", inWhat == "fields"), (Chapter.Exercises.Exists(shown => shown.id == exercise.id), Menu.QuestionHolder!.Model.id == question.id));
+        Assert.DoesNotContain(Menu.QuestionHolder!.Model.Fields, shown => shown.id == field.id);
         game.Pass(1);
         Assert.Null(game.Find("Yes"));
-    }
-
-    /// <summary>Whoever says No knows which words that drops, and which question is gone: by then another one is on the screen.</summary>
-    [Fact]
-    public void WhatIsGoneAndWhatWasLeftOutIsNamed()
-    {
-        using var game = WritingTests.Open(river);
-        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{Menu.QuestionHolder!.Model.id}");
-        Form.mainQuestion.Field.Value = "Qui vole ?";
-        Texts()[0].Field.Value = "Le héron";
-        Texts()[1].Field.Value = "La loutre";
-        game.WaitFor(() => game.Sees("(“Qui vole ?”, “Le héron”, “La loutre”)"), "the offer");
-        Assert.True(game.Sees($"{EditorPopUpText.Deleted}:") && game.Sees("Exercise 1, question 1 “Qui vole ?”"));
-    }
-
-    /// <summary>By the numbers that stood in the list when its author last saw it.</summary>
-    [Fact]
-    public void TwoQuestionsThatReadAlikeAreBothNamed()
-    {
-        using var game = WritingTests.Open(river);
-        List<QuestionModel> questions = [.. Chapter.Exercises[0].Questions.Take(2)];
-        game.Server.Stop();
-        foreach (var question in questions)
-        {
-            GoTo(question);
-            Form.mainQuestion.Field.Value = "Qui nage ?";
-        }
-        game.Pass(1);
-        game.Server.Start();
-        foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
-        game.WaitFor(() => game.Sees($"Exercise 1, question 1 “Qui nage ?”\n{ArabicText.FromLeft}Exercise 1, question 2 “Qui nage ?”"), "the word about both", 60);
-    }
-
-    /// <summary>Also where its words read from the other side than the message.</summary>
-    [Theory]
-    [InlineData("Year 3", "Français", "Lecture", "Au bord de la rivière")]
-    [InlineData("Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
-    public void OfSeveralKindsOfNewsEachPlaceIsReadInOneLine(params string[] inChapter)
-    {
-        using var game = WritingTests.Open(inChapter);
-        var names = Chapter.Exercises.Take(2).SelectMany(static exercise => exercise.Questions.Select(question => NameInList.Of(exercise, question))).ToList();
-        foreach (var (place, name) in names.Index())
-            Application.GetSystem<EditModeSystem>()!.Tell(((string[])[EditorPopUpText.Overtaken, EditorPopUpText.MovedAway, EditorPopUpText.OtherTemplate, EditorPopUpText.Deleted])[place % 4], name);
-        game.WaitFor(() => game.Sees(EditorPopUpText.Deleted), "the news");
-        game.Pass(0.6f);
-        game.Picture("two-authors-news-" + inChapter[1]);
-        var text = Application.GetPanel<EditorPopupsView>()!.Object.GetAll<QuickPopup>().Single().textValue;
-        foreach (var name in names)
-        {
-            var at = text.Value.IndexOf(name, StringComparison.Ordinal);
-            Assert.Single(text.Layout.RangeRects(at, at + name.Length).Select(static box => box.Top).Distinct());
-        }
     }
 
     /// <summary>The answers to the first two come one after the other, and only then is there time to use the words.</summary>
@@ -112,8 +60,8 @@ public class TwoAuthorsDeletedTests : TwoAuthors
 
     /// <summary>It was made, nobody here heard of it, and the colleague deletes it before it is asked for again. Its place is still there.</summary>
     [Theory]
-    [InlineData("New question", "the new question")]
-    [InlineData("Copy there", "The copy has been deleted meanwhile.")]
+    [InlineData("New question", EditorPopUpText.Changed)]
+    [InlineData("Copy there", "The question was not copied.")]
     public void WhatIsGoneBeforeItsAuthorHeardOfItTakesNothingAlong(string inMade, string inTold)
     {
         using var game = WritingTests.Open(river);
@@ -211,27 +159,6 @@ public class TwoAuthorsDeletedTests : TwoAuthors
 
     }
 
-    /// <summary>The chapter is still there, and its exercise unless that was deleted, too.</summary>
-    [Theory]
-    [InlineData("Chapter picture", "exercises", true)]
-    [InlineData("New question", "questions", true)]
-    [InlineData("New question", "exercises", false)]
-    public void WhatIsOpenForSomethingElseStaysWhenAQuestionIsDeleted(string inOpen, string inWhat, bool inStays)
-    {
-        using var game = WritingTests.Open(river);
-        var question = Menu.QuestionHolder!.Model;
-        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{(inWhat == "questions" ? question.id : question.exerciseId)}");
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        Form.successMessage.Field.Value = "Bravo, Lina !";
-        game.Tap(inOpen);
-        game.Pass(0.6f);
-        game.Server.EndFaults();
-        game.Tap("Yes");
-        game.Pass(0.6f);
-        Assert.NotEqual(question, Menu.QuestionHolder!.Model);
-        Assert.Equal(inStays, Open().Count == 1);
-    }
-
     [Theory]
     [InlineData(false, false)]
     [InlineData(true, false)]
@@ -248,7 +175,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
             game.Tap("New question");
             WritingTests.Choose(game, "Other", "Résumé");
         }
-        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(EditorPopUpText.Deleted), "its end");
+        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) && game.Sees(EditorPopUpText.Changed), "its end");
         game.Pass(0.5f);
         game.Tap("Ok");
         WritingTests.WaitUntilSaved(game);

@@ -114,8 +114,6 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         AskToDelete(game, inWhat);
         game.Pass(0.6f);
         game.Server.EndFaults();
-        game.WaitFor(() => field.textA == "La loutre", "the colleague's words");
-        game.Pass(0.6f);
         game.Tap("Yes");
         game.WaitFor(() => game.Sees(EditorPopUpText.Unseen), "the second question");
         game.Pass(0.6f);

@@ -27,14 +27,13 @@ public class TwoAuthorsSituationTests : TwoAuthors
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
         view.inputField.Field.Value = "Le héron";
         game.Tap("Save situation");
-        game.Tap("Ok");
         game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.5f);
         game.Picture("two-authors-situation");
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words");
         game.Pass(1);
-        Assert.False(view.IsOpen || Menu.QuestionHolder!.Model == question || game.Sees(EditorPopUpText.Deleted));
+        Assert.NotEqual(question.id, Menu.QuestionHolder!.Model.id);
     }
 
     [Fact]
@@ -54,29 +53,6 @@ public class TwoAuthorsSituationTests : TwoAuthors
         game.Tap("Yes");
         game.WaitFor(() => !view.IsOpen, "its end");
         Assert.False(question.HasSituation);
-    }
-
-    /// <summary>Nobody has written in it yet.</summary>
-    [Fact]
-    public void AnOpenSituationShowsWhatAColleagueHasWrittenMeanwhile()
-    {
-        using var game = WritingTests.Open(river);
-        var question = Menu.QuestionHolder!.Model;
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"));
-        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        Form.successMessage.Field.Value = "Bravo, Lina !";
-        game.Tap("Situation");
-        game.Pass(0.6f);
-        game.Server.EndFaults();
-        game.Tap("Yes");
-        game.Pass(0.6f);
-        var view = Application.GetPanel<SituationView>()!;
-        Assert.Equal(("À la ferme", false), (view.situationTitle.Field.Value, view.saveButton.IsInteractable));
-        view.situationTitle.Field.Value += " !";
-        game.Tap("Save situation");
-        game.WaitFor(() => !view.IsOpen, "the save");
-        Assert.Equal("À la ferme !", Stored(game)[Name(question.situation!, "title")]);
     }
 
     /// <summary>Both wrote a first one. Nobody is told that a colleague was there when it was only the answer that got lost.</summary>
@@ -105,12 +81,16 @@ public class TwoAuthorsSituationTests : TwoAuthors
         Assert.Null(second.Find("Ok") ?? second.Find("Yes"));
 
         WriteSituation(first, "La loutre");
-        first.WaitFor(() => first.Sees(EditorPopUpText.ChangedSituation), "the offer");
+        first.WaitFor(() => first.Sees("Copy what was left out"), "the offer");
         first.Pass(0.5f);
         first.Picture("two-authors-situations");
         first.Tap("Yes");
         first.WaitFor(() => first.Host.ReadClipboard().Contains("La loutre", StringComparison.Ordinal), "the words");
+        first.Pass(0.5f);
+        first.Tap("Situation");
         view = Application.GetPanel<SituationView>()!;
+        first.WaitFor(() => view.IsOpen, "the dialog");
+        first.Pass(0.6f);
         Assert.Equal(("Le héron", "Il pêche.", icon.id), (view.situationTitle.Field.Value, view.inputField.Field.Value, view.GetCurrentIcon));
         // From now on each writes in the same one.
         view.situationTitle.Field.Value = "Au bord de l’eau";
@@ -133,7 +113,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         WriteSituation(second, "Le héron");
         second.WaitFor(static () => !Application.GetPanel<SituationView>()!.IsOpen, "the save");
         WriteSituation(first, "La loutre");
-        first.WaitFor(() => first.Sees(EditorPopUpText.ChangedSituation), "the word about it");
+        first.WaitFor(() => first.Sees("(“La loutre”, “Au matin.”)"), "the offer");
     }
 
     /// <summary>For the first question that has none.</summary>

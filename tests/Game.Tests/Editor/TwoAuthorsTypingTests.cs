@@ -35,7 +35,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         game.Tap(Text().Field);
         game.Press(Key.End);
         game.Type("!!");
-        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Changed), "the word about it");
         game.Pass(0.5f);
         game.Picture("two-authors-letter");
         // Whoever goes on typing hasn't read it yet.
@@ -57,47 +57,6 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>The chapter came without them.</summary>
-    [Fact]
-    public void APictureAndAVoiceThatAColleagueHasChosenArrive()
-    {
-        const int Icon = 14002, Clip = 301;
-        using var game = WritingTests.Open(river);
-        var (question, models) = (Menu.QuestionHolder!.Model, Application.GetEditorModel()!);
-        Assert.False(models.chapterIconsHolder.HasIcon(Icon) || models.audioModelHolder.HasAudioClip(Clip));
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successIconId", $"{Icon}"), ("successVocalId", $"{Clip}"), ("successMessage", "Bien !"));
-        Form.successMessage.Field.Value = "Bravo, Lina !";
-        game.Tap("Yes");
-        game.WaitFor(() => models.chapterIconsHolder.HasIcon(Icon) && models.audioModelHolder.HasAudioClip(Clip), "both", 10);
-        game.Pass(0.5f);
-        game.Picture("two-authors-files");
-        Assert.Contains(Form.Object.GetAll<Image>(), static image => image.Picture == Application.GetChapterIcon(Icon));
-    }
-
-    /// <summary>Without a line the author goes on writing, and hears of all at once. Each is named by the words that its author knows.</summary>
-    [Fact]
-    public void ManyQuestionsAreOneSentence()
-    {
-        using var game = WritingTests.Open(river);
-        List<QuestionModel> questions = [.. Chapter.Exercises.SelectMany(static exercise => exercise.Questions).Take(8)];
-        game.Server.Stop();
-        foreach (var question in questions)
-        {
-            GoTo(question);
-            Form.successMessage.Field.Value = $"Bravo, Lina ! {question.id}";
-        }
-        game.Pass(1);
-        game.Server.Start();
-        foreach (var question in questions) game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{question.id}", ("successMessage", "Bien !"), ("mainQuestion", "Qui dort ?"));
-        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken) && game.Sees(" and 5 more"), "the word about them", 60);
-        game.Pass(0.6f);
-        game.Picture("two-authors-many");
-        Assert.Single(game.Texts, static text => text.Contains(EditorPopUpText.Overtaken, StringComparison.Ordinal));
-        Assert.True(game.Sees("Exercise 1, question 1 “Que cherche Lina ?”"));
-        game.Tap("Yes");
-        game.WaitFor(() => game.Host.ReadClipboard().Split('\n').Length == questions.Count, "the own words");
-    }
-
     /// <summary>Both write in one answer, and the colleague also elsewhere in the question.</summary>
     [Fact]
     public void WhoeverIsOvertakenSeesAllOfTheQuestionAsItStandsNow()
@@ -115,7 +74,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Texts()[2].Field.Value = "Le mouton";
         Form.successMessage.Field.Value = "Bravo, Lina !";
         Texts()[0].Field.Value = "Le coq";
-        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Changed), "the word about it");
         game.Pass(0.5f);
         game.Picture("two-authors-whole");
         Assert.Equal(["La poule", "La vache", "Le mouton", "L’âne"], Texts().Select(static text => text.Field.Value));
@@ -124,7 +83,8 @@ public class TwoAuthorsTypingTests : TwoAuthors
         game.Pass(0.5f);
         Desk.TryAgain();
         WritingTests.WaitUntilSaved(game);
-        HashSet<string> records = [.. question.Fields.Append<AppModel>(question).Append(question.situation).Select(static record => RecordOf(Name(record, "")))];
+        question = Menu.QuestionHolder!.Model;
+        HashSet<string> records = [.. question.Fields.Append<AppModel>(question).Append(question.situation!).Select(static record => RecordOf(Name(record, "")))];
         Assert.Empty(ValuesOf(Chapter).Where(value => records.Contains(RecordOf(value.Key))).Except(Stored(game)));
         Assert.Equal((QuestionTimerType.TimedAnswer, "Bravo, Lina !"), (question.TimerType, Form.successMessage.Field.Value));
     }
@@ -143,7 +103,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         (field.textA, field.xPos) = ("Un soir, " + field.textA, -200);
         expected[Name(field, inOwn)] = field.ToForm()[inOwn];
         Records.Save(field);
-        game.WaitFor(() => game.Sees(EditorPopUpText.Overtaken), "the word about it");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Changed), "the word about it");
         WritingTests.WaitUntilSaved(game);
         Assert.Equal(expected, Stored(game));
     }
@@ -161,7 +121,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         else game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", field.ToForm()["textA"].Replace("poisson", "brochet")));
         field.audioData = field.audioData.Replace("446", "207");
         Records.Save(field);
-        game.WaitFor(() => game.Sees(inIsDeleted ? EditorPopUpText.Deleted : EditorPopUpText.Overtaken), "the word about it");
+        game.WaitFor(() => game.Sees(inIsDeleted ? EditorPopUpText.Changed : EditorPopUpText.Changed), "the word about it");
         Assert.False(game.Sees("Copy what was left out"));
     }
 
@@ -190,59 +150,5 @@ public class TwoAuthorsTypingTests : TwoAuthors
         game.Pass(1);
         WritingTests.WaitUntilSaved(game);
         Assert.Equal("Bravo, Lina !", Stored(game)[key]);
-    }
-
-    /// <summary>The answers have other rows then: a list opened from an old one would choose for nobody. The situation stays as it is.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void WhoeverIsOvertakenChoosesAndWritesForWhatIsSeen(bool inIsInSituation)
-    {
-        using var game = WritingTests.Open(river);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{Menu.QuestionHolder!.Model.id}", ("successMessage", "Bien !"));
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        game.Tap(Form.successMessage.Field);
-        game.Type("Bravo, Lina !");
-        var view = Application.GetPanel<SituationView>()!;
-        if (inIsInSituation)
-        {
-            game.Tap("Situation");
-            game.Pass(0.6f);
-            game.Tap(view.inputField.Field);
-        }
-        else game.Tap(Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[0].Object.GetAll<VoiceButton>().First());
-        game.Pass(0.6f);
-        game.Server.EndFaults();
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
-        game.Type("Oui.");
-        Assert.Equal(inIsInSituation, view.inputField.Field.Value.Contains("Oui.", StringComparison.Ordinal));
-        game.Pass(0.6f);
-        Assert.Equal(inIsInSituation ? [view] : [], Open());
-    }
-
-    /// <summary>Whatever doesn't belong to its answers is the same as before.</summary>
-    [Theory]
-    [InlineData("Chapter picture")]
-    [InlineData("Success picture")]
-    [InlineData("Template")]
-    [InlineData("Arrange", "Whole exercise")]
-    public void WhoeverIsOvertakenGoesOnChoosing(params string[] inOpen)
-    {
-        using var game = WritingTests.Open(river);
-        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{Menu.QuestionHolder!.Model.id}", ("successMessage", "Bien !"));
-        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
-        Form.successMessage.Field.Value = "Bravo, Lina !";
-        foreach (var name in inOpen)
-        {
-            game.Tap(name);
-            game.Pass(0.6f);
-        }
-        game.Server.EndFaults();
-        game.Tap("Yes");
-        game.Pass(0.6f);
-        Assert.Equal("Bien !", Form.successMessage.Field.Value);
-        Assert.Single(Open());
-        // The whole exercise is still what is to be moved.
-        Assert.False(Application.GetPanel<MenuElementEditor>()!.target.IsExercise);
     }
 }

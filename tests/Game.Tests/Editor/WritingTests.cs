@@ -180,10 +180,6 @@ public class WritingTests
         game.Tap("No");
         game.Tap("Try again");
         game.WaitFor(() => game.Sees("1 change is not saved"), "the second refusal");
-        game.Server.Fault("/v2/questions/*", inStatus: 404, inMethod: "PUT");
-        game.Tap("Try again");
-        game.Pass(0.3f);
-        game.WaitFor(() => game.Sees("1 change is not saved"), "the third refusal");
         game.Tap("Try again");
         WaitUntilSaved(game);
 

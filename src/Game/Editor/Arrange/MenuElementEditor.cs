@@ -243,17 +243,7 @@ public sealed partial class MenuElementEditor : AppPanel
                 Messages.QuickError(failure);
                 return;
             }
-            var editing = Need<EditModeSystem>();
-            // Where an answer got lost, the copy itself may have come and gone.
-            editing.Ask(record, _ => editing.Ask(inQuestion != null ? new ExerciseModel(inPlace.ExerciseId) : new ChapterModel(inPlace.ChapterId), _ => Messages.QuickInfo("The copy has been deleted meanwhile."), () =>
-            {
-                Messages.QuickError($"{failure}\nThat {place} has been deleted meanwhile.");
-                if (target.Chosen == inPlace) target.LoadAgain();
-            }, inFailed: () => Messages.QuickError(failure)), () =>
-            {
-                Messages.QuickError($"{failure}\nThis {part} has been deleted meanwhile.");
-                if ((inQuestion ?? inExercise.Questions.FirstOrDefault()) is { } question) editing.LoadAgain(question, inIsTold: true);
-            }, inFailed: () => Messages.QuickError(failure));
+            Need<EditModeSystem>().OpenAnew($"{failure}\nThis {part}, or that {place}, has been deleted meanwhile.");
         }
     }
 

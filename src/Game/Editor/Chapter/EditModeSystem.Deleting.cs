@@ -61,8 +61,13 @@ partial class EditModeSystem
             AppModel now = inWhole is ExerciseModel ? Json.Read<ExerciseModel>(reply) : Json.Read<QuestionModel>(reply);
             var (isMoved, words) = (inKnown.Learn(PlaceOf(now)), inKnown.Learn(now, inGoes));
             if (!isMoved && words.Count == 0) inYes();
-            else Need<EditorPopupsSystem>().YesOrNoWarning($"{(isMoved ? EditorPopUpText.Elsewhere : EditorPopUpText.About(EditorPopUpText.Unseen, KeptWork.Some(words.Select(Quotation.Of))))}\n{inQuestion}",
-                () => Look(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), inNo);
+            else Need<EditorPopupsSystem>().YesOrNoWarning($"{(isMoved ? EditorPopUpText.Elsewhere : $"{EditorPopUpText.Unseen}: {KeptWork.Some(words.Select(Quotation.Of))}.")}\n{inQuestion}",
+                () => Look(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), () =>
+                {
+                    inNo();
+                    // Its author wants to see it.
+                    OpenAnew();
+                });
         }, error =>
         {
             if (!this.IsAlive()) return;
@@ -72,7 +77,7 @@ partial class EditModeSystem
         });
     }
 
-    static string PlaceOf(AppModel inWhole) => inWhole is QuestionModel question ? $"{question.chapterId},{question.exerciseId}" : $"{((ExerciseModel)inWhole).chapterId}";
+    static List<QuestionModel> QuestionsOf(AppModel inWhole) => inWhole is ExerciseModel exercise ? exercise.Questions : [(QuestionModel)inWhole];
 
-    internal static void SayNotShown() => Need<EditorPopupsSystem>().QuickError(EditorPopUpText.NotShown);
+    static string PlaceOf(AppModel inWhole) => inWhole is QuestionModel question ? $"{question.chapterId},{question.exerciseId}" : $"{((ExerciseModel)inWhole).chapterId}";
 }

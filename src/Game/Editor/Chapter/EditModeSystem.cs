@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Trial;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
@@ -34,7 +35,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         desk = Need<SavingDesk>();
         panel.questionForm.mlDropDown.Initialize(Need<MLSystem>().CurrentLanguage!);
         panel.questionForm.templateBtn.OnClick += ChooseAnother;
-        desk.OnOutdated += LoadAgain;
+        desk.OnOutdated += OnOutdated;
         EventsManager.AddEvent(MenuEvents.OnSelectQuestion, OnSelectQuestion);
         EventsManager.AddEvent(MenuEvents.OnUnselectQuestion, OnUnselectQuestion);
     }
@@ -46,18 +47,13 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
     void OnUnselectQuestion(CallbackEvent inEvent)
     {
-        TakeKeyboard();
+        // Whoever is still typing would go on in the words of the next question.
+        if (Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
         panel.questionForm.TakeTime();
         // What is still being chosen for it would go to the next question.
         CardScreen.CloseFrom(panel.questionForm.Object);
         SelectedQuestion = null;
         fields.ClearAllFields();
-    }
-
-    /// <summary>Whoever is still typing would go on in words that they have not seen yet: those of the next question, or of a colleague.</summary>
-    void TakeKeyboard()
-    {
-        if (Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
     }
 
     /// <summary>Shows the open question anew: it was changed elsewhere.</summary>
@@ -128,7 +124,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
                 inDone();
                 return;
             }
-            var look = Look(inQuestion, inQuestion, inKnown, static record => record is QuizFieldModel, changeMessage, () => Change(inDone), () => Leave(inDone));
+            var look = Look(inQuestion, inQuestion, inKnown, static record => record is QuizFieldModel, changeMessage, () => Go(inDone), () => Stay(inDone));
             choice.TakeBack = () =>
             {
                 if (!DataBaseManager.TakeBack(look)) return false;
@@ -137,45 +133,42 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             };
         }
 
-        void Leave(Action inDone)
+        void Stay(Action inDone)
         {
             End();
             inDone();
             if (SelectedQuestion == inQuestion) Refresh();
         }
 
-        void Change(Action inDone)
+        void Go(Action inDone)
         {
             // Its author has gone back meanwhile.
             if (choice.Map == PresentTemplateOf(inQuestion))
             {
-                Leave(inDone);
+                Stay(inDone);
                 return;
             }
             var sent = inMap;
             // The layout was that of the former one.
             var request = Records.Change(inQuestion, () => new() { { "templateId", (sent = choice.Map).model.id }, { "additionalData", "" } }, reply =>
             {
+                if (!this.IsAlive()) return;
                 End();
-                if (this.IsAlive())
+                // What is played there is no longer what there is.
+                Need<DesignModePanel>().settings.DropChanges();
+                Need<DesignModeSystem>().CloseDesignMode();
+                Take(inQuestion, Json.Read<QuestionModel>(reply), () =>
                 {
-                    EndTrial(inKeepsLayout: false);
-                    this.Change(inQuestion, () =>
-                    {
-                        // A colleague may have chosen the same one, and written in it.
-                        Take(inQuestion, Read(reply));
-                        // Its author has chosen another one since this left.
-                        if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inKnown);
-                    });
-                }
-                else Application.GetSystem<EditModeSystem>()?.FollowLate(inQuestion.id);
+                    // Its author has chosen another one since this left.
+                    if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inKnown);
+                });
                 inDone();
             }, error =>
             {
                 if (!this.IsAlive()) return;
-                Leave(inDone);
+                Stay(inDone);
                 // Whoever has deleted the question knows.
-                if (DataBaseManager.IsGone(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) LoadAgain(inQuestion);
+                if (DataBaseManager.IsGone(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) OpenAnew();
             });
             request.seesTo = DataBaseManager.IsGone;
             choice.TakeBack = () =>
@@ -193,14 +186,9 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         }
     }
 
-    /// <summary>The chapter was left and opened again before the template came that was chosen there.</summary>
-    void FollowLate(int inQuestion)
-    {
-        if (Exercises.SelectMany(static exercise => exercise.Questions).FirstOrDefault(question => question.id == inQuestion) is { } shown) LoadAgain(shown);
-    }
-
-    /// <summary>What was typed last goes into the question before it changes, and its form follows.</summary>
-    void Change(QuestionModel inQuestion, Action inChange)
+    /// <summary>The question has its new template, with the fields that a colleague may have made for it. What was typed last goes into it before, and its form follows.</summary>
+    /// <param name="inThen">Called before anything is made for the template.</param>
+    void Take(QuestionModel inQuestion, QuestionModel inNow, Action inThen)
     {
         var isOpen = SelectedQuestion == inQuestion;
         if (isOpen)
@@ -208,35 +196,21 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             panel.questionForm.TakeTime();
             fields.ClearAllFields();
         }
-        inChange();
+        inQuestion.Fields.ForEach(desk.Forget);
+        Receive(inNow);
+        (inQuestion.Fields, inQuestion.templateId, inQuestion.additionalData) = (inNow.Fields, inNow.templateId, inNow.additionalData);
+        var form = inQuestion.ToForm();
+        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
+        inThen();
         Need<MenuSystem>().Number();
         if (!isOpen) return;
         panel.questionForm.ShowTime();
         Bind(inQuestion);
     }
 
-    /// <summary>The question has the template of the other one now, with its layout and its fields.</summary>
-    void Take(QuestionModel inQuestion, QuestionModel inOther)
-    {
-        TakeFields(inQuestion, inOther);
-        (inQuestion.templateId, inQuestion.additionalData) = (inOther.templateId, inOther.additionalData);
-        var form = inQuestion.ToForm();
-        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
-    }
-
-    void TakeFields(QuestionModel inQuestion, QuestionModel inOther)
-    {
-        foreach (var field in inQuestion.Fields.Where(field => !Has(inOther, field))) desk.Forget(field);
-        // Answers that both have may hold changes that are still on their way.
-        inQuestion.Fields = inOther.Fields.ConvertAll(field => inQuestion.Fields.Find(own => own.id == field.id) ?? field);
-    }
-
-    static bool Has(QuestionModel inQuestion, QuizFieldModel inField) => inQuestion.Fields.Exists(field => field.id == inField.id);
-
     public override void ReleaseReferences()
     {
-        foreach (var (question, choice) in choices) Application.GetEditorModel()?.lateTemplates[question.id] = choice.Map.model.id;
         SelectedQuestion = null;
-        if (desk.IsAlive()) desk.OnOutdated -= LoadAgain;
+        if (desk.IsAlive()) desk.OnOutdated -= OnOutdated;
     }
 }

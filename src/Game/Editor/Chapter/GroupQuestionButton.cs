@@ -99,14 +99,8 @@ public sealed partial class GroupQuestionButton : SelectableButton
     {
         List<QuestionModel> order = [.. Model.Questions];
         (order[inPlace], order[inOther]) = (order[inOther], order[inPlace]);
-        Put(order);
-    }
-
-    /// <param name="inOrder">All questions of the exercise.</param>
-    public void Put(List<QuestionModel> inOrder)
-    {
-        Model.Questions = inOrder;
-        for (var place = 0; place < inOrder.Count; place++) inOrder[place].index = place + 1;
+        Model.Questions = order;
+        for (var place = 0; place < order.Count; place++) order[place].index = place + 1;
         holders.Sort((one, other) => one.Model.index - other.Model.index);
         // The exercise's own line stands above its questions.
         for (var place = 0; place < holders.Count; place++) holders[place].Object.SiblingIndex = place + 1;

@@ -84,10 +84,7 @@ partial class MenuSystem
         {
             if (!this.IsAlive()) return;
             Await(-1);
-            if (!DataBaseManager.IsGone(error) || inRecord is not QuestionModel question || SelectedChapter.Exercises.Find(exercise => exercise.id == question.exerciseId) is not { } place || desk.IsGoing(place)) return;
-            // Where an answer got lost, the question itself may have come and gone.
-            var editing = Need<EditModeSystem>();
-            editing.Ask(place, _ => editing.Tell(EditorPopUpText.Deleted, "the new question"), () => editing.Drop(place));
+            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Exists(exercise => exercise.id == question.exerciseId && !desk.IsGoing(exercise))) Need<EditModeSystem>().OpenAnew();
         }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }
 
@@ -107,7 +104,7 @@ partial class MenuSystem
     }
 
     /// <summary>The back-end has the question no more.</summary>
-    internal void Drop(QuestionModel inQuestion)
+    void Drop(QuestionModel inQuestion)
     {
         if (SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
         TakeOut(EntryOf(exercise), inQuestion);
@@ -131,12 +128,12 @@ partial class MenuSystem
         panel.UpdateSize();
     }
 
-    /// <summary>A colleague has made or moved a question there.</summary>
+    /// <summary>A question was made there otherwise than from this list.</summary>
     internal void TakeNew(ExerciseModel inExercise, QuestionModel inQuestion)
     {
         // An own one comes with the answer to its creation.
         if (awaited > 0) return;
-        Need<EditModeSystem>().Receive(inQuestion);
+        EditModeSystem.Receive(inQuestion);
         Take(inExercise, inQuestion);
     }
 

@@ -48,14 +48,16 @@ public sealed partial class MenuSystem : AppSystem
         desk.OnChanged += ShowMarks;
     }
 
-    /// <summary>Fills the list and opens the first question.</summary>
+    /// <summary>Fills the list and opens the first question, or the one that was open before.</summary>
     public void GenerateExercises()
     {
         SelectedChapter.Exercises = [.. SelectedChapter.Exercises.OrderBy(static exercise => exercise.index)];
         foreach (var exercise in SelectedChapter.Exercises) exercise.Questions = [.. exercise.Questions.OrderBy(static question => question.index)];
         Number();
         LoadWhereSeen();
-        OpenAt(0);
+        var last = Application.GetEditorModel()!.lastQuestion;
+        if (SelectedChapter.Exercises.Find(exercise => exercise.Questions.Exists(question => question.id == last)) is { } open) OpenSelectedExercise(open, open.Questions.Find(question => question.id == last)!);
+        else OpenAt(0);
     }
 
     /// <summary>Opens the exercise that stands here, or the last one.</summary>

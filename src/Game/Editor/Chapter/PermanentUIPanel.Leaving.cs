@@ -42,7 +42,7 @@ partial class PermanentUIPanel
         leaving = StartRoutine(UnsavedWork.SaveFirst(inCloses, inCloses ? CloseWindow : UnlockChapter));
     }
 
-    void EndEdit()
+    internal void EndEdit()
     {
         Host.Input.Focus(null);
         Need<QuizFieldContainerSystem>().EndEdit();
@@ -51,23 +51,25 @@ partial class PermanentUIPanel
 
     void UnlockChapter()
     {
-        var models = Application.GetEditorModel()!;
         // Pressed again while the screen changes.
-        if (models.selectedChapter is not { } chapter) return;
-        DataBaseManager.SendRequest(Records.UnlockRequest(chapter.id), _ =>
-        {
-            // A situation that is being written keeps its draft with the chapter.
-            Host.Input.Focus(null);
-            Desk.ForgetAll();
-            (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
-            models.audioModelHolder.ClearAll();
-            Application.LoadEditorScene(EditorSceneName.MainEditor);
-        }, error =>
+        if (Application.GetEditorModel()!.selectedChapter is not { } chapter) return;
+        DataBaseManager.SendRequest(Records.UnlockRequest(chapter.id), static _ => OpenTree(), error =>
         {
             Host.Log.Error("Error while unlocking chapter : " + error);
             // The mark may have gone all the same.
             Hold(chapter.id);
         });
+    }
+
+    internal static void OpenTree()
+    {
+        var models = Application.GetEditorModel()!;
+        // A situation that is being written keeps its draft with the chapter.
+        GameHost.Current.Input.Focus(null);
+        Desk.ForgetAll();
+        (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
+        models.audioModelHolder.ClearAll();
+        Application.LoadEditorScene(EditorSceneName.MainEditor);
     }
 
     /// <summary>Says that somebody works here. What arrives after the author has left is taken back.</summary>

@@ -183,7 +183,7 @@ partial class QuizFieldContainerSystem
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
             // A colleague has made it, and written in it.
-            if (isOnly && EditModeSystem.HoldsSomething(stored)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsTold: true, inIsWhole: true);
+            if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
             // From now on pupils see the question, and its exercise counts.
             if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
             Finish(() => inMade(field));
@@ -192,7 +192,7 @@ partial class QuizFieldContainerSystem
             if (!this.IsAlive()) return;
             Finish(inFailed);
             // Whoever has deleted the question knows.
-            if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().LoadAgain(inQuestion, inIsWhole: DataBaseManager.IsTaken(error));
+            if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(error) ? EditorPopUpText.Full : EditorPopUpText.Changed);
         }, isFirst, IsLate, isOnly);
 
         // A colleague has deleted the question, given it another template or filled its last place, or its author has deleted it.

@@ -65,24 +65,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
     SituationModel? DraftOf(QuestionModel inQuestion, SituationModel inNow)
     {
-        if (Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)) is not [var written, var seen, ..] kept) return null;
-        var lost = new List<string>();
-        var draft = new SituationModel(inQuestion.id, Part(static of => of.title), Part(static of => of.text), Part(static of => of.iconId), inNow.vocalTitleId, Part(static of => of.vocalNameId))
-        {
-            isMathematical = Part(static of => of.isMathematical),
-            isText = Part(static of => of.isText),
-        };
-        LostWords.Add(lost);
-        if (lost.Count > 0) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
-        return draft;
-
-        T Part<T>(Func<SituationModel, T> inPart)
-        {
-            var (own, now) = (inPart(written), inPart(inNow));
-            if (kept.Exists(known => Equals(inPart(known), now))) return own;
-            if (!Equals(own, inPart(seen))) lost.Add(own as string ?? "");
-            return now;
-        }
+        var kept = Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion));
+        if (kept.Count == 0 || kept.Exists(known => AreSame(known, inNow))) return kept.FirstOrDefault();
+        GiveUp(inQuestion);
+        Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
+        return null;
     }
 
     static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-");
@@ -99,18 +86,6 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal bool HasSent => SentFor(question!).Count > 0;
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
-
-    /// <summary>Takes over what a colleague has done. Whoever is writing there, or has not saved it yet, hears of it when that is compared.</summary>
-    internal void Follow(QuestionModel inQuestion, SituationModel? inNow)
-    {
-        if (Host.Settings.Has(DraftKey(inQuestion))) return;
-        if (inQuestion.situation is { } old) Forget(old.id);
-        inQuestion.situation = inNow;
-        if (inNow is { id: > 0 }) Situations.Add(inNow);
-        if (question != inQuestion || !View.IsOpen) return;
-        TakeModel();
-        View.Follow(Model, null);
-    }
 
     /// <summary>The question is gone, and its dialog goes with it.</summary>
     internal void Leave(QuestionModel inQuestion)
@@ -134,18 +109,25 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
                      select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
-        editing.Tell(Models.news.Trim());
-        Models.news = "";
         if (found.Count > 0) editing.Tell($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
-        if (LostWords.Waiting.Count > 0) editing.Tell(NoPlace);
+        if (Models.news.Length > 0) editing.Tell(Models.news);
+        else if (LostWords.Waiting.Count > 0) editing.Tell(NoPlace);
         // The question of any other draft is in another chapter, or deleted.
         foreach (var key in Host.Settings.KeysFrom(OwnDrafts))
             if (int.TryParse(key.AsSpan(OwnDrafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
-                editing.Ask(new QuestionModel(id), static _ => { }, () =>
-                {
-                    GiveUp(key);
-                    editing.Tell(NoPlace);
-                });
+                Ask(id, key);
+
+        void Ask(int inId, string inKey)
+        {
+            var request = Records.SaveRequest(new QuestionModel(inId), static () => []);
+            (request.isSilent, request.repeats) = (true, Records.Repeats);
+            DataBaseManager.SendRequest(request, null, error =>
+            {
+                if (!this.IsAlive() || !DataBaseManager.IsGone(error)) return;
+                GiveUp(inKey);
+                editing.Tell(NoPlace);
+            }, true);
+        }
     }
 
     /// <summary>The draft was saved, and only the answer got lost.</summary>
@@ -185,6 +167,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Records.SaveSituation(inChanged, number, SentFor(mine), stored =>
         {
             inDone(true);
+            // All that was written there has arrived.
+            if (Host.Settings.ReadList<SituationModel>(DraftKey(mine)) is [var written, ..] && AreSame(written, inChanged)) DropDraft(mine);
             Attach(mine, stored, stored.id);
             Forget(stored.id);
             Situations.Add(stored);
@@ -197,29 +181,16 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 Save(mine, inChanged, inDone);
                 return;
             }
-            if (this.IsAlive() && DataBaseManager.IsTaken(error)) ShowOther(mine);
-            var isLost = this.IsAlive() && DataBaseManager.IsGone(error);
+            // A colleague has written one, or deleted the whole question.
+            var isLost = this.IsAlive() && DataBaseManager.IsRefusal(error);
             if (isLost)
             {
-                // The whole question is gone.
                 GiveUp(mine);
-                Need<EditModeSystem>().LoadAgain(mine, inIsTold: true);
+                Need<EditModeSystem>().OpenAnew();
             }
             inDone(isLost);
         });
     }
-
-    /// <summary>A colleague was first. The author sees that situation, with what nobody else has touched, and may take the other own words along.</summary>
-    void ShowOther(QuestionModel mine) => Need<EditModeSystem>().Ask(mine, reply =>
-    {
-        if (Need<EditModeSystem>().Read(reply).situation is not { id: > 0 } other) return;
-        var isOpen = View.IsOpen && question == mine;
-        if (!isOpen) GiveUp(mine);
-        Attach(mine, other, other.id);
-        Forget(other.id);
-        Situations.Add(other);
-        if (!isOpen) Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
-    }, static () => { }, inFailed: EditModeSystem.SayNotShown);
 
     /// <summary>What its author knows at this moment.</summary>
     internal KnownTexts Known => EditModeSystem.KnownIn(question!);
@@ -251,12 +222,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     void Attach(QuestionModel inQuestion, SituationModel inSituation, int inId)
     {
         (inQuestion.situation, inQuestion.situationId) = (inSituation, inId);
-        if (!this.IsAlive())
-        {
-            // Its author has left, and would be asked about it.
-            if (HasArrived(inQuestion)) DropDraft(inQuestion);
-            return;
-        }
+        if (!this.IsAlive()) return;
         var draft = DraftOf(inQuestion, inSituation);
         if (question == inQuestion && View.IsOpen)
         {

@@ -168,6 +168,7 @@ public sealed partial class MainEditorPanel : AppPanel
 
     public void StartEditor()
     {
+        (Models.news, Models.lastQuestion) = ("", 0);
         if (selectedChapter is { } chapter) Open(chapter, opened =>
         {
             // The list was loaded a while ago: who is there now, the chapter itself says.
@@ -211,7 +212,7 @@ public sealed partial class MainEditorPanel : AppPanel
         });
     }
 
-    static void GoIn(OpenedChapter inOpened)
+    internal static void GoIn(OpenedChapter inOpened)
     {
         (Models.selectedChapter, Models.situationModels) = (inOpened.Chapter, inOpened.Situations);
         Loader.GetCountTemplateInfo();
