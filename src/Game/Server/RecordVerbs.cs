@@ -15,7 +15,11 @@ public static class RecordVerbs
 
     /// <summary>Repairs a question that was loaded alone.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels, QuestionModel inQuestion) =>
-        inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [new() { questions = [inQuestion] }] }, inModels.remoteConfig, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
+        inRepair.FixData(inModels, new ExerciseModel { questions = [inQuestion] });
+
+    /// <summary>Repairs an exercise that was loaded alone.</summary>
+    public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels, ExerciseModel inExercise) =>
+        inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [inExercise] }, inModels.remoteConfig, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
 
     /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
     public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>

@@ -87,7 +87,7 @@ public static class Records
         // Its author keeps a draft until then.
         request.comesAgain = true;
         request.form.Add("number", inNumber);
-        request.seesTo = error => DataBaseManager.IsTaken(error) || !isNew && DataBaseManager.IsGone(error);
+        request.seesTo = static error => DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error);
         Send(request, inSituation, inStored, inFailed);
     }
 

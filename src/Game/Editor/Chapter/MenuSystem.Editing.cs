@@ -46,7 +46,7 @@ partial class MenuSystem
     internal void TakeCopy(QuestionModel inCopy)
     {
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inCopy.exerciseId) is not { } place) return;
-        Need<EditModeSystem>().Receive(inCopy);
+        EditModeSystem.Receive(inCopy);
         Take(place, inCopy);
         if (SelectedGroupQuestion?.Model == place && !IsOccupied) OpenSelectedExercise(place, inCopy);
     }
@@ -126,15 +126,6 @@ partial class MenuSystem
         if (SelectedGroupQuestion is { } open && open.Model == inExercise) AddHolder(open, inQuestion);
         Number();
         panel.UpdateSize();
-    }
-
-    /// <summary>A question was made there otherwise than from this list.</summary>
-    internal void TakeNew(ExerciseModel inExercise, QuestionModel inQuestion)
-    {
-        // An own one comes with the answer to its creation.
-        if (awaited > 0) return;
-        EditModeSystem.Receive(inQuestion);
-        Take(inExercise, inQuestion);
     }
 
     void TakeOut(GroupQuestionButton inEntry, QuestionModel inQuestion)

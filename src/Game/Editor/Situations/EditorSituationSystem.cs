@@ -182,7 +182,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 return;
             }
             // A colleague has written one, or deleted the whole question.
-            var isLost = this.IsAlive() && DataBaseManager.IsRefusal(error);
+            var isLost = this.IsAlive() && (DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error));
             if (isLost)
             {
                 GiveUp(mine);

@@ -29,7 +29,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         isTextToggle.OnChanged += _ => Change();
         selectAudio.OnChosen += _ => Change();
         saveButton.OnClick += Save;
-        deleteSituationBtn.OnClick += AskToDelete;
+        deleteSituationBtn.OnClick += () => AskToDelete();
         clearButton.OnClick += () => situationTitle.Field.Value = inputField.Field.Value = "";
         previewBtn.OnClick += () => Need<SituationPreview>().Show(model, previewBtn);
         selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
@@ -158,7 +158,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     {
         if (model.IsValid && !Written.IsValid)
         {
-            AskToDelete("Without text, picture and voice pupils don't see it any more. Delete this situation?");
+            AskToDelete("Without text, picture and voice pupils don't see it any more. ");
             return;
         }
         ShowWaiting(true);
@@ -175,16 +175,16 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         if (isDone) ClosePanel();
     };
 
-    void AskToDelete()
+    void AskToDelete(string inReason = "")
     {
-        const string Question = "Delete the situation of this question?\n" + EditorPopUpText.RemoveSituation;
+        var question = $"{inReason}Delete the situation of this question?\n{EditorPopUpText.RemoveSituation}";
         var known = Situations.Known;
-        Need<EditorPopupsSystem>().YesOrNoWarning(Question, () =>
+        Need<EditorPopupsSystem>().YesOrNoWarning(question, () =>
         {
             // The question may have gone while its author was asked.
             if (!IsOpen) return;
             ShowWaiting(true);
-            Situations.DeleteSituation(known, Question, Answered(static () => true));
+            Situations.DeleteSituation(known, question, Answered(static () => true));
         }, null);
     }
 
