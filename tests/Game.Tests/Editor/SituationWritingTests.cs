@@ -299,8 +299,8 @@ public class SituationWritingTests
         game.Pass(0.5f);
         game.Picture("situation-changed");
         game.Tap("Yes");
-        game.WaitFor(() => game.Host.ReadClipboard() == situation.title + "A", "the words");
-        Assert.Equal(("Le vent", situation.text + "B", 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
+        game.WaitFor(() => game.Host.ReadClipboard() == $"{situation.title}A\n{situation.text}B", "the words");
+        Assert.Equal(("Le vent", situation.text, 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
     }
 
     /// <summary>It arrives each time that it is sent, and no answer ever comes back.</summary>
