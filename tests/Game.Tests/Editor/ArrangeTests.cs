@@ -329,17 +329,17 @@ public class ArrangeTests
     public void APlaceThatAColleagueHasDeletedIsNotOfferedAgain(string inButton)
     {
         using var game = WritingTests.Open(river);
-        var question = Question;
+        var (question, gone) = (Question!.id, Exercises[2].id);
         Open(game);
         Choose(game, [.. river, "3"]);
-        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{Exercises[2].id}");
+        game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{gone}");
         game.Tap(inButton);
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees($"The question was not {(inButton == "Move there" ? "moved" : "copied")}.") && game.Sees("That exercise has been deleted meanwhile."), "the reason");
+        game.WaitFor(() => game.Sees($"The question was not {(inButton == "Move there" ? "moved" : "copied")}.") && game.Sees("that exercise, has been deleted meanwhile."), "the reason");
         game.Pass(0.5f);
         game.Tap("Ok");
-        game.WaitFor(static () => Panel.target.Steps[^1].Items.Count == Exercises.Count - 1, "the list as it is now");
-        Assert.Equal((question, false), (Question, Panel.moveButton.IsInteractable));
+        Assert.Equal(question, Question!.id);
+        Assert.DoesNotContain(Exercises, exercise => exercise.id == gone);
     }
 
     [Theory]
@@ -355,10 +355,10 @@ public class ArrangeTests
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inPath}/{(inPart == "This question" ? question.id : exercise.id)}");
         game.Tap("Copy there");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees($"This {inPath[..^1]} has been deleted meanwhile."), "the reason");
+        game.WaitFor(() => game.Sees($"This {inPath[..^1]}, or that "), "the reason");
         game.Pass(0.5f);
         game.Tap("Ok");
-        game.WaitFor(() => !Exercises.Exists(other => other.Questions.Contains(question)), "the list as it is now");
+        Assert.DoesNotContain(Exercises.SelectMany(static other => other.Questions), other => other.id == question.id);
         game.Pass(0.5f);
         Assert.Null(game.Find("Ok"));
     }

@@ -93,15 +93,6 @@ public sealed class TargetChoice : SceneBehaviour
         OnChanged?.Invoke();
     }
 
-    /// <summary>What was chosen last is gone: the list shows what there is by now.</summary>
-    public void LoadAgain()
-    {
-        var last = IsExercise ? Exercise : Chapter;
-        Empty(last);
-        Fill(last);
-        OnChanged?.Invoke();
-    }
-
     public bool CloseOpenList()
     {
         var open = Array.Find(steps, static list => list.IsExpanded);
