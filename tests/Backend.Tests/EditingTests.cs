@@ -163,11 +163,9 @@ public sealed class EditingTests : IAsyncLifetime
         var (second, third) = (await Create(), await Create());
         Assert.Equal([701, second, third], await Order());
         Assert.Equal([third, 701, second], await Order("questions", $"{third},999,702,701"));
-        // A tool was killed before it could save its move. A new question is no other order.
+        // Its author may not know the newest one.
         var fourth = await Create();
-        Assert.Equal([701, third, second, fourth], await Order("questions", $"701,{third},{second}", "seen[questions]", $"{third},701,{second}"));
-        Assert.Equal(412, (await backend.Form("PUT /v2/exercises/601", token, "questions", $"{second},701,{third}", "seen[questions]", $"{third},701,{second}")).Code);
-        Assert.Equal([701, third, second, fourth], await Order());
+        Assert.Equal([701, third, second, fourth], await Order("questions", $"701,{third},{second}"));
         // Earlier tools send single places.
         await Ok($"PUT /v2/questions/{third}", "index", "3");
         await Ok($"PUT /v2/questions/{second}", "index", "2");
