@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Editor.Pickers;
 using Norvel.Editor.Situations;
 using Norvel.Server;
 
