@@ -191,8 +191,8 @@ partial class QuizFieldContainerSystem
         {
             if (!this.IsAlive()) return;
             Finish(inFailed);
-            // Whoever has deleted the question knows.
-            if (IsLate(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(error) ? EditorPopUpText.Full : EditorPopUpText.Changed);
+            // Whoever has deleted the question knows. And where even the first fields have no room, the next try would end here as well.
+            if (IsLate(error) && !(isFirst && DataBaseManager.IsTaken(error)) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(error) ? EditorPopUpText.Full : EditorPopUpText.Changed);
         }, isFirst, IsLate, isOnly);
 
         // A colleague has deleted the question, given it another template or filled its last place, or its author has deleted it.
