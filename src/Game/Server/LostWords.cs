@@ -3,12 +3,6 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>Asks the author about all <see cref="LostWords"/>.</summary>
-public interface IOffersWords
-{
-    void OfferWords();
-}
-
 /// <summary>
 /// Words for which a colleague left no place. They lie on the device until the author has said whether to copy them, whatever ends before.
 /// Whoever lets go of words adds them here first: the author is asked as soon as a chapter is open.
@@ -22,11 +16,7 @@ public static class LostWords
     /// <summary>All that the author still has to be asked about, whatever the chapter.</summary>
     public static List<string> Waiting => Settings.ReadList<string>(Key);
 
-    public static void Add(IEnumerable<string> inWords)
-    {
-        Keep(Waiting.Union(inWords.Where(static words => words.Length > 0)));
-        Application.FindSystem<IOffersWords>()?.OfferWords();
-    }
+    public static void Add(IEnumerable<string> inWords) => Keep(Waiting.Union(inWords.Where(static words => words.Length > 0)));
 
     /// <summary>The author has said what is to become of them.</summary>
     public static void Drop(List<string> inWords) => Keep(Waiting.Except(inWords));

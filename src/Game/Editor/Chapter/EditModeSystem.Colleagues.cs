@@ -9,7 +9,7 @@ namespace Norvel.Editor.Chapter;
 /// Where a colleague was first in the same place, has deleted it or has given its question another template, the chapter is opened anew.
 /// Its author sees all as it stands by now, and may take the own words along.
 /// </summary>
-partial class EditModeSystem : IOffersWords
+partial class EditModeSystem
 {
     /// <summary>Seconds in which several messages become one, and for what is still on its way.</summary>
     const float Moment = 0.3f, Patience = 5;
@@ -84,7 +84,7 @@ partial class EditModeSystem : IOffersWords
     }
 
     /// <summary>Together with the news.</summary>
-    public void OfferWords()
+    void OfferWords()
     {
         CancelCall(nameof(TellAll));
         CallLater(nameof(TellAll), TellAll, Moment);
@@ -99,7 +99,7 @@ partial class EditModeSystem : IOffersWords
             OfferWords();
             return;
         }
-        var (told, own) = (string.Join("\n\n", news.Where(static piece => piece.Length > 0).Distinct()), LostWords.Waiting);
+        var (told, own) = (string.Join("\n\n", news.Distinct()), LostWords.Waiting);
         news.Clear();
         if (own.Count > 0) Offer(told, own);
         else if (told.Length > 0) Need<EditorPopupsSystem>().QuickInfo(told);
