@@ -43,9 +43,9 @@ int Check()
     UiPictures.Read(folder, builder.Library, builder.Faults);
     if (!builder.Library.IsFetched)
         Console.WriteLine("The pictures were not fetched by npm: nobody knows yet whether those that are named exist.");
-    Report();
     foreach (var clip in builder.Voices.Missing)
         Console.Error.WriteLine($"content/{clip.File}: {clip.Place}: nobody speaks \"{clip.Text}\" yet");
+    Report();
     Console.WriteLine($"{course.chapters.Count} chapters, {builder.Faults.Found.Count} faults, {builder.Voices.Missing.Count} texts to record");
     return builder.Faults.Found.Count + builder.Voices.Missing.Count == 0 ? 0 : 1;
 }
