@@ -48,7 +48,7 @@ public class FrameTests
     [InlineData(125, "text|  ", "Write the word.")]
     [InlineData(125, "text|ah;text|aha", "")]
     [InlineData(60, "checkBox|", "No word is left to drag yet: add one that isn’t “In its place”.")]
-    [InlineData(119, "parentText|no parts", "Write a calculation with its five parts: the unit may stay empty.")]
+    [InlineData(119, "parentText|no parts", "Write a calculation: two numbers, their sign and the result.")]
     [InlineData(132, "text|@@_", "Write the letters of the crossword.")]
     [InlineData(132, "text|A99&B&;paragraphetext|99. It has no end.", "")]
     public void ACarelessQuestionPlaysOrSaysWhatIsWrong(int inTemplate, string inField, string inError)

@@ -57,7 +57,7 @@ public partial class MissingTests
             (121, "numbers in no order", true, static fields => (fields[^1].textA, fields[^2].textA) = (fields[^2].textA, fields[^1].textA)),
             (31, "a wrong sum", true, static fields => fields[0].textA = "7 + 8 =&16@"),
             (119, "no unit", true, static fields => fields.Last(static field => field.isChild).textA = ""),
-            (119, "only four parts", false, static fields => fields.Remove(fields.Last(static field => field.isChild))),
+            (119, "no field for the unit", true, static fields => fields.Remove(fields.Last(static field => field.isChild))),
             (119, "all given", false, static fields => fields.ForEach(static field => field.toggleA = false)),
             (31, "no wrong word", true, static fields => Empty(fields[1])),
             (15, "no wrong word", true, static fields => Empty(fields[1])),

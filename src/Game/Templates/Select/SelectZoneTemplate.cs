@@ -45,7 +45,8 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     {
         miss.Object.Active = false;
         if (!stage.Show(Question.GetFieldByType(QuizFieldsType.ToggleImage)!.iconA)) throw Unplayable("The picture has not arrived.");
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText)) Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
+        // One that its author has never touched would lie in the middle, over the others.
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static zone => zone.toggleA || zone.SaysA || zone.Position != default)) Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
     }
 
     public override void GenerateCompleted()

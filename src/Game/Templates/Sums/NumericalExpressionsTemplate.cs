@@ -25,12 +25,20 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
     static IEnumerable<(QuizFieldModel heading, List<ExpressionData> parts)> SumsOf(QuestionModel inQuestion) =>
         from heading in inQuestion.Fields
         where heading.isParent
-        let parts = inQuestion.Fields.FindAll(field => field.isChild && field.parentId == heading.id).ConvertAll(static field => new ExpressionData(field.textA ?? "", field.toggleA))
+        let parts = PartsOf(inQuestion, heading)
         where parts.Count == Parts && parts.Exists(static part => !part.IsMissing)
         select (heading, parts);
 
+    static List<ExpressionData> PartsOf(QuestionModel inQuestion, QuizFieldModel inHeading)
+    {
+        var parts = inQuestion.Fields.FindAll(field => field.isChild && field.parentId == inHeading.id).ConvertAll(static field => new ExpressionData(field.textA ?? "", field.toggleA));
+        // Many sums have no unit, and no field for it.
+        if (parts.Count == Parts - 1) parts.Add(new("", false));
+        return parts;
+    }
+
     public static string? Missing(QuestionModel inQuestion) =>
-        !SumsOf(inQuestion).Any() ? "Write a calculation with its five parts: the unit may stay empty."
+        !SumsOf(inQuestion).Any() ? "Write a calculation: two numbers, their sign and the result."
         : !SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? "Everything is given: switch on “To write” at a number or a sign." : null;
 
     protected override void Build()
