@@ -62,7 +62,7 @@ static class PendingClothes
             return request.form;
         };
         // A thing that isn't the pupil's any more mustn't be sent again and again.
-        return new(request, _ => Forget(), error => DataBaseManager.GetStatusCode(error) == "422" && Forget());
+        return new(request, _ => Forget(), error => DataBaseManager.GetStatusCode(error) != "422" || Forget());
 
         bool Forget()
         {

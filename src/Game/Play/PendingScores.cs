@@ -71,6 +71,7 @@ public sealed class PendingScores
             request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);
             return request.form;
         };
+        // It goes up again: what else was earned doesn't wait for it.
         return new(request, reply =>
         {
             var (_, envelope) = DataBaseManager.IsNewResponseFormat<object>(reply);
@@ -79,6 +80,6 @@ public sealed class PendingScores
             // A record that the pupil has improved meanwhile is not what was sent and stays.
             Write(key, Read(key).FindAll(score => !records.Contains(Json.Write(score))));
             return true;
-        });
+        }, static _ => true);
     }
 }

@@ -98,9 +98,9 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores) => PendingScores.Write(Application.GetPlayerModel()!.playerPrefKeys.scoreKey, scores);
 
     /// <param name="msg">Not read: the call can follow a request.</param>
-    public void UpdateScore(string msg = "") => Need<UserProgressTracker>().UpdateAchievements(arrived =>
+    public void UpdateScore(string msg = "") => Need<UserProgressTracker>().UpdateAchievements(_ =>
     {
-        if (arrived) OnSaveDataBase?.Invoke();
+        if (!Host.Settings.Has(Application.GetPlayerModel()!.playerPrefKeys.scoreKey)) OnSaveDataBase?.Invoke();
     });
 
     public override void ReleaseReferences()

@@ -7,7 +7,7 @@ namespace Norvel.Rewards;
 
 /// <summary>A request with something that lies on the device until the back-end knows it.</summary>
 /// <param name="Take">What the answer means. False when nothing can be read from it.</param>
-/// <param name="IsSettled">Whether a refusal settles the matter as well.</param>
+/// <param name="IsSettled">Whether nobody has to wait for it after a refusal.</param>
 public sealed record Parcel(RestRequest Request, Predicate<string> Take, Predicate<string>? IsSettled = null);
 
 /// <summary>
@@ -26,7 +26,7 @@ public sealed class Outbox
 
     readonly Dictionary<int, Round> rounds = [];
 
-    /// <param name="inDone">Whether the back-end knows everything.</param>
+    /// <param name="inDone">Whether the back-end knows all that the child has earned and eaten.</param>
     public static void Send(int inPupil, Action<bool>? inDone = null)
     {
         var outbox = GameHost.Current.Service<Outbox>();

@@ -310,6 +310,19 @@ public class HomeTests
         Assert.Equal((coins - 40, coins - 40), (game.Models.achievements!.coins, Known(game).coins));
     }
 
+    [Fact]
+    public void AResultThatIsRefusedClosesNoShop()
+    {
+        using var game = HubGame.Open();
+        Play.PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3 }]);
+        game.Server.Fault("/v3/students/*/scores", inStatus: 422, inTimes: -1);
+        VisitTumbo(game);
+        OpenShop(game);
+        game.Tap("Cap");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
+    }
+
     /// <summary>Neither the child nor, when the program ends, anybody else hears that it was bought.</summary>
     [Theory]
     [InlineData(false)]

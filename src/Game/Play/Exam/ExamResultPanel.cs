@@ -111,10 +111,10 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         if (isWaiting || !IsOpen) return;
         ShowWaiting(true);
         // What the exam has brought stays the pupil's only once it has arrived.
-        Need<UserProgressTracker>().UpdateAchievements(arrived =>
+        Need<UserProgressTracker>().UpdateAchievements(_ =>
         {
             if (!IsAwaited) return;
-            if (arrived) AskForReset();
+            if (!Host.Settings.Has(Models.playerPrefKeys.scoreKey)) AskForReset();
             else Fail();
         });
     }

@@ -92,7 +92,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         // Nobody goes on playing meanwhile.
         Application.Interactive = false;
         Need<UserProgressTracker>().UpdateAchievements(_ => isOver = true);
-        StartRoutine(LeaveOnce(() => isOver));
+        StartRoutine(LeaveOnce(() => isOver || !Host.Settings.Has(Models.playerPrefKeys.scoreKey)));
     }
 
     // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter.
