@@ -71,7 +71,8 @@ sealed class GameSession : IDisposable
         {
             Lines.Add($"{entry.Kind}: {entry.Text}");
             // A misspelled text id shows on the screen, where no test would look, and so does a picture that nobody built.
-            if (entry.Kind == LogKind.Exception || entry.Text.Contains("language text with id", StringComparison.Ordinal) || entry.Text.StartsWith("There is no picture", StringComparison.Ordinal)) fault ??= entry.Text + "\n" + entry.StackTrace;
+            if (entry.Kind == LogKind.Exception || entry.Text.Contains("language text with id", StringComparison.Ordinal) || entry.Text.StartsWith("There is no picture", StringComparison.Ordinal)
+                || entry.Text.StartsWith("glyphs.json has no", StringComparison.Ordinal)) fault ??= entry.Text + "\n" + entry.StackTrace;
         };
         host.Resize(1920, 1080);
         return host;

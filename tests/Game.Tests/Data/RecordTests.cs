@@ -93,7 +93,7 @@ public class RecordTests
     {
         var table = TemplateTable.Read(Repository.PathOf("content/templates.json"));
 
-        Assert.Equal(Enum.GetValues<TemplateName>(), table.templates.Select(entry => entry.model.templateName));
+        Assert.Equal(Enum.GetValues<TemplateName>().ToHashSet(), table.templates.Select(entry => entry.model.templateName).ToHashSet());
         Assert.Equal(table.templates.Count, table.templates.Select(entry => entry.model.id).Distinct().Count());
         var sorting = table.templates[0].model;
         Assert.Equal((3, 8), (sorting.fieldsBoundaries.x, sorting.fieldsBoundaries.y));

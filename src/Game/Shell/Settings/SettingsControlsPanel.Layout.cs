@@ -55,9 +55,9 @@ partial class SettingsControlsPanel
             top -= 112;
         }
 
-        inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 620).Untouchable();
-        inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, -634).Size(600, 60);
-        ArrangeLanguages(inside, reading);
+        inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 10 - top).Untouchable();
+        inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, top - 24).Size(600, 60);
+        ArrangeLanguages(inside, reading, top - 106);
         // In a chapter this is the way to help; elsewhere that stands beside the button for these settings.
         if (Application.CurrentScene != PlayerSceneName.InGame) return;
         var help = inside.Tool("Help", "chat").Framed().At(reading, Anchor.UpperRight, -144, -36);
@@ -65,7 +65,7 @@ partial class SettingsControlsPanel
         chatSupport.SetNotifications(ChatSupportSystem.CountOf(GetSystem<ChatSupportSystem>()?.Talker?.Conversation));
     }
 
-    void ArrangeLanguages(Builder inCard, Reading inReading)
+    void ArrangeLanguages(Builder inCard, Reading inReading, float inTop)
     {
         var languages = Application.GetPlayerModel()?.availableLanguages ?? [];
         var width = (Card.Rect.Width - 2 * Edge + Gap) / Math.Max(1, languages.Count) - Gap;
@@ -75,7 +75,7 @@ partial class SettingsControlsPanel
             var language = languages[i];
             var chosen = language.isoCode == isChosen;
             var button = inCard.Push(language.isoCode, language.name, chosen ? new ButtonLook(Look.Ink, Look.Ink, Look.Paper) : Look.White, new ButtonSize(104, 32, 8, 40))
-                .At(inReading, Anchor.UpperLeft, Edge + i * (width + Gap), -716).Width(width);
+                .At(inReading, Anchor.UpperLeft, Edge + i * (width + Gap), inTop).Width(width);
             var dress = button.Dress();
             dress.IsSelected = chosen;
             if (chosen)
