@@ -21,8 +21,11 @@ try
         ContentFolder = Option("--content"),
         DevKey = Option("--dev-key"),
         Log = Console.Out.Print,
-        // Codes open accounts: only whoever holds the key gets to see them.
-        Sms = Option("--dev-key") is null ? null : (phone, code) => Console.Out.Print($"Text message to {phone}: your code is {code}."),
+        // Codes open accounts: only whoever holds the key gets to see them. An empty one says that the last is used up.
+        Sms = Option("--dev-key") is null ? null : static (phone, code) =>
+        {
+            if (code.Length > 0) Console.Out.Print($"Text message to {phone}: your code is {code}.");
+        },
     });
 }
 // Whoever started it can mend these: newer data, a port or a folder that is taken, lessons that can't be read.

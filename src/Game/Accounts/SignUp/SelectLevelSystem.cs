@@ -53,7 +53,7 @@ public sealed class SelectLevelSystem : AppSystem
         DataBaseManager.SendRequestGeneric<SignUpData>(request, reply =>
         {
             if (reply.data is { parent: { } parent, student: { } student, token: { token.Length: > 0 } token }) Welcome(parent, student, token);
-            else Panel.SayWrong("SignInFailed");
+            else Panel.SayWrong("FormUnheard");
         }, (error, status) =>
         {
             Host.Log.Error("Some Error Occured: " + error);
@@ -63,7 +63,7 @@ public sealed class SelectLevelSystem : AppSystem
                 Panel.ClosePanel();
                 SignIn.AskForNewCode();
             }
-            else Panel.SayWrong("SignInFailed");
+            else Panel.SayWrong("FormUnheard");
         });
     }
 
