@@ -121,6 +121,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         var height = StaffLook.Control + (lines - 1) * Line;
         if (MathF.Abs(height - Rect.Height) < 1) return;
         this.Height(height);
+        Field.ShowAgain();
         OnGrown?.Invoke();
     }
 

@@ -63,7 +63,8 @@ public sealed partial class YesOrNoPopup : CardPopup
         Dress(next, other, inIcon);
         Arrange(other, next);
         // Enter must not do what can't be undone, nor what costs something. Where it means the other button than the one that stands out, whoever works with the keys sees that.
-        Await(harmless, harmless != next && Host.Input.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
+        // What staff are offered comes while they write: no key that they press then may answer it.
+        if (!style.IsForStaff || !inYesIsHarmless) Await(harmless, harmless != next && Host.Input.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
     }
 
     public override void ReleaseReferences()

@@ -29,11 +29,14 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         else Form.successMessage.Field.Value = "Le héron";
         game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
-        Assert.True(game.Sees(inWhat == "fields" ? EditorPopUpText.Changed : EditorPopUpText.Changed));
+        Assert.True(game.Sees(EditorPopUpText.Changed));
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
-        // Whoever is still typing loses nothing.
+        // Whoever is still typing answers nothing unread.
         game.Press(Key.Enter);
+        game.Press(Key.Space);
+        game.Pass(0.5f);
+        game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Le héron", "the words, without what nobody has changed");
         Assert.Equal(0, Desk.Unsaved);
         Assert.Equal((inWhat != "exercises", inWhat == "fields"), (Chapter.Exercises.Exists(shown => shown.id == exercise.id), Menu.QuestionHolder!.Model.id == question.id));

@@ -15,7 +15,9 @@ partial class EditModeSystem
     const float Moment = 0.3f, Patience = 5;
 
     readonly List<string> news = [];
-    bool isLeaving;
+
+    /// <summary>The chapter is being opened anew.</summary>
+    internal bool IsLeaving { get; private set; }
 
     static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
     static bool IsAsking => Need<EditorPopupsView>().IsOpen || DataBaseManager.HasSessionEnded;
@@ -35,8 +37,8 @@ partial class EditModeSystem
     internal void OpenAnew(string inNews = EditorPopUpText.Changed)
     {
         // Several answers may tell of the same.
-        if (isLeaving) return;
-        isLeaving = true;
+        if (IsLeaving) return;
+        IsLeaving = true;
         StartRoutine(Leave(inNews));
     }
 
@@ -93,7 +95,7 @@ partial class EditModeSystem
     void TellAll()
     {
         // The next screen offers them.
-        if (isLeaving) return;
+        if (IsLeaving) return;
         if (IsAsking)
         {
             OfferWords();

@@ -46,6 +46,7 @@ public sealed class SavingState : Component
         var (unsaved, refused) = (desk.Unsaved, desk.Refused);
         if (desk.IsOffline) Say("offline", unsaved == 0 ? "No connection" : $"No connection. {Changes(unsaved)} {(unsaved == 1 ? "waits" : "wait")}", StaffLook.WarningText, StaffLook.Warning);
         else if (refused > 0) Say("warn", $"{Changes(refused)} {(refused == 1 ? "is" : "are")} not saved", Look.CoralLip, Look.CoralPale);
+        else if (Application.GetSystem<EditModeSystem>()?.IsLeaving == true) Say(null, "Opening the chapter anew", Look.InkSoft, default);
         else if (unsaved == 0) Say("check", "Saved", Look.LeafLip, default);
         // Whoever pressed "Try again" sees at once that it goes on.
         else if (tryAgain.Object.Active) ShowSaving();
