@@ -18,13 +18,9 @@ sealed class Form
 
     public Form(string inText)
     {
-        Raw = inText;
         foreach (var pair in new QueryStringEnumerable(inText))
             pairs[pair.DecodeName().ToString()] = pair.DecodeValue().ToString();
     }
-
-    /// <summary>The text as it was sent.</summary>
-    public string Raw { get; }
 
     public IEnumerable<KeyValuePair<string, string>> Pairs => pairs;
 

@@ -84,7 +84,7 @@ static class Finishes
     {
         List<List<Finished>> openings = [];
         foreach (var finished in inCall.Db.Query<Finished>("""
-            SELECT payment, round, finishedAt, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
+            SELECT round, finishedAt, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
             WHERE finishes.pupilId = @id AND exerciseId = @inExercise ORDER BY round, finishedAt
             """, new { inCall.Pupil.id, inExercise }))
             if (openings is [.., var last] && last[0].round == finished.round && finished.Time < last[0].Time + ClosedFor)
@@ -99,7 +99,7 @@ static class Finishes
 
     sealed class Finished
     {
-        public string payment = "", finishedAt = "";
+        public string finishedAt = "";
         public int round = 0, donuts = 0, cakes = 0, coins = 0;
 
         public DateTime Time => Clock.Time(finishedAt);

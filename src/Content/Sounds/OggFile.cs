@@ -5,13 +5,12 @@ namespace Norvel.Content.Sounds;
 /// <summary>Writes samples as Ogg Vorbis with the program oggenc (package vorbis-tools).</summary>
 static class OggFile
 {
-    /// <param name="inStoredRate">Samples a second in the file, when fewer are enough.</param>
-    public static void Write(string inPath, float[] inSamples, int inRate, int inQuality, int inStoredRate = 0)
+    /// <param name="inStoredRate">Samples a second in the file: speech needs fewer.</param>
+    public static void Write(string inPath, float[] inSamples, int inRate, int inStoredRate)
     {
         var start = new ProcessStartInfo("oggenc") { RedirectStandardInput = true, RedirectStandardError = true };
         // The serial number is random otherwise, and the same sound would give another file every time.
-        string[] resample = inStoredRate > 0 ? ["--resample", $"{inStoredRate}"] : [];
-        foreach (var argument in (string[])["-Q", "-q", $"{inQuality}", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", .. resample, "-s", "1", "-o", inPath, "-"])
+        foreach (var argument in (string[])["-Q", "-q", "-1", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", "--resample", $"{inStoredRate}", "-s", "1", "-o", inPath, "-"])
             start.ArgumentList.Add(argument);
         using var encoder = SoundTool.Start(start, "vorbis-tools");
         var bytes = new byte[inSamples.Length * 2];

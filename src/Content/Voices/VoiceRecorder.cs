@@ -23,7 +23,7 @@ static class VoiceRecorder
             var samples = Trim(Speak(wish.Text, Voices[wish.Language]));
             if (wish.Seconds > 0)
                 Array.Resize(ref samples, wish.Seconds * Rate);
-            OggFile.Write(Path.Combine(inContentFolder, "clips", number + ".ogg"), samples, Rate, -1, StoredRate);
+            OggFile.Write(Path.Combine(inContentFolder, "clips", number + ".ogg"), samples, Rate, StoredRate);
             File.AppendAllText(Path.Combine(inContentFolder, VoiceBook.ListFile), $"{number}\t{wish.Language}\t{wish.Text}\n");
         }
 

@@ -9,7 +9,7 @@ public sealed class CountryChoice
 {
     /// <summary>The country that comes first has numbers of one length only.</summary>
     const int FirstCountry = 1, ItsDigits = 8;
-    /// <summary>Elsewhere.</summary>
+    /// <summary>In all other countries.</summary>
     const int FewestDigits = 6;
 
     readonly CountriesDropDown dropDown;

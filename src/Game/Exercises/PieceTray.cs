@@ -23,7 +23,6 @@ public sealed class PieceTray : SceneBehaviour
     public float Margin { set => rows.Fill(value, value, value, value); }
     public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
     public float RowHeight { set => rows.rowHeight = value; }
-    public bool Scrolls => rows.Scrolls;
     /// <summary>What its widest piece needs where it stands beside the exercise.</summary>
     public float LeastWidth => smallest * rows.WidestPiece + 2 * Edge + PieceFlow.BarRoom;
 

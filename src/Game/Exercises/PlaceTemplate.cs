@@ -70,7 +70,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
 
     public override void ShowCorrectAnswer() => options.Together(FillIn, UpdateHolders);
 
-    protected virtual void FillIn()
+    void FillIn()
     {
         foreach (var piece in pieces) piece.Disconnect();
         foreach (var piece in pieces) piece.SetCorrectAnswer(slots.Find(slot => !slot.IsConnected && Belongs(piece, slot)));

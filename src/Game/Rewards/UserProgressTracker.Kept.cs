@@ -40,7 +40,7 @@ partial class UserProgressTracker
             {
                 if (IsKept(child)) Outbox.Send(child);
             }
-            else if (isOwing || Host.Settings.Has(models.playerPrefKeys.scoreKey) || Host.Settings.Has(models.playerPrefKeys.wornKey)) Need<TumboManager>().UpdateTumboServerData(static _ => { });
+            else if (isOwing || Host.Settings.Has(models.playerPrefKeys.scoreKey) || Host.Settings.Has(models.playerPrefKeys.wornKey)) Need<TumboManager>().UpdateTumboServerData();
         }
     }
 

@@ -64,12 +64,12 @@ public static class Records
     }
 
     /// <summary>Only what is about to go is locked: the answer may take long.</summary>
-    internal static void Delete(AppModel inRecord, Action? inDeleted = null, Action<string>? inFailed = null)
+    internal static void Delete(AppModel inRecord, Action? inDeleted)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
         request.repeats = Repeats;
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
-        DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered + inFailed), true);
+        DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered), true);
     }
 
     /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>

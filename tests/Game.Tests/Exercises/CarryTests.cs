@@ -227,7 +227,7 @@ public class CarryTests
         using var app = new ExerciseApp();
         var column = "parentText|In the morning;" + string.Join(';', Enumerable.Repeat("childTextCheckBox|We pack our bags and close all the windows.", inRows));
         var template = app.Open(Question(60, 10, string.Join(';', Enumerable.Repeat(column, inColumns))))!;
-        Assert.Equal(inColumns * inRows > 6, template.Object.GetAll<PieceTray>().Single().Scrolls);
+        Assert.Equal(inColumns * inRows > 6, template.Object.GetAll<PieceFlow>().Single().Scrolls);
         Assert.All(template.Object.GetAll<DragOption>(), word => Assert.InRange(word.multiStyleText.Renderer.Layout.Size, inLeast, 40));
     }
 

@@ -233,7 +233,7 @@ public class TypingTests
         Assert.True(template.GetResult());
     }
 
-    /// <param name="inTyped">One for each part with a star; a bar divides what is right from what is wrong.</param>
+    /// <param name="inRight">Several answers, each with a word for every part with a star.</param>
     [Theory]
     [InlineData(14, "* 3|<|4||", "3;2;3,9;0", "9;4;40")]
     [InlineData(14, "* 4|>|3 1/2||", "4;3,6;3 3/4;15/2", "3,5;3;7/2")]

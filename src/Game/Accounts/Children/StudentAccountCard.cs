@@ -1,6 +1,7 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
@@ -42,7 +43,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         Data = inStudentData;
         userName.ShowName(inStudentData);
         Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
-        userLevel.Value = Application.GetPlayerModel()?.levels.Find(level => level.id == inStudentData.levelId)?.name ?? "";
+        userLevel.Value = MyProfilePanel.YearOf(inStudentData);
         avatar.ShowPortrait(inStudentData.avatarId);
         // Nobody has a pet before choosing one.
         pet.Object.Active = inStudentData.tumboId > 0;

@@ -11,11 +11,11 @@ public static class StoredRecords
     /// <summary>Empty when nothing is stored.</summary>
     public static List<T> ReadList<T>(this SettingsStore inSettings, string inKey) => Read(inSettings, inKey, Json.ReadList<T>) ?? [];
 
-    /// <summary>Numbers that were joined by this sign; none when one of them can't be read.</summary>
-    public static List<int> ReadNumbers(this SettingsStore inSettings, string inKey, char inSign)
+    /// <summary>Numbers that were joined by commas; none when one of them can't be read.</summary>
+    public static List<int> ReadNumbers(this SettingsStore inSettings, string inKey)
     {
         var numbers = new List<int>();
-        foreach (var text in inSettings.Get(inKey).Split(inSign, StringSplitOptions.RemoveEmptyEntries))
+        foreach (var text in inSettings.Get(inKey).Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
             if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return [];
             numbers.Add(number);

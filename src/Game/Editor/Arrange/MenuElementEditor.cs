@@ -158,9 +158,9 @@ public sealed partial class MenuElementEditor : AppPanel
     void MoveElement()
     {
         var (exercise, question, place) = (entry!, Question, target.Chosen);
-        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(exercise.Model, null, place, done =>
+        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(exercise.Model, null, done =>
             Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise), "moved"), null);
-        else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(exercise.Model, question, place, done =>
+        else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(exercise.Model, question, done =>
             Arranger.MoveQuestion(question!, place.ExerciseId, done), () =>
         {
             Menu.OnUpdateExercise(exercise, question!);
@@ -171,16 +171,16 @@ public sealed partial class MenuElementEditor : AppPanel
     void CopyElement()
     {
         var (exercise, question, place) = (entry!.Model, Question, target.Chosen);
-        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(exercise, null, place, done =>
+        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(exercise, null, done =>
             Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !"), "copied"), null);
-        else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(exercise, question, place, done =>
+        else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(exercise, question, done =>
             Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !"), "copied"), null);
     }
 
     /// <summary>Sends something once all that was changed in it is saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>
     /// <param name="inQuestion">Nothing for the whole exercise.</param>
     /// <param name="inWhat">What was to be done with it.</param>
-    void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, ChosenPlace inPlace, Action<Action<string?>> inSend, Action inDone, string inWhat)
+    void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, Action<Action<string?>> inSend, Action inDone, string inWhat)
     {
         AppModel record = inQuestion != null ? inQuestion : inExercise;
         Desk.Plan(record);

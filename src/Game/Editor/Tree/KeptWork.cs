@@ -38,10 +38,10 @@ public sealed class KeptWork : AppSystem
         }
     }
 
-    internal static string Some(IEnumerable<string> inNames, string inBetween = ", ")
+    internal static string Some(IEnumerable<string> inNames)
     {
         var names = inNames.Distinct().ToList();
-        return string.Join(inBetween, names.Take(MostNames)) + (names.Count > MostNames ? $" and {names.Count - MostNames} more" : "");
+        return string.Join(", ", names.Take(MostNames)) + (names.Count > MostNames ? $" and {names.Count - MostNames} more" : "");
     }
 
     public override void ReleaseReferences() { }
