@@ -117,7 +117,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     }
 
     /// <summary>Tells the back-end what the pupil has done, and takes over its counters: another device may have changed them.</summary>
-    /// <param name="inDone">Whether it knows everything now. Another pupil may play by then.</param>
+    /// <param name="inDone">Whether it knows all that was earned and eaten. Another pupil may play by then.</param>
     public void UpdateAchievements(Action<bool>? inDone = null)
     {
         isOwing = false;

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Shell.Hub;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -83,7 +84,7 @@ partial class ProfileFieldsManager
     {
         if (levelsDropDown == null)
         {
-            userLevelText.Value = Levels.Find(level => level.id == child.levelId)?.name ?? "";
+            userLevelText.Value = MyProfilePanel.YearOf(child);
             return;
         }
         var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;
