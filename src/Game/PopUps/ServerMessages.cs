@@ -26,6 +26,8 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
 
     InternetCheckSystem connection = null!;
     bool isLost;
+    /// <summary>The message is about the connection, not about something that was refused.</summary>
+    bool isAboutConnection;
     double asideUntil;
 
     /// <summary>Made once there is something to say.</summary>
@@ -112,15 +114,18 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         DataBaseManager.SendRefused();
         if (!IsOwnServerBroken)
         {
-            if (!IsAside) Panel.OpenPopup();
+            if (IsAside) return;
+            isAboutConnection = true;
+            Panel.OpenPopup();
         }
         else if (!wasLost) Panel.OpenBroken();
     }
 
-    /// <summary>A message goes by itself once nothing is wrong any more: the connection is back, and what a screen waited for has come without a press.</summary>
+    /// <summary>A message goes by itself: about the connection once that is back, about a refusal once what a screen waited for has come without a press.</summary>
     public void Tick()
     {
-        if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected || WaitingScreen != null || DataBaseManager.IsUserWaiting) return;
+        if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected) return;
+        if (!isAboutConnection && (WaitingScreen != null || DataBaseManager.IsUserWaiting)) return;
         Panel.ClosePopup();
         // What else was refused meanwhile has waited for an answer.
         TryLater();
@@ -144,6 +149,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         }
         // The program's own back-end can't store anything either then, and refuses.
         var (title, text) = IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
+        isAboutConnection = false;
         Panel.OpenPopup(title, text, WaitingScreen is not { GoBack: null });
     }
 

@@ -211,6 +211,21 @@ public class ServerTroubleTests
     }
 
     [Fact]
+    public void TheMessageAboutTheConnectionGoesWithItsReturnHoweverLongTheAnswersTake()
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Stop();
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Find("Retry") != null, "the message");
+        game.Server.Start();
+        game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 2000);
+        game.WaitFor(() => game.Find("Retry") == null, "the end of the message");
+        Assert.Equal("MainLoading", game.Scene);
+        game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Fact]
     public void InTheHubDataComeLaterWithoutAWord()
     {
         using var game = LoadingTests.AtHome();
