@@ -45,11 +45,6 @@ public static partial class DataBaseManager
     /// <summary>The back-end will never take it as it is.</summary>
     internal static bool IsRefusal(string inError) => GetStatusCode(inError) is ['4', ..] and not UnknownUserStatus;
 
-    static bool IsSessionOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Editor && IsUnknownUser(inRequest, inError);
-    // A parent's wrong password has the same answer as a device that the server no longer knows.
-    static bool MayBeOver(RestRequest inRequest, string inError) => Application.Section == AppSection.Player && IsUnknownUser(inRequest, inError);
-    static bool IsUnknownUser(RestRequest inRequest, string inError) => !inRequest.isSignIn && GetStatusCode(inError) == UnknownUserStatus;
-
     /// <summary>Asks whether this device is still known.</summary>
     public static void CheckSession()
     {
@@ -62,7 +57,7 @@ public static partial class DataBaseManager
         });
     }
 
-    static void EndSession(Action? inResend)
+    internal static void EndSession(Action? inResend)
     {
         if (inResend != null) State.Unauthorized.Add(inResend);
         if (HasSessionEnded) return;
@@ -112,19 +107,10 @@ public static partial class DataBaseManager
 
     public static bool IsServerBusy => Missed.Any(static r => r.IsBusy);
 
-    // The authoring tool has no resend: there an outage is a failure like any other.
-    static bool IsOutage(string inError) => Application.Section == AppSection.Player && GetStatusCode(inError) == BusyStatus;
+    internal static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
+    internal static int Pupil => Application.Section == AppSection.Player ? Application.GetPlayerModel()?.currentStudent?.id ?? 0 : 0;
 
-    /// <summary>
-    /// Nobody knows yet what has become of a change that staff have made. All of these do no harm twice, so they go out until
-    /// that is known. A back-end that breaks then says nothing of the tries before; when it does so again and again, their author reads that.
-    /// </summary>
-    static bool IsOpen(RestRequest inRequest, string inError) => inRequest is { IsChange: true, mayHaveArrived: true } && !GetStatusCode(inError).StartsWith('4');
-
-    static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
-    static int Pupil => Application.Section == AppSection.Player ? Application.GetPlayerModel()?.currentStudent?.id ?? 0 : 0;
-
-    static void Refuse(RefusedRequest inRequest)
+    internal static void Refuse(RefusedRequest inRequest)
     {
         State.Refused.Add(inRequest);
         State.OnRefused?.Invoke();
@@ -149,7 +135,7 @@ public static partial class DataBaseManager
     /// <summary>Staff would rather not wait for the next try. They read that it goes on, until it is refused once more.</summary>
     internal static void TryChangesAgain()
     {
-        foreach (var change in State.Changes) change.refusals = Math.Min(change.refusals, RestRequest.Few - 1);
+        foreach (var change in State.Changes) change.ForgiveRefusals();
         State.OnChange?.Invoke();
         SendRefused();
     }

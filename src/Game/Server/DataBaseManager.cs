@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -15,8 +14,6 @@ namespace Norvel.Server;
 /// </summary>
 public static partial class DataBaseManager
 {
-    /// <summary>The failure text when somebody else than the back-end has answered.</summary>
-    const string StrangeAnswer = "The answer is not from the server";
     /// <summary>The failure text for whoever would rather do something else than wait.</summary>
     public const string GivenUp = "Nobody waits for the answer any more";
 
@@ -84,7 +81,6 @@ public static partial class DataBaseManager
         };
         if (state.Token is { } token)
         {
-            request.person = state.Person;
             // Nobody but the back-end sees the token, whatever address a record names.
             if (IsBackEnd(request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
             request.headers.Add("X-APP-VERSION", state.Version + " ");
@@ -103,7 +99,7 @@ public static partial class DataBaseManager
 
     /// <summary>The reply as text. When an overloaded server refuses, the caller hears nothing until the user has decided.</summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
-        SendAndCount(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
+        Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
 
     /// <summary>The reply as the caller reads it. One that can't be read is a failure like any other: the caller hears of it, and the user, too.</summary>
     public static void SendRequest<T>(RestRequest inRequest, Func<string, T> inRead, Action<T> inSuccess, Action<string> inError, bool skipLock = false) =>
@@ -123,7 +119,7 @@ public static partial class DataBaseManager
 
     /// <summary>The reply in its envelope, else the error text and its status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
-        SendAndCount(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
+        Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
 
     static GenericResponseFormat<T> Envelope<T>(WebReply inReply)
     {
@@ -140,19 +136,6 @@ public static partial class DataBaseManager
         return (envelope.isV3, envelope);
     }
 
-    /// <summary>
-    /// A network that wants a sign-in of its own, as in hotels and schools, answers every request with a page. Nothing has
-    /// reached the back-end then.
-    /// </summary>
-    static bool IsOurs(RestRequest inRequest, WebReply inReply)
-    {
-        if (inReply.StatusCode == 204) return true;
-        var text = inReply.Text.AsSpan().TrimStart();
-        return inRequest.uri.Contains("/v3/", StringComparison.Ordinal)
-            ? text.StartsWith("{") && text.Contains("\"isV3\"", StringComparison.Ordinal)
-            : text.IsEmpty || text[0] is '{' or '[';
-    }
-
     /// <summary>Somebody would rather do something else than wait for what locks the screen. For whoever sent it, its time is over.</summary>
     public static void StopWaiting()
     {
@@ -165,7 +148,7 @@ public static partial class DataBaseManager
     public static bool IsKnown(string inError) => inError == GivenUp || GetStatusCode(inError) == BusyStatus;
 
     /// <summary>Changes that have no answer yet.</summary>
-    internal static IReadOnlyList<RestRequest> Changes => State.Changes;
+    internal static IReadOnlyList<OpenRequest> Changes => State.Changes;
 
     /// <summary>There is one more of them, or one less.</summary>
     internal static event Action OnChange
@@ -176,189 +159,20 @@ public static partial class DataBaseManager
 
     /// <summary>Whoever asked for this change would rather have all as it was. Nobody hears of the request any more.</summary>
     /// <returns>Not when the back-end may have heard of it.</returns>
-    internal static bool TakeBack(RestRequest inRequest)
-    {
-        if (inRequest.hasLeft) return false;
-        inRequest.mayLeave = static () => false;
-        if (State.Changes.Remove(inRequest)) State.OnChange?.Invoke();
-        return true;
-    }
+    internal static bool TakeBack(RestRequest inRequest) => State.Changes.Find(change => change.Request == inRequest)?.TakeBack() == true;
 
     /// <summary>Whoever asked for these has gone without waiting. They must not come later behind their back.</summary>
-    internal static void GiveUpChanges(Func<RestRequest, bool> inWhich)
+    internal static void GiveUpChanges(Predicate<RestRequest> inWhich)
     {
-        foreach (var change in State.Changes.Where(inWhich)) change.isGivenUp = true;
-        State.Changes.RemoveAll(static change => change.isGivenUp);
-    }
-
-    static void SendAndCount(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
-    {
-        if (!inRequest.IsChange)
-        {
-            Send(inRequest, inSkipLock, inSuccess, inFailure);
-            return;
-        }
-        var earlier = State.Changes.FindLast(change => change.mayHaveArrived && change.Subject.Equals(inRequest.Subject));
-        State.Changes.Add(inRequest);
-        State.OnChange?.Invoke();
-        if (earlier == null) Go();
-        else State.OnChange += Follow;
-
-        // What goes out again must not replace what its author has done since.
-        void Follow()
-        {
-            if (State.Changes.Contains(earlier)) return;
-            State.OnChange -= Follow;
-            if (State.Changes.Contains(inRequest)) Go();
-        }
-
-        void Go() => Send(inRequest, inSkipLock, reply => End(() => inSuccess(reply)), error => End(() => inFailure?.Invoke(error)));
-
-        void End(Action inTell)
-        {
-            // First, for the next change may follow from the answer.
-            try { inTell(); }
-            finally
-            {
-                if (State.Changes.Remove(inRequest)) State.OnChange?.Invoke();
-            }
-        }
-    }
-
-    /// <summary>Whoever asked has gone on. Then it is over, whatever the answer says.</summary>
-    static bool IsUnwanted(RestRequest inRequest)
-    {
-        if (inRequest.isWanted?.Invoke() != false) return false;
-        if (State.Changes.Remove(inRequest.First)) State.OnChange?.Invoke();
-        return true;
+        var given = State.Changes.FindAll(change => inWhich(change.Request));
+        given.ForEach(static change => change.GiveUp());
+        State.Changes.RemoveAll(given.Contains);
     }
 
     static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
     {
-        if (!State.IsInitialized)
-        {
-            Host.Log.Error("Database Manager must be initialized before start sending requests!");
-            return;
-        }
-        Host.Log.Info($"<color=#54BAB9> {Debugger.Masked(inRequest.uri)} </color>");
-        var gate = Application.GetSystem<InternetCheckSystem>();
-        var turn = gate?.NextTurn() ?? 0;
-        var pupil = Pupil;
-        var token = State.Token;
-        // Done later, what a family has waited for would come behind the back of whoever has gone on since.
-        var isImpatient = inRequest.isImpatient || inRequest.method != "GET" && !inSkipLock && Application.Section == AppSection.Player;
-        if (gate == null || isImpatient) Go(static () => { });
-        else gate.Pass(turn, Go);
-
-        void Go(Action inEnd)
-        {
-            // Families' requests say themselves whose they are, and a sign-in is for whoever comes next.
-            var isOver = inRequest.First.isGivenUp || Application.Section == AppSection.Editor && !inRequest.isSignIn && inRequest.person is { } person && person != State.Person;
-            if (isOver || IsUnwanted(inRequest) || inRequest.mayLeave?.Invoke() == false)
-            {
-                inEnd();
-                return;
-            }
-            var locks = State.Settings.lockScreen && !inSkipLock;
-            if (locks) Application.Interactive = false;
-            var (waits, isHeard) = (false, false);
-            var (call, start) = (inRequest.ToCall(), Stopwatch.GetTimestamp());
-            call.Stop = locks ? State.Patience.Token : inRequest.stop;
-            inRequest.hasLeft = true;
-
-            // Before anybody hears of the answer: what follows from it may lock anew.
-            void Unlock()
-            {
-                if (locks) Application.Interactive = true;
-                locks = false;
-            }
-
-            Host.Web.Send(call, reply =>
-            {
-                Unlock();
-                if (!IsOurs(inRequest, reply))
-                {
-                    Fail(StrangeAnswer);
-                    return;
-                }
-                if (inRequest.isAgain && Application.Section == AppSection.Player) Host.Settings.Delete(OutageKey);
-                isHeard = true;
-                if (!IsUnwanted(inRequest)) inSuccess(reply);
-            }, message =>
-            {
-                Unlock();
-                // Nothing has reached the server: the request waits with the others until it is back.
-                waits = message == Web.NoConnection && gate.IsAlive() && !isImpatient;
-                inRequest.hasLeft = !waits || inRequest.mayHaveArrived;
-                // Nor does whoever gave up wait for another try.
-                if (call.Stop.IsCancellationRequested) inRequest.repeats = 0;
-                if (!waits) Fail(call.Stop.IsCancellationRequested && GetStatusCode(message).Length == 0 ? GivenUp : message, isHeard);
-            }, () =>
-            {
-                Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, BenchmarkSystem.SecondsSince(start));
-                if (waits) gate!.ConnectionLost(turn, Go);
-                inEnd();
-            });
-        }
-
-        // An answer that can't be used is one, too.
-        void Fail(string inMessage, bool inIsHeard = false)
-        {
-            Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
-            if (IsUnwanted(inRequest)) return;
-            if (IsSessionOver(inRequest, inMessage))
-            {
-                // Whoever asked has logged out.
-                if (State.Token == null) return;
-                void Resend() => Send(inRequest.Renewed(), inSkipLock, inSuccess, inFailure);
-                // Somebody signed in again while it was under way.
-                if (token != State.Token)
-                {
-                    Resend();
-                    return;
-                }
-                EndSession(inRequest.isSilent ? null : Resend);
-                if (!inRequest.isSilent) return;
-            }
-            inRequest.mayHaveArrived |= !inIsHeard && Application.Section == AppSection.Editor && GetStatusCode(inMessage).Length == 0;
-            if (inRequest.repeats > 0 && inMessage != Web.NoConnection && GetStatusCode(inMessage).Length == 0)
-            {
-                var again = inRequest.Renewed();
-                again.repeats--;
-                again.unheard ??= inMessage;
-                // Staff go on meanwhile: it may take long.
-                Send(again, inSkipLock || Application.Section == AppSection.Editor, inSuccess, inFailure);
-                return;
-            }
-            if (inMessage == Web.NoConnection) inMessage = inRequest.unheard ?? inMessage;
-            if (!inIsHeard && IsOpen(inRequest, inMessage))
-            {
-                if (GetStatusCode(inMessage).Length > 0 && ++inRequest.First.refusals == RestRequest.Few) State.OnChange?.Invoke();
-                // Whoever asked has logged out.
-                if (State.Token != null) Refuse(new RefusedRequest(pupil, true, null, false, inRequest.IsMissed, () => Send(inRequest.Renewed(), true, inSuccess, inFailure), static () => { }));
-                return;
-            }
-            if (IsOutage(inMessage))
-            {
-                Host.Settings.Set(OutageKey, "1");
-                if (!inRequest.isSilent && pupil == Pupil)
-                {
-                    Refuse(new RefusedRequest(pupil, inRequest.isBackground, inRequest.group, true, inRequest.IsMissed, () =>
-                    {
-                        var again = inRequest.Renewed();
-                        again.isAgain = true;
-                        Send(again, inSkipLock, inSuccess, inFailure);
-                    }, () =>
-                    {
-                        if (!IsUnwanted(inRequest)) inFailure?.Invoke(inMessage);
-                    }));
-                    return;
-                }
-            }
-            inFailure?.Invoke(inMessage);
-            if (!inRequest.isSilent && !inRequest.isSignIn && !inRequest.First.isGivenUp && inRequest.seesTo?.Invoke(inMessage) != true) RequestFailed(inMessage);
-            if (token != null && token == State.Token && MayBeOver(inRequest, inMessage)) CheckSession();
-        }
+        if (State.IsInitialized) new OpenRequest(inRequest, inSkipLock, inSuccess, inFailure).Begin();
+        else Host.Log.Error("Database Manager must be initialized before start sending requests!");
     }
 
     [GeneratedRegex(@"HTTP\/\d+\.\d+ (\d+)")]

@@ -74,11 +74,11 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>All that was changed and the back-end doesn't have yet, the refused included: texts, and what is to come, move or go. A record counts once, whatever happens to it.</summary>
     public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
     /// <summary>Of these, what is lost when the program ends now. The others lie on the device.</summary>
-    public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.comesAgain));
+    public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.Request.comesAgain));
     public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record), DataBaseManager.Changes.Where(static change => change.IsRefused));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
-    static int Count(IEnumerable<AppModel> inRecords, IEnumerable<RestRequest> inRequests) =>
+    static int Count(IEnumerable<AppModel> inRecords, IEnumerable<OpenRequest> inRequests) =>
         inRecords.Select(Records.AddressOf).Union(inRequests.Select(static request => request.Subject)).Count();
 
     IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance);
@@ -89,9 +89,9 @@ public sealed class SavingDesk : AppSystem, ITick
     public bool IsSaving(AppModel inRecord) => !IsRefused(inRecord) && (IsUnsaved(inRecord) || DataBaseManager.Changes.Any(change => IsAbout(change, inRecord)));
 
     /// <summary>Whether it changes the record, a question's situation, or what an exercise holds.</summary>
-    static bool IsAbout(RestRequest inChange, AppModel inRecord) => inChange.Subject.Equals(Records.AddressOf(inRecord))
+    static bool IsAbout(OpenRequest inChange, AppModel inRecord) => inChange.Subject.Equals(Records.AddressOf(inRecord))
         || inRecord is QuestionModel question && inChange.Subject.Equals(Records.SituationOf(question.id))
-        || inRecord is ExerciseModel exercise && inChange.form.GetValueOrDefault("exerciseId") == exercise.id.ToString(CultureInfo.InvariantCulture);
+        || inRecord is ExerciseModel exercise && inChange.Request.form.GetValueOrDefault("exerciseId") == exercise.id.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Whether the back-end may lack anything of it.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);

@@ -17,7 +17,7 @@ sealed class ServerState
     /// <summary>Ends all that the screen is locked for.</summary>
     public CancellationTokenSource Patience = new();
     /// <summary>What users have changed and is still to be answered, however often it has to be sent.</summary>
-    public readonly List<RestRequest> Changes = [];
+    public readonly List<OpenRequest> Changes = [];
     public Action? OnChange;
     /// <summary>In the order of the refusals.</summary>
     public readonly List<RefusedRequest> Refused = [];

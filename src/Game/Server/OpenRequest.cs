@@ -1,0 +1,238 @@
+using System.Diagnostics;
+using Norvel.App;
+using Norvel.App.Loading;
+
+namespace Norvel.Server;
+
+/// <summary>One request, from its caller's call until they have heard of it, however often it goes out.</summary>
+sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
+{
+    /// <summary>The failure text when somebody else than the back-end has answered.</summary>
+    const string StrangeAnswer = "The answer is not from the server";
+    /// <summary>So many refusals are no accident.</summary>
+    const int Few = 3;
+
+    /// <summary>Its place among those that wait for a connection.</summary>
+    readonly long turn = Gate?.NextTurn() ?? 0;
+    /// <summary>How many people had signed out before whoever asks signed in; nothing where nobody had to.</summary>
+    readonly int? person = State.Token == null ? null : State.Person;
+    // Who was there when it last set out.
+    AccessToken? token;
+    int pupil;
+
+    int repeats = inRequest.repeats, refusals;
+    /// <summary>Why nobody knows what has become of an earlier try. A later one that finds no connection changes nothing about that.</summary>
+    string? unheard;
+    bool isRepeated, hasLeft, wasBusy, isGivenUp;
+
+    static ServerState State => ServerState.Current;
+    static GameHost Host => GameHost.Current;
+    static InternetCheckSystem? Gate => Application.GetSystem<InternetCheckSystem>();
+    static bool IsByStaff => Application.Section == AppSection.Editor;
+
+    public RestRequest Request => inRequest;
+    /// <summary>What it changes.</summary>
+    public object Subject => inRequest.subject ?? (inRequest.method == "POST" ? (object)this : inRequest.uri);
+    /// <summary>It still goes out by itself, but its author should know.</summary>
+    public bool IsRefused => refusals >= Few;
+
+    /// <summary>Somebody has changed something and has it nowhere else.</summary>
+    bool IsChange => inRequest.method != "GET" && !inRequest.isSilent && !inRequest.isSignIn;
+    /// <summary>Staff have changed something, and nobody has heard what has become of that.</summary>
+    bool MayHaveArrived => IsByStaff && unheard != null;
+    // Done later, what a family has waited for would come behind the back of whoever has gone on since.
+    bool IsNowOrNever => inRequest.isImpatient || inRequest.method != "GET" && !inSkipLock && !IsByStaff;
+    /// <summary>Nobody wants it any more. Families' requests say themselves whose they are, and a sign-in is for whoever comes next.</summary>
+    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && !inRequest.isSignIn && person is { } asker && asker != State.Person;
+
+    bool IsMissed => !IsOver && inRequest.mayLeave?.Invoke() != false;
+
+    public void Begin()
+    {
+        if (!IsChange)
+        {
+            SetOut();
+            return;
+        }
+        var earlier = State.Changes.FindLast(change => change.MayHaveArrived && change.Subject.Equals(Subject));
+        State.Changes.Add(this);
+        State.OnChange?.Invoke();
+        if (earlier == null) SetOut();
+        else State.OnChange += Follow;
+
+        // What goes out again must not replace what its author has done since.
+        void Follow()
+        {
+            if (State.Changes.Contains(earlier)) return;
+            State.OnChange -= Follow;
+            if (State.Changes.Contains(this)) SetOut();
+        }
+    }
+
+    /// <summary>Whoever asked for it hears nothing more, and it goes out no more, either.</summary>
+    public void GiveUp() => isGivenUp = true;
+
+    /// <returns>Not when the back-end may have heard of it.</returns>
+    public bool TakeBack()
+    {
+        if (hasLeft) return false;
+        GiveUp();
+        End();
+        return true;
+    }
+
+    /// <summary>Its author would rather not wait for the next try, and reads that it goes on until it is refused once more.</summary>
+    public void ForgiveRefusals() => refusals = Math.Min(refusals, Few - 1);
+
+    void End()
+    {
+        if (State.Changes.Remove(this)) State.OnChange?.Invoke();
+    }
+
+    void SetOut()
+    {
+        Host.Log.Info($"<color=#54BAB9> {Debugger.Masked(inRequest.uri)} </color>");
+        (token, pupil) = (State.Token, DataBaseManager.Pupil);
+        if (Gate is { } gate && !IsNowOrNever) gate.Pass(turn, Leave);
+        else Leave(static () => { });
+    }
+
+    void SetOutAgain()
+    {
+        isRepeated = true;
+        inRequest.headers = DataBaseManager.CreateGetRequest(inRequest.uri).headers;
+        SetOut();
+    }
+
+    // The next try may begin before the last step of this one: what belongs to one try stays in here.
+    void Leave(Action inEndTurn)
+    {
+        if (!IsMissed)
+        {
+            End();
+            inEndTurn();
+            return;
+        }
+        var call = inRequest.ToCall(inIsRepeated: isRepeated);
+        // Staff go on while it is repeated: that may take long.
+        var locks = State.Settings.lockScreen && !inSkipLock && !MayHaveArrived;
+        if (locks) Application.Interactive = false;
+        call.Stop = locks ? State.Patience.Token : inRequest.stop;
+        var (waits, isHeard, start) = (false, false, Stopwatch.GetTimestamp());
+        hasLeft = true;
+
+        // Before anybody hears of the answer: what follows from it may lock anew.
+        void Unlock()
+        {
+            if (locks) Application.Interactive = true;
+            locks = false;
+        }
+
+        Host.Web.Send(call, reply =>
+        {
+            Unlock();
+            if (!IsOurs(reply))
+            {
+                Fail(StrangeAnswer, false);
+                return;
+            }
+            if (wasBusy) Host.Settings.Delete(DataBaseManager.OutageKey);
+            isHeard = true;
+            Tell(() => inSuccess(reply));
+        }, message =>
+        {
+            Unlock();
+            // Nothing has reached the server: the request waits with the others until it is back.
+            waits = message == Web.NoConnection && Gate.IsAlive() && !IsNowOrNever;
+            hasLeft = !waits || MayHaveArrived;
+            var isStopped = call.Stop.IsCancellationRequested;
+            // Nor does whoever gave up wait for another try.
+            if (isStopped) repeats = 0;
+            if (!waits) Fail(isStopped && DataBaseManager.GetStatusCode(message).Length == 0 ? DataBaseManager.GivenUp : message, isHeard);
+        }, () =>
+        {
+            Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, BenchmarkSystem.SecondsSince(start));
+            if (waits) Gate!.ConnectionLost(turn, Leave);
+            inEndTurn();
+        });
+    }
+
+    /// <summary>
+    /// A network that wants a sign-in of its own, as in hotels and schools, answers every request with a page. Nothing has
+    /// reached the back-end then.
+    /// </summary>
+    bool IsOurs(WebReply inReply)
+    {
+        if (inReply.StatusCode == 204) return true;
+        var text = inReply.Text.AsSpan().TrimStart();
+        return inRequest.uri.Contains("/v3/", StringComparison.Ordinal)
+            ? text.StartsWith("{") && text.Contains("\"isV3\"", StringComparison.Ordinal)
+            : text.IsEmpty || text[0] is '{' or '[';
+    }
+
+    /// <summary>Decides what follows from a try that brought no answer, or none that can be used.</summary>
+    /// <param name="inIsHeard">There was an answer, but whoever asked could not use it.</param>
+    void Fail(string inMessage, bool inIsHeard)
+    {
+        Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
+        var status = DataBaseManager.GetStatusCode(inMessage);
+        var isLost = status.Length == 0 && inMessage != Web.NoConnection;
+        if (isLost) unheard ??= inMessage;
+        var isBusy = !IsByStaff && status == DataBaseManager.BusyStatus;
+        if (isBusy) Host.Settings.Set(DataBaseManager.OutageKey, "1");
+
+        if (IsOver) End();
+        else if (IsByStaff && IsUnknownUser(status) && (!inRequest.isSilent || token != State.Token)) WaitForSignIn();
+        else if (isLost && repeats-- > 0) SetOutAgain();
+        else if (IsChange && MayHaveArrived && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
+        else if (isBusy && !inRequest.isSilent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
+        else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
+    }
+
+    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && !inRequest.isSignIn;
+
+    void WaitForSignIn()
+    {
+        // Somebody may have signed in again while it was under way.
+        if (token != State.Token) SetOutAgain();
+        else DataBaseManager.EndSession(SetOutAgain);
+    }
+
+    /// <summary>
+    /// Nobody knows yet what has become of a change that staff have made. All of these do no harm twice, so they go out until
+    /// that is known. A back-end that breaks then says nothing of the tries before; when it does so again and again, their author reads that.
+    /// </summary>
+    void StayOpen(string inStatus)
+    {
+        if (inStatus.Length > 0 && ++refusals == Few) State.OnChange?.Invoke();
+        DataBaseManager.Refuse(new RefusedRequest(pupil, true, null, false, () => IsMissed, SetOutAgain, static () => { }));
+    }
+
+    /// <summary>A family decides whether an overloaded server is asked again.</summary>
+    void AskUser(string inMessage)
+    {
+        wasBusy = true;
+        DataBaseManager.Refuse(new RefusedRequest(pupil, inRequest.isBackground, inRequest.group, true, () => IsMissed, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
+    }
+
+    void Report(string inMessage, string inStatus)
+    {
+        var isSessionOver = IsUnknownUser(inStatus);
+        // What staff send silently lies on the device, and waits for nobody.
+        if (isSessionOver && IsByStaff) DataBaseManager.EndSession(null);
+        Tell(() => inFailure?.Invoke(inMessage));
+        if (!inRequest.isSilent && !inRequest.isSignIn && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
+        // A parent's wrong password has the same answer as a device that the server no longer knows.
+        if (isSessionOver && !IsByStaff && token != null && token == State.Token) DataBaseManager.CheckSession();
+    }
+
+    void Tell(Action inTell)
+    {
+        // First, for the next change may follow from the answer.
+        try
+        {
+            if (!IsOver) inTell();
+        }
+        finally { End(); }
+    }
+}
