@@ -2,14 +2,28 @@ using System.Runtime.InteropServices;
 using System.Text.Json;
 using Norvel.Backend;
 
-// dotnet run --project src/Backend -- --port 5099 --data FOLDER [--content FOLDER] [--dev-key KEY]
-string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var place && place + 1 < args.Length ? args[place + 1] : null;
+string? folder = null, content = null, key = null;
+var port = 0;
+for (var i = 0; i < args.Length; i++)
+    switch (args[i])
+    {
+        case "--data" when i + 1 < args.Length: folder = args[++i]; break;
+        case "--port" when i + 1 < args.Length && int.TryParse(args[i + 1], CultureInfo.InvariantCulture, out port): i++; break;
+        case "--content" when i + 1 < args.Length: content = args[++i]; break;
+        case "--dev-key" when i + 1 < args.Length: key = args[++i]; break;
+        case "--help":
+            Console.Out.Print("""
+                Lumora's back-end alone.
 
-if (Option("--data") is not { } folder || !int.TryParse(Option("--port") ?? "0", CultureInfo.InvariantCulture, out var port))
-{
-    Console.Error.Print("usage: --data FOLDER [--port PORT] [--content FOLDER] [--dev-key KEY]");
-    return 1;
-}
+                  --data FOLDER      keeps families, their results and all lessons there; must be given
+                  --port PORT        listens there, else on a free one
+                  --content FOLDER   serves the course in this folder, else the one that came along
+                  --dev-key KEY      shows the codes of text messages here, and opens the test controls to whoever knows the key
+                """);
+            return 0;
+        default: return Fail($"The back-end can't start with \"{args[i]}\". What it understands: --help");
+    }
+if (folder == null) return Fail("The back-end can't start without --data FOLDER. What else it understands: --help");
 
 BackendServer started;
 try
@@ -18,11 +32,11 @@ try
     {
         Port = port,
         DataFolder = folder,
-        ContentFolder = Option("--content"),
-        DevKey = Option("--dev-key"),
+        ContentFolder = content,
+        DevKey = key,
         Log = Console.Out.Print,
         // Codes open accounts: only whoever holds the key gets to see them. An empty one says that the last is used up.
-        Sms = Option("--dev-key") is null ? null : static (phone, code) =>
+        Sms = key == null ? null : static (phone, code) =>
         {
             if (code.Length > 0) Console.Out.Print($"Text message to {phone}: your code is {code}.");
         },
@@ -31,8 +45,7 @@ try
 // Whoever started it can mend these: newer data, a port or a folder that is taken, lessons that can't be read.
 catch (Exception error) when (error is OtherDataException or IOException or UnauthorizedAccessException or JsonException)
 {
-    Console.Error.Print(error.Message);
-    return 1;
+    return Fail(error.Message);
 }
 await using var server = started;
 Console.Out.Print($"Listening on {server.BaseAddress}; staff sign in as {folder}/accounts.json says. Ctrl+C ends.");
@@ -47,4 +60,10 @@ void End(PosixSignalContext inSignal)
 {
     inSignal.Cancel = true;
     end.TrySetResult();
+}
+
+static int Fail(string inSentence)
+{
+    Console.Error.Print(inSentence);
+    return 1;
 }

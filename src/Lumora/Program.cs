@@ -24,9 +24,25 @@ for (var i = 0; i < args.Length; i++)
         case "--open" when i + 1 < args.Length: wanted = args[++i]; break;
         case "--benchmark": isMeasured = true; break;
         case "--log": logs = true; break;
+        case "--help":
+            Console.Out.Print("""
+                Lumora, a learning game for pupils from 6 to 12. Without options it opens the game.
+
+                  --editor              opens the authoring tool for content staff
+                  --open NUMBER         goes straight to a question, an exercise or a chapter, such as 3010203
+                  --open SCREEN         goes straight to a screen, such as MainApp
+                  --benchmark           plays a round by itself and writes the loading times into BenchmarkLog.json
+                  --data FOLDER         keeps the data there
+                  --server ADDRESS      uses another back-end than the program's own; sign-in and settings are kept apart for it
+                  --log                 shows all that the program notes
+                  lumora://open?TOKEN   signs in with the token that comes with a message to a family's devices: once, within ten minutes
+
+                --open and --benchmark use data of their own, in "tried" in the usual data folder: nobody's progress changes.
+                """);
+            return 0;
         // The system hands over the address that somebody clicked.
         case var clicked when clicked.Contains("://", StringComparison.Ordinal): link = clicked; break;
-        default: return Fail("Usage: lumora [--open NUMBER|SCENE] [--benchmark] [--editor] [--server ADDRESS] [--data FOLDER] [--log] [LINK]");
+        default: return Fail($"Lumora can't start with \"{args[i]}\". What it understands: --help");
     }
 
 Uri? address = null;
