@@ -18,7 +18,7 @@ for (var i = 0; i < args.Length; i++)
                   --data FOLDER      keeps families, their results and all lessons there; must be given
                   --port PORT        listens there, else on a free one
                   --content FOLDER   serves the course in this folder, else the one that came along
-                  --dev-key KEY      shows the codes of text messages here, and opens the test controls to whoever knows the key
+                  --dev-key KEY      shows the codes of text messages, which nobody sees without it; opens the test controls to whoever knows the key
                 """);
             return 0;
         default: return Fail($"The back-end can't start with \"{args[i]}\". What it understands: --help");
