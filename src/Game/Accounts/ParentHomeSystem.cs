@@ -67,7 +67,7 @@ public sealed class ParentHomeSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
         if (GetSystem<PushNotificationsSystem>() is { } messages) request.form.Add("token", messages.DeviceToken());
         // Sent again later, it would sign out whoever is there by then.
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         models.ForgetParent();
         DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error), skipLock: true);
         models.GoToSignIn();

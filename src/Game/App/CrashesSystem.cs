@@ -75,7 +75,7 @@ public sealed class CrashesSystem : AppSystem
         if (_playerSceneName == PlayerSceneName.Intro || models.logs.Count == 0) return;
         var sent = models.logs.ConvertAll(static trace => trace.ToJson());
         var request = DataBaseManager.CreatePostRequest(ApiList.Logs());
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         request.form.AddList("logs", sent);
         if (models.currentStudent is { id: > 0 } pupil) request.form.Add("studentId", pupil.id);
         DataBaseManager.LogRequestBody(request);

@@ -77,7 +77,7 @@ partial class PlayableExerciseSystem
         {
             var unknown = PendingScores.Current.Follow(playerModels.playerPrefKeys.scoreKey);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
-            request.isSilent = true;
+            request.sort = RequestSort.Silent;
             request.mayLeave = this.IsAlive;
             DataBaseManager.SendRequestGeneric<ChapterModel>(request, reply =>
             {

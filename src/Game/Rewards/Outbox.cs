@@ -49,7 +49,7 @@ public sealed class Outbox
             else
             {
                 var parcel = parcels.Current;
-                parcel.Request.isSilent = true;
+                parcel.Request.sort = RequestSort.Silent;
                 DataBaseManager.LogRequestBody(parcel.Request);
                 DataBaseManager.SendRequest(parcel.Request, reply => GoOn(parcel.Take, reply), error =>
                 {

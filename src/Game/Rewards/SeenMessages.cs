@@ -41,7 +41,7 @@ static class SeenMessages
         // Whoever signs in anew is still on the same device.
         request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
         DataBaseManager.LogRequestBody(request);
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, reply =>
         {
             var isFirst = reply.Length == 0 || Json.Read<Sight>(reply).first;

@@ -40,7 +40,7 @@ partial class UserProgressTracker
         isReporting = true;
         var reward = newlyUnlockedRewards[0];
         var request = DataBaseManager.CreatePostRequest(ApiList.UnlockReward(student.id, reward.id));
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ =>
         {

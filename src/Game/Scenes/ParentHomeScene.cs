@@ -66,7 +66,7 @@ public sealed class ParentHomeEP : AppEntry
         if (string.IsNullOrEmpty(inResult)) return;
         var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
         request.form.Add("token", inResult);
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, _ => Host.Log.Info("Registered User Token Successfully"), _ => Host.Log.Error("Failed to Register Token"), skipLock: true);
     }
 }

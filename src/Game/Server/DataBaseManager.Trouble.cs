@@ -50,7 +50,8 @@ public static partial class DataBaseManager
     {
         if (HasSessionEnded || State.Token is not { } token) return;
         var request = CreateGetRequest(ApiList.GetUser());
-        request.isSilent = request.isImpatient = request.isSignIn = true;
+        request.sort = RequestSort.Silent;
+        request.isImpatient = true;
         Send(request, true, static _ => { }, message =>
         {
             if (token == State.Token && GetStatusCode(message) == UnknownUserStatus) EndSession(null);

@@ -111,7 +111,7 @@ public static partial class DataBaseManager
             {
                 Host.Log.Info($"The answer to {inRequest.method} {Debugger.Masked(inRequest.uri)} can't be read: {error.Message}");
                 inError(error.Message);
-                if (!inRequest.isSilent) RequestFailed(error.Message);
+                if (inRequest.sort != RequestSort.Silent) RequestFailed(error.Message);
                 return;
             }
             inSuccess(answer);

@@ -104,7 +104,7 @@ public static class KeptChanges
     public static void Send(KeptChange inChange, Action<string?> inDone)
     {
         var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         request.repeats = Records.Repeats;
         request.form = inChange.ToForm();
         DataBaseManager.LogRequestBody(request);

@@ -27,7 +27,8 @@ public sealed class LoginHelper
     public static void SignIn(string inToken, Func<bool> inIsWanted, Action<LoginResult> inThen, Action<bool> inElse)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
-        request.isSignIn = request.isImpatient = true;
+        request.sort = RequestSort.SignIn;
+        request.isImpatient = true;
         request.isWanted = inIsWanted;
         request.queryParams.Add("authType", "token_based");
         request.queryParams.Add("token", inToken);
@@ -60,7 +61,7 @@ public sealed class LoginHelper
         Host.Log.Info("Deep link token received");
         var request = DataBaseManager.CreatePostRequest(ApiList.CheckParent());
         request.form.Add("token", inToken);
-        request.isSignIn = true;
+        request.sort = RequestSort.SignIn;
         DataBaseManager.SendRequest(request, reply =>
         {
             if (Json.Read<LoginResult>(reply) is not { status: 200, token: { token.Length: > 0 } access } result)
@@ -85,8 +86,7 @@ public sealed class LoginHelper
         }
         DataBaseManager.SetToken(stored, "Bearer");
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
-        request.isSignIn = request.isBackground = true;
-        request.ExpectSoon();
+        request.sort = RequestSort.Ahead;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data == null)

@@ -11,6 +11,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     const string StrangeAnswer = "The answer is not from the server";
     /// <summary>So many refusals are no accident.</summary>
     const int Few = 3;
+    /// <summary>Seconds until an answer begins to what a screen will need. Then it goes out again, and has all the time that others have.</summary>
+    const float AheadPatience = 5;
 
     /// <summary>Its place among those that wait for a connection.</summary>
     readonly long turn = Gate?.NextTurn() ?? 0;
@@ -20,7 +22,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     AccessToken? token;
     int pupil;
 
-    int repeats = inRequest.repeats, refusals;
+    int repeats = inRequest.sort == RequestSort.Ahead ? 1 : inRequest.repeats, refusals;
     /// <summary>Why nobody knows what has become of an earlier try. A later one that finds no connection changes nothing about that.</summary>
     string? unheard;
     bool isRepeated, hasLeft, wasBusy, isGivenUp;
@@ -37,14 +39,15 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     public bool IsRefused => refusals >= Few;
 
     /// <summary>Somebody has changed something and has it nowhere else.</summary>
-    bool IsChange => inRequest.method != "GET" && !inRequest.isSilent && !inRequest.isSignIn;
+    bool IsChange => inRequest.method != "GET" && inRequest.sort is RequestSort.Awaited;
     /// <summary>Staff have changed something, and nobody has heard what has become of that.</summary>
     bool MayHaveArrived => IsByStaff && unheard != null;
     // Done later, what a family has waited for would come behind the back of whoever has gone on since.
     bool IsNowOrNever => inRequest.isImpatient || inRequest.method != "GET" && !inSkipLock && !IsByStaff;
     /// <summary>Nobody wants it any more. Families' requests say themselves whose they are, and a sign-in is for whoever comes next.</summary>
-    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && !inRequest.isSignIn && person is { } asker && asker != State.Person;
+    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && inRequest.sort != RequestSort.SignIn && person is { } asker && asker != State.Person;
 
+    bool IsSilent => inRequest.sort == RequestSort.Silent;
     bool IsMissed => !IsOver && inRequest.mayLeave?.Invoke() != false;
 
     public void Begin()
@@ -113,7 +116,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             inEndTurn();
             return;
         }
-        var call = inRequest.ToCall(inIsRepeated: isRepeated);
+        var call = inRequest.ToCall(inRequest.sort == RequestSort.Ahead && !isRepeated ? AheadPatience : 0);
         // Staff go on while it is repeated: that may take long.
         var locks = State.Settings.lockScreen && !inSkipLock && !MayHaveArrived;
         if (locks) Application.Interactive = false;
@@ -182,14 +185,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         if (isBusy) Host.Settings.Set(DataBaseManager.OutageKey, "1");
 
         if (IsOver) End();
-        else if (IsByStaff && IsUnknownUser(status) && (!inRequest.isSilent || token != State.Token)) WaitForSignIn();
+        else if (IsByStaff && IsUnknownUser(status) && (!IsSilent || token != State.Token)) WaitForSignIn();
         else if (isLost && repeats-- > 0) SetOutAgain();
         else if (IsChange && MayHaveArrived && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
-        else if (isBusy && !inRequest.isSilent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
+        else if (isBusy && !IsSilent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
     }
 
-    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && !inRequest.isSignIn;
+    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && inRequest.sort != RequestSort.SignIn;
 
     void WaitForSignIn()
     {
@@ -212,7 +215,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     void AskUser(string inMessage)
     {
         wasBusy = true;
-        DataBaseManager.Refuse(new RefusedRequest(pupil, inRequest.isBackground, inRequest.group, true, () => IsMissed, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
+        DataBaseManager.Refuse(new RefusedRequest(pupil, inRequest.sort == RequestSort.Ahead, inRequest.group, true, () => IsMissed, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
     }
 
     void Report(string inMessage, string inStatus)
@@ -221,7 +224,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         // What staff send silently lies on the device, and waits for nobody.
         if (isSessionOver && IsByStaff) DataBaseManager.EndSession(null);
         Tell(() => inFailure?.Invoke(inMessage));
-        if (!inRequest.isSilent && !inRequest.isSignIn && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
+        if (inRequest.sort is RequestSort.Awaited or RequestSort.Ahead && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
         // A parent's wrong password has the same answer as a device that the server no longer knows.
         if (isSessionOver && !IsByStaff && token != null && token == State.Token) DataBaseManager.CheckSession();
     }

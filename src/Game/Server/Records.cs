@@ -127,7 +127,7 @@ public static class Records
     {
         // Signing out has taken all marks away.
         if (DataBaseManager.GetToken() == null) return;
-        inMark.isSilent = true;
+        inMark.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(inMark, _ => inArrived?.Invoke(), _ => inArrived?.Invoke(), true);
     }
 

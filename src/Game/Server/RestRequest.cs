@@ -2,9 +2,23 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>A request on its way to the back-end. Builders fill in the limits and headers, callers the form or the query.</summary>
+/// <summary>Who waits for the answer of a request. What follows when none comes goes by that.</summary>
+public enum RequestSort
+{
+    /// <summary>Somebody has asked for it. When an overloaded server refuses it, a family decides whether it goes out again.</summary>
+    Awaited,
+    /// <summary>Fetches what a screen will need: worth a word to the user only while somebody waits there. Where no answer begins within five seconds it goes out once more.</summary>
+    Ahead,
+    /// <summary>The user hears nothing of it: what it carries lies on the device, or isn't missed.</summary>
+    Silent,
+    /// <summary>Asks who somebody is: a refusal is its answer, and its caller speaks of it.</summary>
+    SignIn
+}
+
+/// <summary>What goes to the back-end. Builders fill in the limits and headers, callers the sort, and the form or the query.</summary>
 public sealed class RestRequest
 {
+    public RequestSort sort;
     public string uri = "";
     public string method = "GET";
     public Form headers = [];
@@ -21,18 +35,10 @@ public sealed class RestRequest
     public string? body;
     public Form queryParams = [];
     public int timeout;
-    /// <summary>Seconds until an answer begins; 0 for as long as the whole may take.</summary>
-    int patience;
     public int retries;
     public float retryDelay;
-    /// <summary>The user hears nothing when it fails, nor is asked when an overloaded server refuses it: what it carries lies on the device, or isn't missed.</summary>
-    public bool isSilent;
     /// <summary>Refusals that its caller knows what to do about: the user hears nothing of them here.</summary>
     public Predicate<string>? seesTo;
-    /// <summary>Asks who somebody is: a refusal is its answer, and its caller speaks of it.</summary>
-    public bool isSignIn;
-    /// <summary>Fetches what a screen will need. It is worth a word to the user only while somebody waits.</summary>
-    public bool isBackground;
     /// <summary>The screen that needs it, where that is known.</summary>
     public AddressableScenesList? group;
     /// <summary>Without a connection it fails at once, in place of waiting for one with the others.</summary>
@@ -44,10 +50,7 @@ public sealed class RestRequest
     /// <summary>So often it goes out again when nobody knows whether it arrived. Only what does no harm twice may.</summary>
     public int repeats;
 
-    /// <summary>Somebody waits for it, or soon will: where no answer begins it goes out again, and then has all the time that others have.</summary>
-    internal void ExpectSoon() => (patience, repeats) = (5, 1);
-
-    internal WebCall ToCall(bool inIsRepeated)
+    internal WebCall ToCall(float inPatience)
     {
         if (makeForm != null)
         {
@@ -64,7 +67,7 @@ public sealed class RestRequest
             Body = body,
             QueryParams = queryParams,
             Timeout = timeout,
-            Patience = inIsRepeated ? 0 : patience,
+            Patience = inPatience,
             Retries = retries,
             RetryDelay = retryDelay
         };

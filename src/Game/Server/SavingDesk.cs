@@ -194,7 +194,7 @@ public sealed class SavingDesk : AppSystem, ITick
             inDraft.RepeatAt = Host.Clock.Seconds + Patience;
             return form;
         });
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         if (inIsSpare) request.mayLeave = () =>
         {
             // Many may have gathered at the gate; the first that gets through speaks for all.

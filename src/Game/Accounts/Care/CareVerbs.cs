@@ -22,7 +22,8 @@ static class CareVerbs
     public static void LookAt<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string> inRefused)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.isSilent = request.isSignIn = request.isImpatient = true;
+        request.sort = RequestSort.Silent;
+        request.isImpatient = true;
         request.repeats = Records.Repeats;
         DataBaseManager.SendRequestGeneric<T>(request, reply =>
         {
@@ -62,7 +63,7 @@ static class CareVerbs
         void Ask<T>(string inAddress, Action<T> inFound)
         {
             var request = DataBaseManager.CreateGetRequest(inAddress);
-            request.isSilent = request.isSignIn = true;
+            request.sort = RequestSort.Silent;
             request.isImpatient = inLocks;
             DataBaseManager.SendRequestGeneric<T>(request, reply =>
             {

@@ -62,7 +62,7 @@ public sealed class AddStudentSystem : AppSystem
     void LookForOthers(Action inThen, Action<string> inFail, bool inSkipLock)
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         request.isImpatient = !inSkipLock;
         // Another family may have signed in by then.
         request.isWanted = DataBaseManager.IsSamePerson();

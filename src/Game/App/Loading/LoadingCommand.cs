@@ -62,10 +62,9 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         GameHost.Current.Log.Info("Command Uri : " + uri);
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
-        request.isBackground = true;
+        request.sort = RequestSort.Ahead;
         request.group = Target;
         request.mayLeave = () => IsMissed;
-        request.ExpectSoon();
         var token = DataBaseManager.GetToken();
         void Fail(string inMessage)
         {

@@ -26,7 +26,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
     void Send(ParallelLoad<T> inLoad)
     {
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
-        request.isBackground = true;
+        request.sort = RequestSort.Ahead;
         request.group = Target;
         request.mayLeave = () => !isDisposed;
         DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>

@@ -86,7 +86,7 @@ partial class PermanentUIPanel
             return;
         }
         var request = Records.UnlockRequest(Application.GetEditorModel()!.selectedChapter!.id);
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);
         CallLater(nameof(CloseWindow), Host.Close, LastWord);
     }

@@ -22,7 +22,7 @@ public sealed class EditorIntroSystem : AppSystem
         if (stored.Length == 0) return;
         DataBaseManager.SetToken(stored, "Bearer");
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
-        request.isSignIn = true;
+        request.sort = RequestSort.SignIn;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Take(reply, stored), (_, _) => Forget(stored), true);
     }
 

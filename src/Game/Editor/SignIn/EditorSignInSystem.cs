@@ -46,7 +46,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     public void OnTryLogin(string inUsername, string inPassword, ISignInForm inForm)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.EditorLogin());
-        request.isSignIn = true;
+        request.sort = RequestSort.SignIn;
         // Whoever logs out over a slow answer stays logged out.
         request.isWanted = () => !hasLeft;
         request.form.Add("username", inUsername);

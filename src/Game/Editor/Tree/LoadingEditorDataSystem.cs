@@ -104,7 +104,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
         hasPictures = false;
         IconData? icons = null;
         var request = DataBaseManager.CreateGetRequest(ApiList.LevelIcons(inLevel.id, true, false, -1, null, 0));
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, reply => icons = Json.Read<IconData>(reply), error => Host.Log.Error("The pictures of the tree did not load: " + error), true);
         picturesOnTheirWay = StartRoutine(ShowPictures());
 

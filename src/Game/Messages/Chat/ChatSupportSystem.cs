@@ -44,7 +44,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         if (Host.Settings.Has(reader.UnsentKey)) SupportChat.Of(Host, reader).Renew();
         if (ChatUser == ChatUser.Student && reader.Conversation is not { pagination.total: > 0 }) return;
         var request = DataBaseManager.CreateGetRequest(reader.Address);
-        request.isSilent = request.isBackground = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply =>
         {
             if (IsDestroyed || !reader.IsStillHere || reply.data == null) return;
@@ -75,7 +75,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     {
         if (Talker is not { Conversation: { } conversation } reader || CountOf(conversation) < 1) return;
         var request = DataBaseManager.CreatePostRequest(reader.MarkSeenAddress(conversation.id));
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, _ =>
         {
             if (!reader.IsStillHere) return;

@@ -127,7 +127,8 @@ sealed class SupportChat
         }
         (isBusy, mustRead) = (true, false);
         var request = DataBaseManager.CreateGetRequest(talker.Address);
-        request.isSilent = request.isImpatient = true;
+        request.sort = RequestSort.Silent;
+        request.isImpatient = true;
         request.isWanted = isSamePerson;
         DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply => End(() => Take(reply.data ?? new())), (error, _) => End(() => Fail(error)), skipLock: true);
     }
@@ -176,7 +177,8 @@ sealed class SupportChat
         var request = DataBaseManager.CreatePostRequest(talker.Address);
         request.form.Add("message", inMessage.text);
         request.form.Add("number", inMessage.number);
-        request.isSilent = request.isImpatient = true;
+        request.sort = RequestSort.Silent;
+        request.isImpatient = true;
         request.repeats = Records.Repeats;
         request.isWanted = isSamePerson;
         DataBaseManager.SendRequest(request, _ => End(() =>

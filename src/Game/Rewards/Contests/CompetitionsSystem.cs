@@ -60,7 +60,7 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
     void Ask<T>(string inAddress, UserModel inPupil, Action<T> inTake) where T : notnull
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, reply => End(() =>
         {
             // Another child may be playing by now.

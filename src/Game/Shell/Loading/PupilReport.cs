@@ -12,7 +12,7 @@ static class PupilReport
         var request = DataBaseManager.CreatePostRequest(ApiList.TrackStudentLogin(inPupilId));
         request.form.Add("device", RuntimeInformation.OSDescription);
         request.form.Add("appVersion", typeof(PupilReport).Assembly.GetName().Version?.ToString(3) ?? "1.0.0");
-        request.isSilent = true;
+        request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, static reply =>
         {
             if (Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
