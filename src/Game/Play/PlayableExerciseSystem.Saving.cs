@@ -78,7 +78,7 @@ partial class PlayableExerciseSystem
             var unknown = PendingScores.Current.Follow(playerModels.playerPrefKeys.scoreKey);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
             request.sort = RequestSort.Silent;
-            request.mayLeave = this.IsAlive;
+            request.isWanted = this.IsAlive;
             DataBaseManager.SendRequestGeneric<ChapterModel>(request, reply =>
             {
                 isAsking = false;

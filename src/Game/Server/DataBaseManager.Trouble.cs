@@ -51,7 +51,7 @@ public static partial class DataBaseManager
         if (HasSessionEnded || State.Token is not { } token) return;
         var request = CreateGetRequest(ApiList.GetUser());
         request.sort = RequestSort.Silent;
-        request.isImpatient = true;
+        request.isNowOrNever = true;
         Send(request, true, static _ => { }, message =>
         {
             if (token == State.Token && GetStatusCode(message) == UnknownUserStatus) EndSession(null);

@@ -105,7 +105,7 @@ public static class KeptChanges
     {
         var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);
         request.sort = RequestSort.Silent;
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         request.form = inChange.ToForm();
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ => inDone(null), inDone);

@@ -28,7 +28,7 @@ public sealed class LoginHelper
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
         request.sort = RequestSort.SignIn;
-        request.isImpatient = true;
+        request.isNowOrNever = true;
         request.isWanted = inIsWanted;
         request.queryParams.Add("authType", "token_based");
         request.queryParams.Add("token", inToken);

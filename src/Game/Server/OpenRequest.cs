@@ -22,10 +22,12 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     AccessToken? token;
     int pupil;
 
-    int repeats = inRequest.sort == RequestSort.Ahead ? 1 : inRequest.repeats, refusals;
+    /// <summary>How often it went out again because an answer got lost.</summary>
+    int repeats;
+    int refusals;
     /// <summary>Why nobody knows what has become of an earlier try. A later one that finds no connection changes nothing about that.</summary>
     string? unheard;
-    bool isRepeated, hasLeft, wasBusy, isGivenUp;
+    bool hasLeft, wasBusy, isGivenUp;
 
     static ServerState State => ServerState.Current;
     static GameHost Host => GameHost.Current;
@@ -33,22 +35,22 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     static bool IsByStaff => Application.Section == AppSection.Editor;
 
     public RestRequest Request => inRequest;
+    RequestSort Sort => inRequest.sort;
     /// <summary>What it changes.</summary>
     public object Subject => inRequest.subject ?? (inRequest.method == "POST" ? (object)this : inRequest.uri);
     /// <summary>It still goes out by itself, but its author should know.</summary>
     public bool IsRefused => refusals >= Few;
 
     /// <summary>Somebody has changed something and has it nowhere else.</summary>
-    bool IsChange => inRequest.method != "GET" && inRequest.sort is RequestSort.Awaited;
+    bool IsChange => inRequest.method != "GET" && Sort == RequestSort.Awaited;
     /// <summary>Staff have changed something, and nobody has heard what has become of that.</summary>
     bool MayHaveArrived => IsByStaff && unheard != null;
     // Done later, what a family has waited for would come behind the back of whoever has gone on since.
-    bool IsNowOrNever => inRequest.isImpatient || inRequest.method != "GET" && !inSkipLock && !IsByStaff;
+    bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
     /// <summary>Nobody wants it any more. Families' requests say themselves whose they are, and a sign-in is for whoever comes next.</summary>
-    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && inRequest.sort != RequestSort.SignIn && person is { } asker && asker != State.Person;
+    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && Sort != RequestSort.SignIn && person is { } asker && asker != State.Person;
 
-    bool IsSilent => inRequest.sort == RequestSort.Silent;
-    bool IsMissed => !IsOver && inRequest.mayLeave?.Invoke() != false;
+    int MostRepeats => Sort == RequestSort.Ahead ? 1 : inRequest.isHarmlessTwice || IsChange && IsByStaff ? 2 : 0;
 
     public void Begin()
     {
@@ -102,7 +104,6 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     void SetOutAgain()
     {
-        isRepeated = true;
         inRequest.headers = DataBaseManager.CreateGetRequest(inRequest.uri).headers;
         SetOut();
     }
@@ -110,13 +111,12 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     // The next try may begin before the last step of this one: what belongs to one try stays in here.
     void Leave(Action inEndTurn)
     {
-        if (!IsMissed)
+        if (IsOver || inRequest.ToCall(Sort == RequestSort.Ahead && repeats == 0 ? AheadPatience : 0) is not { } call)
         {
             End();
             inEndTurn();
             return;
         }
-        var call = inRequest.ToCall(inRequest.sort == RequestSort.Ahead && !isRepeated ? AheadPatience : 0);
         // Staff go on while it is repeated: that may take long.
         var locks = State.Settings.lockScreen && !inSkipLock && !MayHaveArrived;
         if (locks) Application.Interactive = false;
@@ -148,10 +148,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             // Nothing has reached the server: the request waits with the others until it is back.
             waits = message == Web.NoConnection && Gate.IsAlive() && !IsNowOrNever;
             hasLeft = !waits || MayHaveArrived;
-            var isStopped = call.Stop.IsCancellationRequested;
-            // Nor does whoever gave up wait for another try.
-            if (isStopped) repeats = 0;
-            if (!waits) Fail(isStopped && DataBaseManager.GetStatusCode(message).Length == 0 ? DataBaseManager.GivenUp : message, isHeard);
+            if (!waits) Fail(call.Stop.IsCancellationRequested && DataBaseManager.GetStatusCode(message).Length == 0 ? DataBaseManager.GivenUp : message, isHeard);
         }, () =>
         {
             Application.GetSystem<BenchmarkSystem>()?.AddApiTime(inRequest.uri, BenchmarkSystem.SecondsSince(start));
@@ -185,14 +182,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         if (isBusy) Host.Settings.Set(DataBaseManager.OutageKey, "1");
 
         if (IsOver) End();
-        else if (IsByStaff && IsUnknownUser(status) && (!IsSilent || token != State.Token)) WaitForSignIn();
-        else if (isLost && repeats-- > 0) SetOutAgain();
+        else if (IsByStaff && IsUnknownUser(status) && (Sort != RequestSort.Silent || token != State.Token)) WaitForSignIn();
+        else if (isLost && inMessage != DataBaseManager.GivenUp && repeats++ < MostRepeats) SetOutAgain();
         else if (IsChange && MayHaveArrived && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
-        else if (isBusy && !IsSilent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
+        else if (isBusy && Sort != RequestSort.Silent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
     }
 
-    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && inRequest.sort != RequestSort.SignIn;
+    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && Sort != RequestSort.SignIn;
 
     void WaitForSignIn()
     {
@@ -208,14 +205,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     void StayOpen(string inStatus)
     {
         if (inStatus.Length > 0 && ++refusals == Few) State.OnChange?.Invoke();
-        DataBaseManager.Refuse(new RefusedRequest(pupil, true, null, false, () => IsMissed, SetOutAgain, static () => { }));
+        DataBaseManager.Refuse(new RefusedRequest(pupil, true, null, false, () => !IsOver, SetOutAgain, static () => { }));
     }
 
     /// <summary>A family decides whether an overloaded server is asked again.</summary>
     void AskUser(string inMessage)
     {
         wasBusy = true;
-        DataBaseManager.Refuse(new RefusedRequest(pupil, inRequest.sort == RequestSort.Ahead, inRequest.group, true, () => IsMissed, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
+        DataBaseManager.Refuse(new RefusedRequest(pupil, Sort == RequestSort.Ahead, inRequest.group, true, () => !IsOver, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
     }
 
     void Report(string inMessage, string inStatus)
@@ -224,7 +221,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         // What staff send silently lies on the device, and waits for nobody.
         if (isSessionOver && IsByStaff) DataBaseManager.EndSession(null);
         Tell(() => inFailure?.Invoke(inMessage));
-        if (inRequest.sort is RequestSort.Awaited or RequestSort.Ahead && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
+        if (Sort is RequestSort.Awaited or RequestSort.Ahead && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
         // A parent's wrong password has the same answer as a device that the server no longer knows.
         if (isSessionOver && !IsByStaff && token != null && token == State.Token) DataBaseManager.CheckSession();
     }

@@ -6,9 +6,6 @@ namespace Norvel.Server;
 /// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
 public static class Records
 {
-    /// <summary>How many more times a request goes out when its answer got lost.</summary>
-    internal const int Repeats = 2;
-
     /// <summary>Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
     /// <param name="inStored">Hears the record as the back-end has it now.</param>
     public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null)
@@ -17,8 +14,8 @@ public static class Records
         else DataBaseManager.SendRequest(SaveRequest(inRecord, () => inRecord.Changes()), inStored, Failure(inRecord, inFailed));
     }
 
-    /// <param name="inMakeForm">Called when the request leaves.</param>
-    internal static RestRequest SaveRequest(AppModel inRecord, Func<Form> inMakeForm)
+    /// <param name="inMakeForm">Called each time that the request leaves. Nothing says that there is nothing left to send.</param>
+    internal static RestRequest SaveRequest(AppModel inRecord, Func<Form?> inMakeForm)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
         request.makeForm = inMakeForm;
@@ -32,9 +29,7 @@ public static class Records
     /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
     internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed)
     {
-        var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
-        request.repeats = Repeats;
-        request.makeForm = inValues;
+        var request = SaveRequest(inRecord, inValues);
         DataBaseManager.SendRequest(request, inStored, Failure(inRecord, inFailed));
         return request;
     }
@@ -59,7 +54,6 @@ public static class Records
     {
         inRequest.form = inForm;
         inRequest.form.Add("number", Guid.NewGuid().ToString("N"));
-        inRequest.repeats = Repeats;
         return inRequest;
     }
 
@@ -67,7 +61,6 @@ public static class Records
     internal static void Delete(AppModel inRecord, Action? inDeleted)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
-        request.repeats = Repeats;
         var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered), true);
     }
@@ -100,7 +93,7 @@ public static class Records
     internal static RestRequest Look(AppModel inWhole, AppModel inGoes, Action<string> inFound, Action<string> inFailed)
     {
         var request = SaveRequest(inWhole, static () => []);
-        (request.repeats, request.seesTo) = (Repeats, DataBaseManager.IsGone);
+        request.seesTo = DataBaseManager.IsGone;
         request.subject = inGoes is SituationModel situation ? SituationOf(situation.questionId) : AddressOf(inGoes);
         DataBaseManager.SendRequest(request, inFound, Failure(inGoes, inFailed), true);
         return request;
@@ -118,7 +111,7 @@ public static class Records
     static RestRequest MarkRequest(string inAddress)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.repeats = Repeats;
+        request.isHarmlessTwice = true;
         return request;
     }
 
@@ -137,7 +130,6 @@ public static class Records
         request.form = inForm;
         // There is one in each question.
         request.subject = SituationOf(inSituation.questionId);
-        request.repeats = Repeats;
         return request;
     }
 

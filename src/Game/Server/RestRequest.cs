@@ -24,11 +24,9 @@ public sealed class RestRequest
     public Form headers = [];
     public string contentType = "application/json";
     public Form form = [];
-    /// <summary>Makes the form when the request leaves, which may be long after it was asked for.</summary>
-    public Func<Form>? makeForm;
-    /// <summary>Asked when the request would leave. One that may not is over without an answer.</summary>
-    public Func<bool>? mayLeave;
-    /// <summary>Asked when it would leave, and again when it is answered or has failed. Whoever has gone on since hears nothing of it.</summary>
+    /// <summary>Makes the form when the request leaves, which may be long after it was asked for. Nothing ends it there.</summary>
+    public Func<Form?>? makeForm;
+    /// <summary>Until when somebody wants it. From then on it goes out no more, and nobody hears of it.</summary>
     public Func<bool>? isWanted;
     /// <summary>Cancelled when nobody waits for it any more: others may be queueing behind it.</summary>
     public CancellationToken stop;
@@ -41,20 +39,22 @@ public sealed class RestRequest
     public Predicate<string>? seesTo;
     /// <summary>The screen that needs it, where that is known.</summary>
     public AddressableScenesList? group;
-    /// <summary>Without a connection it fails at once, in place of waiting for one with the others.</summary>
-    public bool isImpatient;
+    /// <summary>Without a connection it fails at once, in place of waiting for one with the others. So does all that locks a family's screen.</summary>
+    public bool isNowOrNever;
+    /// <summary>It goes out again when its answer got lost. So does all that staff change, unless it is silent.</summary>
+    public bool isHarmlessTwice;
     /// <summary>What it changes, where neither its address says that nor something new is made each time.</summary>
     public string? subject;
     /// <summary>A program that ends before the answer takes nothing along: it lies on the device, or is asked for anew.</summary>
     public bool comesAgain;
-    /// <summary>So often it goes out again when nobody knows whether it arrived. Only what does no harm twice may.</summary>
-    public int repeats;
 
-    internal WebCall ToCall(float inPatience)
+    /// <returns>Nothing when there is nothing left to send.</returns>
+    internal WebCall? ToCall(float inPatience)
     {
         if (makeForm != null)
         {
-            form = makeForm();
+            if (makeForm() is not { } made) return null;
+            form = made;
             DataBaseManager.LogRequestBody(this);
         }
         return new()

@@ -183,6 +183,13 @@ public sealed class SavingDesk : AppSystem, ITick
         Form sent = [];
         var request = Records.SaveRequest(inDraft.Record, () =>
         {
+            // Many may have gathered at the gate; the first that gets through speaks for all.
+            if (inIsSpare && AreSame(inDraft.Record.Changes(inDraft.Sent), inDraft.Confirmed))
+            {
+                inDraft.Requests--;
+                if (!GoesOn(inDraft)) OnChanged?.Invoke();
+                return null;
+            }
             sent = inDraft.Record.Changes(inDraft.Sent);
             if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
@@ -195,14 +202,6 @@ public sealed class SavingDesk : AppSystem, ITick
             return form;
         });
         request.sort = RequestSort.Silent;
-        if (inIsSpare) request.mayLeave = () =>
-        {
-            // Many may have gathered at the gate; the first that gets through speaks for all.
-            if (!AreSame(inDraft.Record.Changes(inDraft.Sent), inDraft.Confirmed)) return true;
-            inDraft.Requests--;
-            if (!GoesOn(inDraft)) OnChanged?.Invoke();
-            return false;
-        };
         DataBaseManager.SendRequest(request, reply =>
         {
             inDraft.Confirmed = sent;

@@ -493,7 +493,7 @@ public class ExamTests
         Spend(play, Seconds - 3);
         game.Tap("Exercise3");
         WaitForResult(game);
-        game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "lose", inTimes: 2);
+        game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "lose", inTimes: 3);
         game.Tap("ExamAgain");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("On réessaie"), "the refusal");

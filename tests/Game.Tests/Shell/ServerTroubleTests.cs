@@ -19,7 +19,7 @@ public class ServerTroubleTests
         game.Server.Stop();
         var answers = new List<string>();
         foreach (var path in (string[])["countries", "levels", "languages"])
-            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + path), _ => answers.Add(path), error => answers.Add(error));
+            DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + path), _ => answers.Add(path), error => answers.Add(error), skipLock: true);
         game.WaitFor(() => game.Sees("Réessayer"), "the message about the connection");
         game.Picture("connection-lost");
         Assert.Empty(answers);
@@ -55,7 +55,7 @@ public class ServerTroubleTests
         using var game = LoadingTests.AtHome();
         game.Server.Stop();
         var answers = new List<string>();
-        void Ask(string inPath) => DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + inPath), _ => answers.Add(inPath), answers.Add);
+        void Ask(string inPath) => DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(game.Server.Address + "/v3/" + inPath), _ => answers.Add(inPath), answers.Add, skipLock: true);
         Ask("countries");
         Ask("levels");
         game.WaitFor(() => game.Sees("Réessayer"), "the message about the connection");
@@ -78,7 +78,7 @@ public class ServerTroubleTests
         Connection.OnChecked += static () => throw new InvalidOperationException("the message broke");
         game.Server.Stop();
         var isAnswered = false;
-        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.AvailableCountries()), _ => isAnswered = true, null);
+        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.AvailableCountries()), _ => isAnswered = true, null, skipLock: true);
         game.WaitFor(() => Connection.Status == ConnectionStatus.NoConnection, "the loss");
         game.Server.Start();
         game.WaitFor(() => isAnswered, "the answer");

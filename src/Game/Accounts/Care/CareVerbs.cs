@@ -23,8 +23,7 @@ static class CareVerbs
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
         request.sort = RequestSort.Silent;
-        request.isImpatient = true;
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         DataBaseManager.SendRequestGeneric<T>(request, reply =>
         {
             if (!inAsker.IsAlive()) return;
@@ -64,7 +63,6 @@ static class CareVerbs
         {
             var request = DataBaseManager.CreateGetRequest(inAddress);
             request.sort = RequestSort.Silent;
-            request.isImpatient = inLocks;
             DataBaseManager.SendRequestGeneric<T>(request, reply =>
             {
                 if (!inAsker.IsAlive()) return;

@@ -86,7 +86,7 @@ public sealed partial class GraduationDialog : CareDialog
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateLevel(Models.currentStudent!.id));
         request.form.Add("newLevelId", levelId);
         request.form.Add("password", consent.Password);
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Changed(reply.data), (error, status) =>
         {
             if (consent.Refuse(status)) return;

@@ -30,7 +30,7 @@ public sealed class ParentAccountSettingsSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
         request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {

@@ -87,7 +87,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         request.form.Add("newPhone", phone);
         request.form.Add("password", consent.Password);
         request.form.Add("countryCode", country.countryCode);
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Take(phone, country.id), (error, status) =>
         {
             if (consent.Refuse(status)) return;

@@ -28,7 +28,7 @@ public sealed class AddStudentSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.Students());
         request.form = inNewStudent.ToStudentForm();
         request.form.Add("number", number);
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
@@ -63,7 +63,6 @@ public sealed class AddStudentSystem : AppSystem
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.sort = RequestSort.Silent;
-        request.isImpatient = !inSkipLock;
         // Another family may have signed in by then.
         request.isWanted = DataBaseManager.IsSamePerson();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>

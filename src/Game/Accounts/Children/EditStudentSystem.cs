@@ -25,7 +25,7 @@ public sealed class EditStudentSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inShown.id));
         request.form = inTyped.ToStudentForm().ChangedFrom(inShown.ToStudentForm());
-        request.repeats = Records.Repeats;
+        request.isHarmlessTwice = true;
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {

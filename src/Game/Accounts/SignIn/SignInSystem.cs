@@ -184,8 +184,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
         request.queryParams.Add("countryId", CountryId);
         request.queryParams.Add("language", "ar");
         request.queryParams.Add("countryCode", CountryCode);
-        // It sends a message each time.
-        request.isImpatient = true;
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
             if (reply is not { status: 201, data: { } sent })

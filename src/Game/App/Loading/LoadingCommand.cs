@@ -64,7 +64,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         request.queryParams = queryParams;
         request.sort = RequestSort.Ahead;
         request.group = Target;
-        request.mayLeave = () => IsMissed;
+        request.isWanted = () => IsMissed;
         var token = DataBaseManager.GetToken();
         void Fail(string inMessage)
         {

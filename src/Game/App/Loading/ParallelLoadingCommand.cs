@@ -28,7 +28,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         var request = DataBaseManager.CreateGetRequest(inLoad.url);
         request.sort = RequestSort.Ahead;
         request.group = Target;
-        request.mayLeave = () => !isDisposed;
+        request.isWanted = () => !isDisposed;
         DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
         {
             if (!isDisposed) inLoad.onCompleteMulti?.Invoke(reply);

@@ -218,7 +218,6 @@ partial class MenuSystem
     {
         LoadAll();
         var request = DataBaseManager.CreatePostRequest(ApiList.ReOrderExercise());
-        request.repeats = Records.Repeats;
         request.form = new Form { { "reorderedQuestionGroups", string.Join(',', inOrder.Select(static exercise => exercise.id)) }, { "indexIn", SelectedChapter.id } };
         DataBaseManager.SendRequest(request, _ =>
         {

@@ -120,7 +120,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         void Ask(int inId, string inKey)
         {
             var request = Records.SaveRequest(new QuestionModel(inId), static () => []);
-            (request.sort, request.repeats) = (RequestSort.Silent, Records.Repeats);
+            (request.sort, request.isHarmlessTwice) = (RequestSort.Silent, true);
             DataBaseManager.SendRequest(request, null, error =>
             {
                 if (!this.IsAlive() || !DataBaseManager.IsGone(error)) return;

@@ -128,7 +128,7 @@ sealed class SupportChat
         (isBusy, mustRead) = (true, false);
         var request = DataBaseManager.CreateGetRequest(talker.Address);
         request.sort = RequestSort.Silent;
-        request.isImpatient = true;
+        request.isNowOrNever = true;
         request.isWanted = isSamePerson;
         DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply => End(() => Take(reply.data ?? new())), (error, _) => End(() => Fail(error)), skipLock: true);
     }
@@ -178,8 +178,8 @@ sealed class SupportChat
         request.form.Add("message", inMessage.text);
         request.form.Add("number", inMessage.number);
         request.sort = RequestSort.Silent;
-        request.isImpatient = true;
-        request.repeats = Records.Repeats;
+        request.isNowOrNever = true;
+        request.isHarmlessTwice = true;
         request.isWanted = isSamePerson;
         DataBaseManager.SendRequest(request, _ => End(() =>
         {

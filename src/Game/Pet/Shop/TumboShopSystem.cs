@@ -64,7 +64,7 @@ public sealed class TumboShopSystem : AppSystem
     void Buy(PlayerModels inModels, UserModel inPupil, TumboItemModel inItem, Action<PurchaseEnd> inEnd, bool inMayRepeat)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.BuyTumboItems(inPupil.id, inItem.id));
-        request.isImpatient = true;
+        request.isNowOrNever = true;
         DataBaseManager.SendRequest(request, reply =>
         {
             if (inModels.currentStudent?.id != inPupil.id) return;

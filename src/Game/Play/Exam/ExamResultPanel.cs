@@ -125,9 +125,9 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
         // Where another device has begun the next one already, this one joins in.
         request.form.Add("round", Models.selectedChapter.exercises.Max(static exercise => exercise.score?.round ?? 0));
-        request.mayLeave = () => IsAwaited;
+        request.isWanted = () => IsAwaited;
         // Forgotten, though the answer was lost: the same again brings it.
-        request.repeats = 1;
+        request.isHarmlessTwice = true;
         DataBaseManager.SendRequest(request, reply =>
         {
             if (IsAwaited) Begin(Json.Read<ChapterModel>(reply));
