@@ -6,10 +6,9 @@ namespace Norvel.Server;
 /// <param name="Pupil">The one who was there; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
 /// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
-/// <param name="MayLeave">Says no once it has come another way, or whoever wanted it has gone.</param>
-sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool>? MayLeave, Action Resend, Action GiveUp)
+/// <param name="IsMissed">No once it has come another way, or whoever wanted it has gone.</param>
+sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool> IsMissed, Action Resend, Action GiveUp)
 {
-    public bool IsMissed => MayLeave?.Invoke() != false;
     public bool IsFor(Predicate<AddressableScenesList> inIsAwaited) => Group is not { } group || inIsAwaited(group);
 
     /// <summary>It goes with whoever was there. What loads behind families' screens is nobody's: its command knows until when it is wanted.</summary>
@@ -97,7 +96,7 @@ public static partial class DataBaseManager
         remove => State.OnFailed -= value;
     }
 
-    static IEnumerable<RefusedRequest> Missed => State.Refused.Where(static r => r.IsMissed);
+    static IEnumerable<RefusedRequest> Missed => State.Refused.Where(static r => r.IsMissed());
 
     public static bool HasRefused => Missed.Any();
     /// <summary>Whether the user did something that can't go on, other than waiting for data.</summary>
