@@ -256,6 +256,12 @@ public class TypingTests
     [InlineData(10, "* 1,500|+|* 500|2,000|", "1500 500;1,000 1,000", "1.5 500")]
     [InlineData(14, "66 000|+|33 101|* 99 101|", "99101;99 101", "99,101")]
     [InlineData(14, "0,1|+|* 0,6|* 0,7|", "0,6 0.7", "0,6 0,70;0,5 0,6")]
+    [InlineData(10, "* 4|×|* £2.50|£10|", "4 £2.50;£2.50 4", "4 2.50;2.50 £4;2 £5;4 4")]
+    [InlineData(14, "* 4|x|* 2,50|10 €|", "4 2,50;2,50 4", "2 5")]
+    [InlineData(1, "* 3كغ|+|* 500غ|3500غ|", "٣كغ 500غ;500غ 3كغ", "500كغ 3غ")]
+    [InlineData(10, "* £20|-|* £5|£15|", "£20 £5", "£5 £20")]
+    [InlineData(10, "* £2|+|* 50p||", "£2 50p", "50p £2")]
+    [InlineData(10, "* sun|+|* flower|sunflower|", "sun flower", "flower sun")]
     public void WhateverMakesASumTrueIsRight(int inLanguage, string inSum, string inRight, string inWrong)
     {
         using var app = new ExerciseApp();
@@ -334,6 +340,7 @@ public class TypingTests
     [InlineData(119, 10, "parentText|How long are they together?;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm;parentText|How much of 50 cm is left?;childTextCheckBox|50;childTextCheckBox|-;childTextCheckBox|36|right;childTextCheckBox|14|right;childTextCheckBox|cm", "+;36;36;14|x;36;36;14")]
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
     [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "6;5|2;5")]
+    [InlineData(119, 10, "parentText|;childTextCheckBox|4|right;childTextCheckBox|×;childTextCheckBox|£2.50|right;childTextCheckBox|£10;childTextCheckBox|", "4;2.50|£2.50;4")]
     [InlineData(132, 10, "text|C1&A&T2&_A& &E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
     [InlineData(132, 1, "text|ق1&م&ر2&_ل&@م&_م3&@ل&_;paragraphetext|1. يُضيءُ في اللَّيْلِ.;paragraphetext|1. أَكْتُبُ بِهِ. 2. نَجِدُهُ عَلى الشّاطِئِ.", "ق;م;ر;ل;م;ن;ل|ق;م;ر;ل;م;م;ل")]
     public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)

@@ -114,13 +114,21 @@ public sealed class ExpressionBlock : BlockBase
 
     public override bool IsCorrect() => expressionsElements.TrueForAll(IsRight);
 
-    /// <summary>Each part by itself, but the two numbers together: others than the author's are right as well, as long as the sum is true.</summary>
+    /// <summary>Each part by itself. Two other numbers than the author's are right as well, as long as the sum is true.</summary>
     bool IsRight(ExpressionElement inPart)
     {
-        if (inPart.part is not (ExpressionPart.Exp1 or ExpressionPart.Exp2)) return inPart.IsCorrect;
+        if (inPart.IsCorrect || inPart.part is not (ExpressionPart.Exp1 or ExpressionPart.Exp2)) return inPart.IsCorrect;
         var (first, second) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Exp2));
-        return first.IsCorrect && second.IsCorrect || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
+        return AreSwapped(first, second) || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
     }
+
+    /// <summary>£2.50 × 4 is 4 × £2.50. But "flower + sun" is no sunflower, and without a result nothing says that it is all the same.</summary>
+    bool AreSwapped(ExpressionElement inFirst, ExpressionElement inSecond) =>
+        ExpressionData.SignOf(Part(ExpressionPart.Operator).Data.correctValue) is "+" or "*" && !Part(ExpressionPart.Result).Data.IsMissing
+        && IsNumberOf(inFirst, inSecond) && IsNumberOf(inSecond, inFirst);
+
+    static bool IsNumberOf(ExpressionElement inTyped, ExpressionElement inOther) =>
+        inOther.Data.correctValue.Any(char.IsNumber) && TypedText.IsSame(inTyped.Value, inOther.Data.correctValue, PlayLanguage.Current);
 
     public override void SetColor()
     {
