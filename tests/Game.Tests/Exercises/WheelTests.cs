@@ -38,6 +38,9 @@ public class WheelTests
         for (var round = 0; round < 2; round++)
         {
             var template = (DragLetterFormWordTemplate)app.Open(ExerciseApp.Question(125, inLanguage, "text|" + inWord, "text|" + inDecoys))!;
+            // However many letters a wheel has, one is in its slot. The word isn't there by itself.
+            Assert.All(Wheels(template), static wheel => Assert.Equal(ExerciseApp.Middle(wheel).Y, ExerciseApp.Middle(wheel.draggableHolder.Letter!).Y, 0.5f));
+            Assert.False(template.GetResult());
             // Which decoys a wheel has is left to chance.
             var wrong = string.Concat(Letters.Of(inWrong.Replace(" ", "", StringComparison.Ordinal)).Zip(Wheels(template), static (letter, wheel) =>
                 wheel.draggableHolder.Letters.Any(other => other.Value == letter) ? letter : wheel.draggableHolder.Letters.First(other => other.Value != wheel.CorrectChar).Value));

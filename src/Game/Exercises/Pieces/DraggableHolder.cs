@@ -18,7 +18,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
     public CanvasGroup Column { get; private set; } = null!;
     public IReadOnlyList<DragLetter> Letters => letters;
     public bool IsHeld { get; private set; }
-    /// <summary>The letter in the slot; null while two are equally near.</summary>
+    /// <summary>The letter in the slot; null while the finger holds the wheel between two.</summary>
     public DragLetter? Letter { get; private set; }
     /// <summary>The last one that stood there.</summary>
     public DragLetter? LastLetter { get; private set; }
@@ -58,16 +58,15 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
         Place = place;
     }
 
-    /// <summary>Mixes the letters. Of an odd number the middle one is in the slot, else none is.</summary>
+    /// <summary>Mixes the letters and begins in their middle. Where two lie there, chance says which is in the slot.</summary>
     public void Shuffle()
     {
         Stop();
         Host.Random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(letters));
-        if (letters.Count > 0) Arrange(letters[0].Rect.Size, letters[0].blockText.Size);
-        var isOdd = letters.Count % 2 == 1;
-        Place = (letters.Count - 1) / 2f;
-        LastLetter = null;
-        Put(isOdd ? letters[letters.Count / 2] : null);
+        Arrange(letters[0].Rect.Size, letters[0].blockText.Size);
+        var middle = (letters.Count - Host.Random.Next(2)) / 2;
+        Place = middle;
+        Put(letters[middle]);
     }
 
     /// <summary>Brings the letter into the slot.</summary>
@@ -131,10 +130,8 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
     public override bool OnKey(InputEvent inEvent)
     {
         if (inEvent.Key is not (Key.Up or Key.Down) || letters.Count == 0) return false;
-        // Between two letters each arrow leads to the next one on its side.
-        var now = Letter != null ? letters.IndexOf(Letter) : place;
-        var next = inEvent.Key == Key.Down ? MathF.Floor(now) + 1 : MathF.Ceiling(now) - 1;
-        if (!IsHeld && next >= 0 && next < letters.Count) Turn(letters[(int)next]);
+        var next = letters.IndexOf(Letter!) + (inEvent.Key == Key.Down ? 1 : -1);
+        if (!IsHeld && next >= 0 && next < letters.Count) Turn(letters[next]);
         return true;
     }
 

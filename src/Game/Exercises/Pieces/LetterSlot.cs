@@ -55,7 +55,7 @@ public sealed class LetterSlot : BlockBase
     void Show()
     {
         Dress.Own = draggableHolder.IsHeld ? held : null;
-        slot.State = draggableHolder.Letter != null ? PieceState.Placed : draggableHolder.IsHeld ? PieceState.Target : PieceState.Gap;
+        slot.State = draggableHolder.Letter != null ? PieceState.Placed : PieceState.Target;
         Dye(Look.Ink);
         OnDragEnter?.Invoke();
     }
