@@ -82,18 +82,25 @@ partial class PlayableExerciseSystem
 
     static bool IsPage(QuestionModel inQuestion) => TemplatesSystem.KindOf(inQuestion).IsPage;
 
-    bool IsOnlyRead => currentExercise!.questions.TrueForAll(IsPage);
+    /// <summary>Pages say themselves whether they were looked at. Who only looks in again has read them all the same.</summary>
+    bool IsRead => currentExercise!.questions.TrueForAll(IsPage) && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
+
+    /// <summary>What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.</summary>
+    bool IsBroken => currentExercise!.questions.TrueForAll(Stage.HasBroken);
 
     bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || Stage.HasBroken(inQuestion) || readPages.Contains(inQuestion);
 
     public bool GetExerciseStatus() => Stage.IsSolved(currentExercise, IsSettled);
+
+    /// <summary>Whether the exercise is open and would be done, were its result written down now.</summary>
+    public bool IsDoneNow(ExerciseModel inExercise) => inExercise == currentExercise && (GetExerciseStatus() || IsRead || IsBroken);
 
     /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
     public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;
 
     public void UpdateCurrentExerciseScore()
     {
-        if (currentScore is not { } score || currentExercise is not { } exercise) return;
+        if (currentScore is not { } score || currentExercise == null) return;
         IsRewardAvailable = score.canUpdate;
         if (!score.canUpdate || isUpdating) return;
         isUpdating = true;
@@ -102,17 +109,14 @@ partial class PlayableExerciseSystem
         score.attemptTime = scores.AttemptTime;
         if (score.isDone && Stars >= score.stars) scores.ReduceTotalTime();
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
-        score.isDone |= isComplete;
-        // Pages say themselves whether they were looked at. Who only looks in again has read them all the same.
-        if (IsOnlyRead && CurrentPlayableTemplate is { IsReady: true } template) score.isDone |= template.GetResult();
+        score.isDone |= isComplete || IsRead;
         score.canUpdate = !isComplete;
         score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;
         var gained = isComplete ? Math.Max(0, Stars - score.stars) : 0;
         score.stars += gained;
         if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
-        // What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.
-        score.isDone |= exercise.questions.TrueForAll(Stage.HasBroken);
+        score.isDone |= IsBroken;
         Keep(score);
         isUpdating = false;
     }

@@ -318,6 +318,42 @@ public class ScoreTests
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
     }
 
+    /// <summary>The exercise was done before and is open again, so what is tried there now takes no time of the chapter.</summary>
+    [Fact]
+    public void WhoeverAsksForTheWayOutAndStaysHasLeftNothing()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var exercise = Exercise(1, Ask(), Page());
+        exercise.score = new ScoreModel { exerciseId = 1, isDone = true, stars = 1 };
+        play.Open(exercise, Exercise(2, Ask()));
+        LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.WaitFor(() => play.Play.CurrentQuestion?.index == 1 && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the page");
+        game.Pass(5);
+        var (time, kept) = (Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime, game.Host.Settings.Get(play.Models.playerPrefKeys.scoreKey));
+        for (var press = 0; press < 2; press++)
+        {
+            game.Tap("Leave");
+            game.WaitFor(() => game.Find("No") != null, "the question");
+            // Nothing there is unfinished.
+            Assert.False(game.Sees("recommenceront"));
+            game.Tap("No");
+            game.Pass(0.5f);
+        }
+        Assert.InRange(Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime, time, time + 4);
+        Assert.Equal(kept, game.Host.Settings.Get(play.Models.playerPrefKeys.scoreKey));
+        // With the window it would be lost.
+        Assert.False(game.Host.MayClose!());
+        game.WaitFor(() => game.Sees("recommenceront"), "the question");
+        game.Tap("No");
+        game.Tap("Validate");
+        WaitForResult(game);
+        Assert.Equal((false, 3), (play.Score(1).canUpdate, play.Score(1).stars));
+    }
+
     [Fact]
     public void AnExamPaperIsDoneWithoutBeingRight()
     {

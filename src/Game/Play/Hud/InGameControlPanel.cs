@@ -50,22 +50,24 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     public void ReturnToSubjects(bool skip)
     {
         if (isLeaving) return;
-        // The exercise that is left half way keeps its time, and a paper that was seen is done.
-        if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
-        if (!skip && IsHalfWay) UnsavedForms.Leave(Leave, this);
+        if (!skip && Models.selectedChapter?.exercises.Exists(static exercise => IsHalfWay(exercise) && !IsDone(exercise)) == true) UnsavedForms.Leave(Leave, this);
         else if (skip || IsOver) Leave();
         else PlayMessages.Ask("ChapterLeaveQuestion", "PlayLeaveYes", "PlayLeaveNo", Leave);
     }
 
     bool IForm.IsOpen => !isLeaving;
-    bool IForm.IsUnsaved => IsHalfWay;
+    // Closing the window writes nothing down.
+    bool IForm.IsUnsaved => Models.selectedChapter?.exercises.Exists(IsHalfWay) == true;
     PopupParameters IForm.Question => new() { message = PlayLanguage.Text("PlayLeaveQuestion"), YesText = PlayLanguage.Text("PlayLeaveYes"), NoText = PlayLanguage.Text("PlayLeaveNo") };
 
-    static bool IsOver => Models.selectedChapter?.PlayableExercises.TrueForAll(static exercise => exercise.IsDone) != false;
+    static bool IsOver => Models.selectedChapter?.PlayableExercises.TrueForAll(static exercise => exercise.IsDone || IsDone(exercise)) != false;
 
-    /// <summary>Some exercise has a solved question or written words but no result yet: outside the chapter only results are kept.</summary>
-    static bool IsHalfWay => Models.selectedChapter?.exercises.Exists(static exercise => exercise.score?.canUpdate == true
-        && exercise.questions.Exists(static question => question.state == QuestionState.Correct || IsWritten(question))) == true;
+    /// <summary>On the way out its result is written down.</summary>
+    static bool IsDone(ExerciseModel inExercise) => Need<PlayableExerciseSystem>().IsDoneNow(inExercise);
+
+    /// <summary>It has a solved question or written words but no result yet: outside the chapter only results are kept.</summary>
+    static bool IsHalfWay(ExerciseModel inExercise) => inExercise.score?.canUpdate == true
+        && inExercise.questions.Exists(static question => question.state == QuestionState.Correct || IsWritten(question));
 
     static bool IsWritten(QuestionModel inQuestion) => IQuestionHost.Current.Stage is { Template: { IsReady: true } template } stage && stage.Question == inQuestion
         && template.Object.GetAll<TypedAnswer>().Any(static answer => answer is { IsGiven: false, IsEmpty: false });
@@ -74,6 +76,8 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     {
         if (isLeaving) return;
         isLeaving = true;
+        // The exercise that is left half way keeps its time, and a paper that was seen is done.
+        if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         ManualAnswerSystem.Close();
         this.LeaveTrace("On Confirm Return To Subjects");
         CallLater(nameof(busy), () =>
