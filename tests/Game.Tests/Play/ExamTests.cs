@@ -69,6 +69,8 @@ public class ExamTests
         Assert.Null(game.Find("Validate"));
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/scores scores")), "the result at the back-end");
 
+        game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "pass", inDelayMs: 1500);
+        // Its results have arrived: the next exam waits for nothing else that the device sends.
         game.Server.Fault("/v2/students/**", "pass", inDelayMs: 60_000, inTimes: -1);
         game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
         game.Pass(0.5f);
@@ -81,8 +83,8 @@ public class ExamTests
         game.Tap("Yes", inTimes: 3, inApart: 0.1f);
         game.Picture("exam-waits");
         Assert.NotNull(game.Find("ExamResult"));
-        game.Server.EndFaults();
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
+        game.Server.EndFaults();
         Assert.Single(game.Server.Requests(), static r => r.Contains("/reset"));
         Assert.Equal((0, 0, Seconds), (Scores.TotalChapterTime, play.Models.selectedChapter!.exercises.Sum(static e => e.score!.time), play.Models.selectedChapter.chapterTime));
         Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));

@@ -111,13 +111,16 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         if (isWaiting || !IsOpen) return;
         ShowWaiting(true);
         // What the exam has brought stays the pupil's only once it has arrived.
-        Need<UserProgressTracker>().UpdateAchievements(_ =>
+        if (HasResults) Need<UserProgressTracker>().UpdateAchievements(_ =>
         {
             if (!IsAwaited) return;
-            if (!Host.Settings.Has(Models.playerPrefKeys.scoreKey)) AskForReset();
-            else Fail();
+            if (HasResults) Fail();
+            else AskForReset();
         });
+        else AskForReset();
     }
+
+    bool HasResults => Host.Settings.Has(Models.playerPrefKeys.scoreKey);
 
     void AskForReset()
     {
