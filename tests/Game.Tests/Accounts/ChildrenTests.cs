@@ -198,6 +198,8 @@ public class ChildrenTests
         using var game = AtHome();
         game.Tap(game.Find("Lina Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
+        // Also what no field of the form shows.
+        Assert.Equal(Children(game)[1].ToJson(), Application.GetPanel<EditStudentDataPanel>()!.profileFieldsManager.GetData().ToJson());
         game.Tap("Full name");
         game.Press(Key.End);
         game.Type("-Rami");

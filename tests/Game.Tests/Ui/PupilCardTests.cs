@@ -75,7 +75,9 @@ public class PupilCardTests
         app.Type("  Yasmine R. ");
         app.Host.Input.Focus(null);
         app.Tap("Save");
-        Assert.Equal((7, "Yasmine R.", Gender.None, 4, "2018-03-14"), (sent[0].id, sent[0].fullName, sent[0].Gender, sent[0].avatarId, sent[0].birthDate));
+        var renamed = Child(7, Gender.None, 4);
+        renamed.fullName = "Yasmine R.";
+        Assert.Equal(renamed.ToJson(), sent[0].ToJson());
         Assert.True(card.isUpdated);
 
         // The picture that it began with follows on the back-end, which knows whether the child has chosen another one meanwhile.

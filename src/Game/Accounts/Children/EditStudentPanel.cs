@@ -88,10 +88,9 @@ public sealed class EditStudentPanel : CardScreen, IForm
         if (!IsOpen || !submit.IsInteractable) return;
         Say("");
         var child = studentAccountCard!.Data!;
-        Need<EditStudentSystem>().RequestStudentEdit(child, new UserModel(child.id)
-        {
-            fullName = fullName.GetString(), gender = child.gender, avatarId = child.avatarId, levelId = child.levelId, school = child.school, birthDate = child.birthDate
-        }, OnRequestCompeted, Say);
+        var typed = child.Copy();
+        typed.fullName = fullName.GetString();
+        Need<EditStudentSystem>().RequestStudentEdit(child, typed, OnRequestCompeted, Say);
     }
 
     void OnRequestCompeted(UserModel inStudent)

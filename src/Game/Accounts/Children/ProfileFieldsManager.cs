@@ -87,11 +87,12 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     public bool HasValidFields() => fullName.IsCorrect && (!IsNew || GetLevel() > 0) && (isOwn || !birthdayHolder.IsHalf) && (IsNew || IsChanged);
 
     /// <summary>The child as the form has it now.</summary>
-    public UserModel GetData() => new(child.id)
+    public UserModel GetData()
     {
-        parentId = child.parentId, stateId = child.stateId, address = child.address, levelId = GetLevel(),
-        fullName = GetFullName(), Gender = GetGender(), school = GetSchool(), birthDate = GetBirthday(), avatarId = child.avatarId
-    };
+        var data = child.Copy();
+        (data.fullName, data.Gender, data.school, data.birthDate, data.levelId) = (GetFullName(), GetGender(), GetSchool(), GetBirthday(), GetLevel());
+        return data;
+    }
 
     public override void ReleaseReferences()
     {

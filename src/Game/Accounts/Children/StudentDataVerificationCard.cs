@@ -87,11 +87,9 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     {
         // The name as it stands now, whoever asks.
         IsValid(false);
-        RequestStudentEdit?.Invoke(data, new UserModel
-        {
-            id = data.id, fullName = nameFieldValue, Gender = GenderToSave, avatarId = data.avatarId,
-            school = data.school ?? "", levelId = data.levelId, birthDate = data.birthDate ?? ""
-        }, OnRequestCompeted);
+        var typed = data.Copy();
+        (typed.fullName, typed.Gender) = (nameFieldValue, GenderToSave);
+        RequestStudentEdit?.Invoke(data, typed, OnRequestCompeted);
     }
 
     void OnRequestCompeted(UserModel inStudent)

@@ -79,6 +79,9 @@ public sealed class UserModel : AppModel
         countryId = newUserModel.countryId;
     }
 
+    /// <summary>Another one with the same values in all fields. A form changes those that it shows: the rest is saved as it is.</summary>
+    public UserModel Copy() => (UserModel)MemberwiseClone();
+
     public Gender Gender { get => (Gender)gender; set => gender = (int)value; }
 
     /// <summary>What pupils and parents can change about a pupil, as it is stored now.</summary>
