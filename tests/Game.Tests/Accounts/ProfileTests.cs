@@ -173,6 +173,9 @@ public class ProfileTests
         game.Picture("profile-nobody-hub");
         Visit(game);
         game.Picture("profile-nobody");
+        // Each field says that it is what the hub asks for, as long as it is.
+        string Asked() => string.Join(' ', ((string[])["Full name", "Boy", "Year"]).Where(field => game.Find(field)!.Find("Badge") is { Active: true }));
+        Assert.Equal("Full name Boy Year", Asked());
         Write(game, "Full name", "ن");
         game.Press(Key.Tab);
         game.Picture("profile-nobody-short");
@@ -180,6 +183,7 @@ public class ProfileTests
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
         Write(game, "Full name", "نور");
         game.Tap("Girl");
+        Assert.Equal("Year", Asked());
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == "نور", "the name");
         Return(game);

@@ -15,6 +15,7 @@ partial class ProfileFieldsManager
     bool isOwn;
     Box levelGround = null!;
     Text userLevelText = null!;
+    Badge? nameMissing, genderMissing, birthdayMissing;
 
     /// <param name="inChoosesLevel">For a new child.</param>
     public static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel) => Build(inInside, inName, inChoosesLevel, false);
@@ -45,6 +46,7 @@ partial class ProfileFieldsManager
             fields.userLevelText = fields.levelGround.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);
         }
         fields.birthdayHolder = BirthdayHolderManager.Build(inside, "Birthday");
+        if (inIsOwn) (fields.nameMissing, fields.genderMissing, fields.birthdayMissing) = (fields.fullName.Badge(), fields.availableGenders[1].Badge(), fields.birthdayHolder.yearDropDown.Badge());
         return fields;
     }
 
@@ -74,6 +76,14 @@ partial class ProfileFieldsManager
             userLevelText.Anchor = reading.Start;
         }
         BindLevel();
+    }
+
+    /// <summary>Signs on the child's own form, for what the hub asks of it. Of a birthday that is half chosen the words above it say what is missing.</summary>
+    void ShowMissing()
+    {
+        nameMissing?.Warn(fullName.IsEmpty);
+        genderMissing?.Warn(GetGender() == Gender.None);
+        birthdayMissing?.Warn(GetBirthday().Length == 0 && !birthdayHolder.IsHalf);
     }
 
     static List<LevelModel> Levels => Application.GetPlayerModel()!.levels;

@@ -26,6 +26,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
     /// <summary>To be called before the panel that holds it is arranged.</summary>
     public void Initialize()
     {
+        OnChanged += ShowMissing;
         fullName.Initialize(() => fullName.CheckTyped(!IsNew, true), () =>
         {
             fullName.CheckTyped(!IsNew, false);
@@ -60,6 +61,7 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         SelectGender(availableGenders.Find(button => button.Value == child.Gender));
         birthdayHolder.BindDate(child.birthDate, inIsSaved);
         BindLevel(true);
+        ShowMissing();
     }
 
     void SelectGender(GenderButton? inButton)
