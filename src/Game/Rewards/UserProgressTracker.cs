@@ -1,6 +1,7 @@
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Play;
+using Norvel.Shell.Hub;
 
 namespace Norvel.Rewards;
 
@@ -129,7 +130,10 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     /// <summary>The back-end has told how much a pupil has.</summary>
     internal void Hear(int inPupil, AchievementsModel inNow, bool inLacksResults)
     {
-        if (inPupil == pupil && playerModels is { } models && models.currentStudent?.id == pupil) Replace(models, inNow, inLacksResults);
+        if (inPupil != pupil || playerModels is not { } models || models.currentStudent?.id != pupil) return;
+        Replace(models, inNow, inLacksResults);
+        // What found no answer the last time was counted here and there.
+        GetPanel<LobbyHUDPanel>()?.ShowLower();
     }
 
     /// <summary>The pupil's from now on, whatever becomes of the program.</summary>

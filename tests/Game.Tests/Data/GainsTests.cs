@@ -255,6 +255,27 @@ public class GainsTests
         game.WaitFor(() => game.Find("Cakes") != null && Shown(game) == (donuts, cakes + 5, coins), "the cakes");
     }
 
+    /// <summary>The back-end has the cakes, but nobody has heard of it: the hub opens with both. What is won there waits until it has landed.</summary>
+    [Fact]
+    public void WhatWasCountedTwiceIsTakenBackOnTheOpenHub()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (donuts, cakes, coins) = Booked(game);
+        game.Server.Fault("/v2/students/*/achievements", "lose", inTimes: -1, inMethod: "POST");
+        play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
+        game.Pass(2);
+        play.KillAndReturn();
+        game.WaitFor(() => game.Find("Cakes") != null, "the hub");
+        Assert.Equal((donuts, cakes + 6, coins), Shown(game));
+        game.Server.EndFaults();
+        Application.GetSystem<UserProgressTracker>()!.Earn(RewardTypes.Coins, 5, "flies");
+        Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
+        game.WaitFor(() => Shown(game).cakes < cakes + 6, "the right count");
+        Assert.Equal((donuts, cakes + 3, coins), Shown(game));
+    }
+
     static void WaitForReports(GameSession inGame, int inCount) => inGame.WaitFor(() => Reports(inGame).Count(static r => r.StartsWith("POST", StringComparison.Ordinal)) >= inCount, "the reports");
 
     [Fact]

@@ -39,6 +39,9 @@ public sealed class LobbyHUDPanel : AppPanel
 
     public void UpdateVisuals() => counters.Refresh();
 
+    /// <summary>Takes back what was counted twice.</summary>
+    public void ShowLower() => counters.Refresh(inOnlyLower: true);
+
     /// <summary>The counters pop in one after the other.</summary>
     public void PickUpsAnimation()
     {

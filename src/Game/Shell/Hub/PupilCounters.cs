@@ -26,12 +26,11 @@ public sealed class PupilCounters : Component
         return counters.At(reading, Anchor.UpperRight, -inEdge, -inTop);
     }
 
-    public void Refresh()
+    /// <param name="inOnlyLower">What is higher waits: it may be a present that is on its way here.</param>
+    public void Refresh(bool inOnlyLower = false)
     {
         if (Application.GetPlayerModel()?.achievements is not { } earned) return;
-        donuts.Amount = earned.donuts;
-        cakes.Amount = earned.cakes;
-        coins.Amount = earned.coins;
-        stars.Amount = earned.stars;
+        foreach (var (counter, amount) in ((Counter, int)[])[(donuts, earned.donuts), (cakes, earned.cakes), (coins, earned.coins), (stars, earned.stars)])
+            if (!inOnlyLower || amount < counter.Amount) counter.Amount = amount;
     }
 }
