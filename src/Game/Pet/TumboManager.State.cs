@@ -49,7 +49,6 @@ partial class TumboManager
     {
         if (isEditor || Application.GetPlayerModel()?.currentStudent == null) return;
         if (Host.Settings.Get(pendingKey).Length > 0) UpdateTumboLocalData();
-        else if (inDone == null) return;
         Need<UserProgressTracker>().UpdateAchievements(inDone);
     }
 

@@ -151,8 +151,17 @@ public class KeptTests
         play.Open(323);
         game.Pass(35);
         var before = Known(game).cakes;
-        Application.GetSystem<UserProgressTracker>()!.Earn(RewardTypes.Cakes, 3, "solved");
+        var tracker = Application.GetSystem<UserProgressTracker>()!;
+        tracker.Earn(RewardTypes.Cakes, 3, "solved");
         game.Pass(60);
         Assert.Equal(before + 3, Known(game).cakes);
+        // The next look is enough, also when there is no news of the pet.
+        var isKnown = false;
+        tracker.UpdateAchievements(known => isKnown = known);
+        game.WaitFor(() => isKnown, "the report");
+        tracker.Earn(RewardTypes.Cakes, 3, "solved again");
+        tracker.SendKeptSoon();
+        game.Pass(1);
+        Assert.Equal(before + 6, Known(game).cakes);
     }
 }
