@@ -52,8 +52,8 @@ public sealed unsafe class SdlWindow : IDisposable
             var screen = Screen.Open(inOptions);
             rehearsal.Wait();
             using var window = new SdlWindow(inHost, screen);
-            using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, CloseInstead);
-            using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, CloseInstead);
+            using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, window.CloseInstead);
+            using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, window.CloseInstead);
             window.Run(inOptions);
         }
         finally
@@ -89,10 +89,12 @@ public sealed unsafe class SdlWindow : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
     }
 
-    static void CloseInstead(PosixSignalContext inSignal)
+    /// <summary>Ended from outside, it closes as by its cross, so that the last words are saved. Nobody may be there to answer what it asks then.</summary>
+    void CloseInstead(PosixSignalContext inSignal)
     {
         inSignal.Cancel = true;
         Push(SDL_EventType.SDL_EVENT_QUIT);
+        Task.Delay(TimeSpan.FromSeconds(5)).ContinueWith(_ => host.Main.Post(host.Close), TaskScheduler.Default);
     }
 
     void Run(WindowOptions inOptions)
