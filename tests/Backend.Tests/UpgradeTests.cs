@@ -67,8 +67,7 @@ public sealed class UpgradeTests : IAsyncLifetime
 
         using var database = Open();
         var text = new StringBuilder("PRAGMA foreign_keys = OFF;\nBEGIN;\n");
-        // Triggers last: what they do has been done.
-        foreach (var (type, name, sql) in database.Query<(string, string, string)>("SELECT type, name, sql FROM sqlite_schema WHERE sql IS NOT NULL ORDER BY type <> 'table', type = 'trigger', rootpage").ToList())
+        foreach (var (type, name, sql) in database.Query<(string, string, string)>("SELECT type, name, sql FROM sqlite_schema WHERE sql IS NOT NULL ORDER BY type <> 'table', rootpage").ToList())
         {
             text.Append(name == "sqlite_sequence" ? $"DELETE FROM {name}" : sql).Append(";\n");
             if (type != "table")

@@ -15,7 +15,7 @@ partial class QuestionForm
     Image templateIcon = null!;
     PictureButton successIconButton = null!;
     VoiceButton audioMainQuestion = null!, audioSubQuestion = null!, audioSuccessButton = null!;
-    RowGroup top = null!, bottom = null!;
+    RowGroup bottom = null!;
     float arrangedFor;
     readonly List<Box> situationMarks = [];
 
@@ -24,7 +24,7 @@ partial class QuestionForm
         var form = inInside.StaffPanel("Form").Edge(Anchor.Top, 405).Object.Add<QuestionForm>();
         var inside = form.Inside();
         form.BuildTemplate(inside);
-        form.BuildTop(inside.Row("Settings", RowGap, Anchor.Right).Edge(Anchor.Top, TemplateHeight, Edge, Edge, 22));
+        form.BuildTop(inside.Row("Settings", RowGap, Anchor.Right).Edge(Anchor.Top, TemplateHeight, Edge, Edge, 22).Inside());
         form.mainQuestion = EditedText.Build(inside, "Main question", "What pupils have to do").Labelled("Main question");
         form.subQuestion = EditedText.Build(inside, "Sub question", "Second line, if it needs one").Labelled("Sub question");
         form.successMessage = EditedText.Build(inside, "Success message", "Message after a right answer").Labelled("Success message");
@@ -45,13 +45,11 @@ partial class QuestionForm
         inside.Image("Exchange", inInside.Host.Pictures.Glyph("swap", Look.Lagoon)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
     }
 
-    void BuildTop(RowGroup inRow)
+    void BuildTop(Builder inRow)
     {
-        top = inRow;
-        var inside = inRow.Inside();
-        useMathExpressionsToggle = Switch(inside, "Maths text");
-        isAutoPlay = Switch(inside, "Auto play");
-        situationBtn = inside.StaffPush("Situation", "Situation", inGlyph: "book");
+        useMathExpressionsToggle = Switch(inRow, "Maths text");
+        isAutoPlay = Switch(inRow, "Auto play");
+        situationBtn = inRow.StaffPush("Situation", "Situation", inGlyph: "book");
         var dress = situationBtn.Dress();
         // The marks for what the situation holds stand behind the word.
         situationBtn.Width(situationBtn.Rect.Width + MarksWidth);
