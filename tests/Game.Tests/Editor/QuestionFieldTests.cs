@@ -155,6 +155,36 @@ public class QuestionFieldTests
         Assert.Empty(written);
     }
 
+    /// <summary>Many sums have none. Whoever adds one all the same may think better of it.</summary>
+    [Fact]
+    public void ASumIsCompleteWithoutAUnit()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, 119);
+        Bind(game, question);
+        Write(game, Shown<EditedText>().First(), "Combien de canards ?");
+        foreach (var part in (string[])["24", "+", "13", "37"])
+        {
+            Assert.False(Fields.AllFields[0].IsComplete);
+            Add();
+            Write(game, Shown<EditedText>().Last(), part);
+        }
+        Assert.All(Fields.AllFields, static field => Assert.True(field.IsComplete));
+        game.Picture("fields-sum");
+        Add();
+        game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => question.Fields.Count == 5, "its end");
+
+        void Add()
+        {
+            var count = question.Fields.Count;
+            game.Tap("Add inside");
+            game.WaitFor(() => question.Fields.Count > count, "the next part");
+            game.Pass(0.5f);
+        }
+    }
+
     internal static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
 
     internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);

@@ -56,8 +56,11 @@ public sealed class TemplateModel
     public TemplateQuizField GetType(int index) =>
         At(simpleTypes, index, "SimpleTypes is empty or null -> You must set at least one type !!");
 
-    /// <summary>Where a parent always holds the same number of fields, each place means something else: without one the others would take the wrong places.</summary>
-    public bool HasPlaceInside(int inPlace) => childrenFieldsBoundaries.x == childrenFieldsBoundaries.y && inPlace < childrenFieldsBoundaries.x;
+    /// <summary>Where a parent needs several fields, each place inside means something else, and has room for one.</summary>
+    [JsonIgnore] public bool HasPlacesInside => childrenFieldsBoundaries.x > 1;
+
+    /// <summary>Without the field there the others would take the wrong places.</summary>
+    public bool IsPermanentInside(int inPlace) => HasPlacesInside && inPlace < childrenFieldsBoundaries.x;
 
     /// <summary>The field there may be missing or stay empty: it is neither needed nor one of those that can be added again and again.</summary>
     public bool IsOptional(int index) => !GetType(index).isPermanent && (index < simpleTypes.Count - 1 || fieldsBoundaries.y <= simpleTypes.Count);

@@ -173,7 +173,7 @@ partial class QuizFieldContainerSystem
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
         var isFirst = beingMade.Contains(inQuestion);
-        var isOnly = isFirst || (inParent == null ? inTemplate.IsOptional(index) : inTemplate.HasPlaceInside(inQuestion.Fields.Count(field => field.isChild && field.parentId == inParent.id)));
+        var isOnly = isFirst || (inParent == null ? inTemplate.IsOptional(index) : inTemplate.HasPlacesInside);
         underWay.Add(inQuestion);
         Records.Create(field, stored =>
         {
@@ -229,7 +229,7 @@ partial class QuizFieldContainerSystem
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
         var row = (parent?.AttachField() ?? view.AttachField()).Object;
         var editor = row.Add(FieldKinds.Make(slot.type));
-        editor.MasterInitialize(question!, template!, inField, this, parent == null ? slot.isPermanent : template!.HasPlaceInside(parent.children.Count), parent);
+        editor.MasterInitialize(question!, template!, inField, this, parent == null ? slot.isPermanent : template!.IsPermanentInside(parent.children.Count), parent);
         editor.SpecificInitialize(slot.validation, HeadingAt(parent?.children.Count ?? inField.index, parent != null));
         AllFields.Add(editor);
         parent?.GetChild(editor);
