@@ -4,6 +4,7 @@ using Norvel.Data;
 using Norvel.Editor.Arrange;
 using Norvel.Editor.Chapter;
 using Norvel.Editor.Fields;
+using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.PopUps;
 using Norvel.Server;
@@ -239,6 +240,73 @@ public class ArrangeTests
         var (copy, words) = (Question.id, Question.Fields[0].textA);
         GoTo(game);
         Assert.Equal(words, Exercises.SelectMany(static other => other.Questions).Single(other => other.id == copy).Fields[0].textA);
+    }
+
+    /// <summary>Also within a long exercise, and after a trial.</summary>
+    [Fact]
+    public void TheOpenQuestionIsSeenInTheList()
+    {
+        using var game = WritingTests.Open(river);
+        for (var i = 4; i < 20; i++) game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/questions", ("exerciseId", $"{Exercises[0].id}"), ("templateId", "129"), ("index", $"{i}"));
+        GoTo(game);
+        Copy("This question");
+        Assert.Equal((Exercises[0].Questions[^1], true), (Question, IsSeen()));
+
+        Menu.OpenSelectedExercise(Exercises[0], Exercises[0].Questions[0]);
+        game.Tap("Try it");
+        game.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsSettled: true }, "the trial");
+        Application.GetPanel<MenuPanel>()!.mainHolder.VerticalPosition = 0;
+        game.Tap("Edit");
+        game.Pass(0.5f);
+        Assert.Equal((Exercises[0].Questions[0], true), (Question, IsSeen()));
+
+        Copy("Whole exercise");
+        Assert.Equal((Exercises[^1].Questions[0], true), (Question, IsSeen()));
+
+        void Copy(string inPart)
+        {
+            Open(game);
+            if (inPart == "Whole exercise") game.Tap(inPart);
+            game.Tap("Copy there");
+            game.Tap("Yes");
+            game.WaitFor(() => game.Sees("copied successfully !"), "the copy");
+            game.Pass(0.5f);
+            game.Tap("Ok");
+            game.Pass(0.5f);
+            game.Picture("arrange-long-" + inPart);
+        }
+
+        static bool IsSeen()
+        {
+            var (list, entry) = (Application.GetPanel<MenuPanel>()!.mainHolder.Rect, Menu.QuestionHolder!.Rect);
+            return list.ToLocal(entry.ToWorld(entry.Min)).Y >= list.Min.Y && list.ToLocal(entry.ToWorld(entry.Max)).Y <= list.Max.Y;
+        }
+    }
+
+    /// <summary>Whoever has left meanwhile finds it in the chapter already.</summary>
+    [Fact]
+    public void ACopyWhoseAnswerComesLateIsThereOnce()
+    {
+        const string Address = "/v2/questions/*/exercises/*/clone";
+        using var game = WritingTests.Open(river);
+        var count = Exercises[0].Questions.Count;
+        // The second try doesn't lock the screen.
+        game.Server.Fault(Address, "lose", inMethod: "POST");
+        game.Server.Fault(Address, "late", inDelayMs: 60000, inMethod: "POST");
+        Open(game);
+        game.Tap("Copy there");
+        game.Tap("Yes");
+        game.Pass(1);
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.Pass(0.5f);
+        game.Tap("Yes");
+        game.WaitForScene("MainEditor");
+        game.WaitFor(static () => Models.selectedChapter != null, "the place of the last time");
+        WritingTests.GoIn(game);
+        game.Server.EndFaults();
+        game.Pass(2);
+        Assert.Equal(count + 1, Exercises[0].Questions.Count);
     }
 
     /// <summary>Without a connection it happens later, when the lists may show something else.</summary>

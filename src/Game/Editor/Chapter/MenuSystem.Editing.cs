@@ -63,7 +63,6 @@ partial class MenuSystem
             var holder = AddHolder(open, question);
             if (IsOccupied) return;
             HandleQuestionHolderSelection(holder);
-            panel.ScrollToTarget(holder);
             editPanel.questionForm.mainQuestion.Field.Focus();
         });
 

@@ -145,11 +145,10 @@ public sealed partial class MenuSystem : AppSystem
         inEntry.Select();
         GenerateQuestions(inEntry);
         ShowMarks();
-        panel.UpdateSize();
+        panel.ScrollToTarget(inEntry);
         var wanted = inEntry.Holders.FirstOrDefault(holder => inQuestion == -1 || holder.Model.id == inQuestion);
         if (wanted != null) HandleQuestionHolderSelection(wanted);
         else ShowEmptyExercise();
-        panel.mainHolder.Reveal(inEntry.Rect);
     }
 
     /// <summary>Chooses a question by its records, however far down the list it stands.</summary>
@@ -158,7 +157,6 @@ public sealed partial class MenuSystem : AppSystem
         var entry = EntryOf(inExercise);
         OnSelectGroupQuestion(entry, inQuestion.id);
         if (entry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } wanted) HandleQuestionHolderSelection(wanted);
-        panel.ScrollToTarget(entry);
     }
 
     GroupQuestionButton EntryOf(ExerciseModel inExercise)
@@ -189,6 +187,8 @@ public sealed partial class MenuSystem : AppSystem
 
     void HandleQuestionHolderSelection(QuestionHolderButton inHolder)
     {
+        // Also to the one that is open already: its author may have looked elsewhere.
+        panel.ScrollToTarget(inHolder);
         if (inHolder == QuestionHolder) return;
         UnselectQuestion();
         QuestionHolder = inHolder;
