@@ -211,6 +211,8 @@ public class KeptWorkTests
         game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-lost");
+        // What was added last is read before it is decided about.
+        Assert.True(game.Sees("un soir”"));
         game.Tap("Yes");
         // The text with gaps comes without the signs that part its pieces.
         game.WaitFor(() => game.Host.ReadClipboard().Length > 0, "the words");
@@ -299,14 +301,14 @@ public class KeptWorkTests
         foreach (var answer in (string[])["No", "Yes"])
         {
             StartAgain(game);
-            game.WaitFor(() => game.Sees("can’t be saved now (“Qui nage ?”)"), "the question");
+            game.WaitFor(() => game.Sees("can’t be saved now") && game.Sees("“Qui nage ?”"), "the question");
             game.Pass(0.5f);
             game.Picture("kept-refused");
             game.Tap(answer);
             game.Pass(0.5f);
         }
         Enter(game);
-        game.WaitFor(() => game.Sees("Copy what was left out (“Qui nage ?”)"), "the offer");
+        game.WaitFor(() => game.Sees("“Qui nage ?”") && game.Sees("Copy what was left out, to use it elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
@@ -327,7 +329,7 @@ public class KeptWorkTests
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "La loutre"));
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("Copy what was left out (“Le héron”)"), "the offer");
+        game.WaitFor(() => game.Sees("“Le héron”") && game.Sees("Copy what was left out"), "the offer");
     }
 
     /// <summary>Nobody has to stay because of a line that is down, or of a back-end that has too much to do.</summary>
@@ -385,7 +387,7 @@ public class KeptWorkTests
         StartAgain(game);
         Enter(game);
         Assert.Equal(("Theirs", "Mine too"), (Question.mainQuestion, Question.subQuestion));
-        game.WaitFor(() => game.Sees("Copy what was left out (“Mine”)"), "the offer");
+        game.WaitFor(() => game.Sees("“Mine”") && game.Sees("Copy what was left out"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-rival");
         game.Tap("Yes");

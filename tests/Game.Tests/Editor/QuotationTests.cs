@@ -8,13 +8,14 @@ namespace Norvel.Tests;
 
 public class QuotationTests
 {
-    const string Fish = "Le petit poisson argenté nage doucement dans la rivière, sous les branches du vieux saule.";
+    const string Fish = "Le petit poisson argenté nage doucement dans la rivière, sous les branches du vieux saule. ";
 
     [Theory]
     [InlineData("Bravo", "“Bravo”")]
     [InlineData("", "“”")]
-    [InlineData(Fish, "“Le petit poisson argenté nage doucement…”")]
-    public void AQuotationShowsTheFirstWords(string inText, string inShown) => Assert.Equal(inShown, Quotation.Of(inText));
+    [InlineData(Fish + Fish + "La loutre rit.", $"“{Fish}{Fish}La loutre rit.”")]
+    [InlineData(Fish + Fish + Fish + Fish + "La loutre rit.", $"“{Fish}Le petit … le. {Fish}{Fish}La loutre rit.”")]
+    public void AQuotationShowsHowATextBeginsAndWhatWasAddedLast(string inText, string inShown) => Assert.Equal(inShown, Quotation.Of(inText));
 
     /// <summary>Neither a mark without its letter nor half an emoji, wherever the text is cut.</summary>
     [Theory]
@@ -22,8 +23,8 @@ public class QuotationTests
     [InlineData("🐟🐠")]
     public void LettersStayWhole(string inWord)
     {
-        var text = string.Concat(Enumerable.Repeat(inWord, 9));
-        Assert.Subset(Letters(text).ToHashSet(), Letters(Quotation.Of(text).Trim('“', '”', '…', ArabicText.FromLeft, ArabicText.ApartFromRight, ArabicText.EndApart)).ToHashSet());
+        var text = string.Concat(Enumerable.Repeat(inWord, 200));
+        Assert.Subset(Letters(text).ToHashSet(), Letters(Quotation.Of(text).Replace(" … ", "").Trim('“', '”', ArabicText.FromLeft, ArabicText.ApartFromRight, ArabicText.EndApart)).ToHashSet());
 
         static IEnumerable<string> Letters(string inText)
         {

@@ -113,7 +113,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         WriteSituation(second, "Le héron");
         second.WaitFor(static () => !Application.GetPanel<SituationView>()!.IsOpen, "the save");
         WriteSituation(first, "La loutre");
-        first.WaitFor(() => first.Sees("(“La loutre”, “Au matin.”)"), "the offer");
+        first.WaitFor(() => first.Sees("“La loutre”\n“Au matin.”"), "the offer");
     }
 
     /// <summary>For the first question that has none.</summary>

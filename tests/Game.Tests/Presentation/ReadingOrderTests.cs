@@ -121,6 +121,15 @@ public class ReadingOrderTests
         Assert.False(message.Layout.RightToLeft);
     }
 
+    /// <summary>It may go on in further lines: its marks stand where Arabic begins and ends.</summary>
+    [Fact]
+    public void AsQuotationsInLinesOfTheirOwn()
+    {
+        using var host = new GameHost();
+        foreach (var (text, shown) in (ValueTuple<string, string>[])[("سمكة.", "”.ةكمس“"), ("La loutre", "“La loutre”")])
+            Assert.Equal(shown, OnScreen(host.Build(null, inside => inside.Text("Message", Quotation.Of([text]), new(20)))));
+    }
+
     [Fact]
     public void WhatStandsAroundAQuestionReadsWithTheChapter() =>
         Assert.All(typeof(LumoraGame).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Play", StringComparison.Ordinal)),

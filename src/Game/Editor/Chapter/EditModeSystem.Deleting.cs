@@ -61,7 +61,7 @@ partial class EditModeSystem
             AppModel now = inWhole is ExerciseModel ? Json.Read<ExerciseModel>(reply) : Json.Read<QuestionModel>(reply);
             var (isMoved, words) = (inKnown.Learn(PlaceOf(now)), inKnown.Learn(now, inGoes));
             if (!isMoved && words.Count == 0) inYes();
-            else Need<EditorPopupsSystem>().YesOrNoWarning($"{(isMoved ? EditorPopUpText.Elsewhere : $"{EditorPopUpText.Unseen}: {KeptWork.Some(words.Select(Quotation.Of))}.")}\n{inQuestion}",
+            else Need<EditorPopupsSystem>().YesOrNoWarning($"{(isMoved ? EditorPopUpText.Elsewhere : $"{EditorPopUpText.Unseen}:\n{Quotation.Of(words)}")}\n{inQuestion}",
                 () => Look(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), () =>
                 {
                     inNo();

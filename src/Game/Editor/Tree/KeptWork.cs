@@ -6,8 +6,6 @@ namespace Norvel.Editor.Tree;
 /// <summary>The program ended before all was saved that was written in a chapter: whoever opens it again has it sent first.</summary>
 public sealed class KeptWork : AppSystem
 {
-    const int MostNames = 3;
-
     /// <param name="inDone">Whether to open the chapter. Else all is kept until the next time.</param>
     public void Send(int inChapter, Action<bool> inDone)
     {
@@ -29,19 +27,13 @@ public sealed class KeptWork : AppSystem
             KeptChanges.Keep(inChapter, left);
             List<string> words = [.. left.SelectMany(static part => part.Words)];
             if (left.Count == 0) inDone(true);
-            else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now{(words.Count > 0 ? $" ({Some(words.Select(Quotation.Of))})" : "")}.\nOpen the chapter without it?", () =>
+            else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now.\n{Quotation.Of(words)}\nOpen the chapter without it?", () =>
             {
                 LostWords.Add(words);
                 KeptChanges.Keep(inChapter, []);
                 inDone(true);
             }, () => inDone(false));
         }
-    }
-
-    internal static string Some(IEnumerable<string> inNames)
-    {
-        var names = inNames.Distinct().ToList();
-        return string.Join(", ", names.Take(MostNames)) + (names.Count > MostNames ? $" and {names.Count - MostNames} more" : "");
     }
 
     public override void ReleaseReferences() { }
