@@ -45,9 +45,11 @@ public sealed class UnsavedWork : AppSystem
             inGo();
             yield break;
         }
-        Need<EditorPopupsSystem>().YesOrNoWarning(isKept ? SavingState.LeaveAllTheSame(Desk) : NotKept, inGo, null, MayGo);
+        if (isKept && inCloses && Desk.Unkept == 0) Need<EditorPopupsSystem>().YesOrNoInfo(SavingState.CloseForNow(Desk), inGo, null, MayGo);
+        else Need<EditorPopupsSystem>().YesOrNoWarning(isKept ? SavingState.LeaveAllTheSame(Desk) : NotKept, inGo, null, MayGo);
 
-        bool MayGo() => isKept && (inCloses ? Desk.Unkept : Desk.Unsaved) == 0;
+        // Only over an open chapter can anybody say where the rest is that lies on the device.
+        bool MayGo() => isKept && (inCloses && GetPanel<PermanentUIPanel>() == null ? Desk.Unkept : Desk.Unsaved) == 0;
     }
 
     public override void ReleaseReferences() => Host.MayClose = null;

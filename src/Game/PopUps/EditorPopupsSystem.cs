@@ -11,7 +11,7 @@ public sealed class EditorPopupsSystem : AppSystem
     public void QuickInfo(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Info, inText);
     public void QuickError(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Error, inText);
     public void QuickWarning(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Warning, inText);
-    public void YesOrNoInfo(string inText, Action? inYes, Action? inNo, bool inYesIsHarmless = false) => Open(PopupList.YesOrNoPopup, PopUpIconType.Info, inText, inYes, inNo, inYesIsHarmless: inYesIsHarmless);
+    public void YesOrNoInfo(string inText, Action? inYes, Action? inNo, Func<bool>? inIsSettled = null, bool inYesIsHarmless = false) => Open(PopupList.YesOrNoPopup, PopUpIconType.Info, inText, inYes, inNo, inIsSettled, inYesIsHarmless);
     public void YesOrNoError(string inText, Action? inYes, Action? inNo) => Open(PopupList.YesOrNoPopup, PopUpIconType.Error, inText, inYes, inNo);
     public void YesOrNoWarning(string inText, Action? inYes, Action? inNo, Func<bool>? inIsSettled = null, Component? inForm = null) => Open(PopupList.YesOrNoPopup, PopUpIconType.Warning, inText, inYes, inNo, inIsSettled, inForm: inForm);
 

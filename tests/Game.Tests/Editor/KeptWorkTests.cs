@@ -336,6 +336,7 @@ public class KeptWorkTests
     [Theory]
     [InlineData("the window closes", false)]
     [InlineData("the window closes", true)]
+    [InlineData("the line comes back", false)]
     [InlineData("the chapter closes", true)]
     public void WhoeverGoesLosesNothingThatWasTyped(string inHow, bool inIsBusy)
     {
@@ -346,10 +347,15 @@ public class KeptWorkTests
         game.WaitFor(() => game.Sees(inIsBusy ? "1 change is not saved" : "No connection. 1 change waits"), "the word about it", 60);
         game.Tap("Success message");
         game.Type("Bravo");
-        if (inHow == "the window closes")
+        if (inHow != "the chapter closes")
         {
             game.Host.Post(new InputEvent(InputKind.CloseRequested));
-            game.WaitFor(() => game.Host.CloseRequested, "the window's end", 4);
+            game.WaitFor(() => game.Sees("It is sent when you open “Au bord de la rivière” here again."), "the question", 4);
+            game.Pass(0.5f);
+            game.Picture("kept-closing");
+            if (inHow == "the line comes back") game.Server.Start();
+            else game.Tap("Yes");
+            game.WaitFor(() => game.Host.CloseRequested, "the window's end", 60);
         }
         else
         {
@@ -360,8 +366,8 @@ public class KeptWorkTests
             game.WaitForScene("MainEditor");
         }
         if (inIsBusy) game.Server.EndFaults();
-        else game.Server.Start();
-        if (inHow == "the window closes") StartAgain(game, inIsKilled: false);
+        else if (inHow != "the line comes back") game.Server.Start();
+        if (inHow != "the chapter closes") StartAgain(game, inIsKilled: false);
         else
         {
             game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");

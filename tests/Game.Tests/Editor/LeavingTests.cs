@@ -114,6 +114,8 @@ public class LeavingTests
         Assert.False(game.Host.CloseRequested);
         Directory.Delete(inTheWay);
         CloseWindow(game);
+        game.WaitFor(() => game.Sees("Close now?"), "the next question");
+        game.Tap("Yes");
         game.WaitFor(() => game.Host.CloseRequested, "the window's end");
     }
 
@@ -130,6 +132,8 @@ public class LeavingTests
         game.Tap("Save situation");
         game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
         CloseWindow(game);
+        game.WaitFor(() => game.Sees("Close now?"), "the question");
+        game.Tap("Yes");
         game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
     }
 

@@ -62,6 +62,13 @@ public sealed class SavingState : Component
         return $"{Changes(count)} {(count == 1 ? "is" : "are")} not saved yet{fate}. Leave all the same?";
     }
 
+    /// <summary>Nothing gets lost, but colleagues don't have it before.</summary>
+    internal static string CloseForNow(SavingDesk inDesk)
+    {
+        var (count, chapter) = (inDesk.Unsaved, Application.GetEditorModel()!.selectedChapter!.title);
+        return $"{Changes(count)} {(count == 1 ? "waits" : "wait")} on this computer.\n{(count == 1 ? "It is" : "They are")} sent when you open {Quotation.Of(chapter)} here again.\nClose now?";
+    }
+
     void ShowSaving() => Say(null, "Saving", Look.InkSoft, default);
 
     void Say(string? inGlyph, string inText, SKColor inInk, SKColor inGround)
