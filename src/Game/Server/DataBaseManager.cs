@@ -48,8 +48,8 @@ public static partial class DataBaseManager
     internal static string Language => State.Language;
 
     /// <summary>The time at the back-end, in UTC: what it opens and closes goes by that, however wrong this device's clock is.</summary>
-    public static DateTime Now => Host.Clock.Now.ToUniversalTime() + State.Ahead;
-    internal static void SetClock(DateTimeOffset? inNow) => State.Ahead = inNow - Host.Clock.Now.ToUniversalTime() ?? State.Ahead;
+    public static DateTime Now => Host.Clock.Now.ToUniversalTime() + State.ClockLead;
+    internal static void SetClock(DateTimeOffset? inNow) => State.ClockLead = inNow - Host.Clock.Now.ToUniversalTime() ?? State.ClockLead;
 
     public static void RemoveToken()
     {

@@ -16,8 +16,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     /// <summary>Its place among those that wait for a connection.</summary>
     readonly long turn = Gate?.NextTurn() ?? 0;
-    /// <summary>How many people had signed out before whoever asks signed in; nothing where nobody had to.</summary>
-    readonly int? person = State.Token == null ? null : State.Person;
+    readonly int person = State.Person;
     // Who was there when it last set out.
     AccessToken? token;
     int pupil;
@@ -48,7 +47,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     // Done later, what a family has waited for would come behind the back of whoever has gone on since.
     bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
     /// <summary>Nobody wants it any more. Families' requests say themselves whose they are, and a sign-in is for whoever comes next.</summary>
-    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && Sort != RequestSort.SignIn && person is { } asker && asker != State.Person;
+    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && Sort != RequestSort.SignIn && person != State.Person;
 
     int MostRepeats => Sort == RequestSort.Ahead ? 1 : inRequest.isHarmlessTwice || IsChange && IsByStaff ? 2 : 0;
 
@@ -189,7 +188,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
     }
 
-    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && Sort != RequestSort.SignIn;
+    /// <summary>The back-end no longer knows who is signed in here.</summary>
+    bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && Sort != RequestSort.SignIn && token != null;
 
     void WaitForSignIn()
     {
@@ -205,14 +205,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     void StayOpen(string inStatus)
     {
         if (inStatus.Length > 0 && ++refusals == Few) State.OnChange?.Invoke();
-        DataBaseManager.Refuse(new RefusedRequest(pupil, true, null, false, () => !IsOver, SetOutAgain, static () => { }));
+        DataBaseManager.Refuse(new RefusedRequest(pupil, IsBackground: true, Group: null, IsBusy: false, () => !IsOver, SetOutAgain, static () => { }));
     }
 
     /// <summary>A family decides whether an overloaded server is asked again.</summary>
     void AskUser(string inMessage)
     {
         wasBusy = true;
-        DataBaseManager.Refuse(new RefusedRequest(pupil, Sort == RequestSort.Ahead, inRequest.group, true, () => !IsOver, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
+        DataBaseManager.Refuse(new RefusedRequest(pupil, Sort == RequestSort.Ahead, inRequest.group, IsBusy: true, () => !IsOver, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
     }
 
     void Report(string inMessage, string inStatus)
@@ -221,9 +221,9 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         // What staff send silently lies on the device, and waits for nobody.
         if (isSessionOver && IsByStaff) DataBaseManager.EndSession(null);
         Tell(() => inFailure?.Invoke(inMessage));
-        if (Sort is RequestSort.Awaited or RequestSort.Ahead && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
+        if (Sort is not (RequestSort.Silent or RequestSort.SignIn) && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
         // A parent's wrong password has the same answer as a device that the server no longer knows.
-        if (isSessionOver && !IsByStaff && token != null && token == State.Token) DataBaseManager.CheckSession();
+        if (isSessionOver && !IsByStaff && token == State.Token) DataBaseManager.CheckSession();
     }
 
     void Tell(Action inTell)

@@ -18,7 +18,6 @@ public enum RequestSort
 /// <summary>What goes to the back-end. Builders fill in the limits and headers, callers the sort, and the form or the query.</summary>
 public sealed class RestRequest
 {
-    public RequestSort sort;
     public string uri = "";
     public string method = "GET";
     public Form headers = [];
@@ -26,23 +25,28 @@ public sealed class RestRequest
     public Form form = [];
     /// <summary>Makes the form when the request leaves, which may be long after it was asked for. Nothing ends it there.</summary>
     public Func<Form?>? makeForm;
-    /// <summary>Until when somebody wants it. From then on it goes out no more, and nobody hears of it.</summary>
-    public Func<bool>? isWanted;
-    /// <summary>Cancelled when nobody waits for it any more: others may be queueing behind it.</summary>
-    public CancellationToken stop;
     public string? body;
     public Form queryParams = [];
     public int timeout;
     public int retries;
     public float retryDelay;
-    /// <summary>Refusals that its caller knows what to do about: the user hears nothing of them here.</summary>
-    public Predicate<string>? seesTo;
-    /// <summary>The screen that needs it, where that is known.</summary>
-    public AddressableScenesList? group;
-    /// <summary>Without a connection it fails at once, in place of waiting for one with the others. So does all that locks a family's screen.</summary>
-    public bool isNowOrNever;
+
+    public RequestSort sort;
     /// <summary>It goes out again when its answer got lost. So does all that staff change, unless it is silent.</summary>
     public bool isHarmlessTwice;
+    /// <summary>Without a connection it fails at once, in place of waiting for one with the others. So does all that locks a family's screen.</summary>
+    public bool isNowOrNever;
+    /// <summary>Until when somebody wants it. From then on it goes out no more, and nobody hears of it.</summary>
+    public Func<bool>? isWanted;
+    /// <summary>Cancelled when nobody waits for it any more: others may be queueing behind it.</summary>
+    public CancellationToken stop;
+    /// <summary>The screen that needs it, where that is known.</summary>
+    public AddressableScenesList? group;
+
+    // Only for what staff change.
+
+    /// <summary>Refusals that its caller knows what to do about: the user hears nothing of them here.</summary>
+    public Predicate<string>? seesTo;
     /// <summary>What it changes, where neither its address says that nor something new is made each time.</summary>
     public string? subject;
     /// <summary>A program that ends before the answer takes nothing along: it lies on the device, or is asked for anew.</summary>

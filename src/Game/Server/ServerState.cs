@@ -10,7 +10,7 @@ sealed class ServerState
     public string Version = "";
     public string Language = "";
     /// <summary>How far the back-end's clock is ahead of this device's.</summary>
-    public TimeSpan Ahead;
+    public TimeSpan ClockLead;
     public AccessToken? Token;
     /// <summary>Grows whenever somebody signs out.</summary>
     public int Person;
