@@ -21,9 +21,9 @@ for (var i = 0; i < args.Length; i++)
                   --dev-key KEY      shows the codes of text messages, which nobody sees without it; opens the test controls to whoever knows the key
                 """);
             return 0;
-        default: return Fail($"The back-end can't start with \"{args[i]}\". What it understands: --help");
+        default: return Fail($"The back-end can't start with \"{args[i]}\". --help says what it understands.");
     }
-if (folder == null) return Fail("The back-end can't start without --data FOLDER. What else it understands: --help");
+if (folder == null) return Fail("The back-end can't start without --data FOLDER. --help says what else it understands.");
 
 BackendServer started;
 try

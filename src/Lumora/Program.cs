@@ -42,7 +42,7 @@ for (var i = 0; i < args.Length; i++)
             return 0;
         // The system hands over the address that somebody clicked.
         case var clicked when clicked.Contains("://", StringComparison.Ordinal): link = clicked; break;
-        default: return Fail($"Lumora can't start with \"{args[i]}\". What it understands: --help");
+        default: return Fail($"Lumora can't start with \"{args[i]}\". --help says what it understands.");
     }
 
 Uri? address = null;

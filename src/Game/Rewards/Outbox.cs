@@ -50,6 +50,7 @@ public sealed class Outbox
             {
                 var parcel = parcels.Current;
                 parcel.Request.sort = RequestSort.Silent;
+                parcel.Request.isHarmlessTwice = true;
                 DataBaseManager.LogRequestBody(parcel.Request);
                 DataBaseManager.SendRequest(parcel.Request, reply => GoOn(parcel.Take, reply), error =>
                 {
