@@ -13,7 +13,7 @@ namespace Norvel.Editor.Situations;
 /// </summary>
 public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
-    const string NoPlace = "Some words have no place any more.";
+    const string LeftOut = "Some words could not be saved.";
 
     /// <summary>The chosen picture and clip lie there as well: the back-end doesn't name them among those of the chapter before they are saved.</summary>
     sealed class Draft
@@ -111,7 +111,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                      select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
         if (found.Count > 0) editing.Tell($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
         if (Models.news.Length > 0) editing.Tell(Models.news);
-        else if (LostWords.Waiting.Count > 0) editing.Tell(NoPlace);
+        else if (LostWords.Waiting.Count > 0) editing.Tell(LeftOut);
         // The question of any other draft is in another chapter, or deleted.
         foreach (var key in Host.Settings.KeysFrom(OwnDrafts))
             if (int.TryParse(key.AsSpan(OwnDrafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
@@ -125,7 +125,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             {
                 if (!this.IsAlive() || !DataBaseManager.IsGone(error)) return;
                 GiveUp(inKey);
-                editing.Tell(NoPlace);
+                editing.Tell(LeftOut);
             }, true);
         }
     }
