@@ -46,8 +46,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     bool MayHaveArrived => IsByStaff && unheard != null;
     // Done later, what a family has waited for would come behind the back of whoever has gone on since.
     bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
-    /// <summary>Nobody wants it any more. Families' requests say themselves whose they are, and a sign-in is for whoever comes next.</summary>
-    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || IsByStaff && Sort != RequestSort.SignIn && person != State.Person;
+    /// <summary>Nobody wants it any more, or somebody else may be here. A sign-in is for whoever comes next, and what families load is nobody's.</summary>
+    bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || person != State.Person && (IsChange || IsByStaff && Sort != RequestSort.SignIn);
 
     int MostRepeats => Sort == RequestSort.Ahead ? 1 : inRequest.isHarmlessTwice || IsChange && IsByStaff ? 2 : 0;
 
@@ -58,18 +58,18 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             SetOut();
             return;
         }
-        var earlier = State.Changes.FindLast(change => change.MayHaveArrived && change.Subject.Equals(Subject));
+        var earlier = State.Changes.FindLast(change => change.Subject.Equals(Subject));
         State.Changes.Add(this);
         State.OnChange?.Invoke();
         if (earlier == null) SetOut();
         else State.OnChange += Follow;
 
-        // What goes out again must not replace what its author has done since.
+        // What has to go out again must not replace what its author has done since.
         void Follow()
         {
             if (State.Changes.Contains(earlier)) return;
             State.OnChange -= Follow;
-            if (State.Changes.Contains(this)) SetOut();
+            if (State.Changes.Contains(this)) SetOutAgain();
         }
     }
 

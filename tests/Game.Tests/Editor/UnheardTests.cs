@@ -93,6 +93,21 @@ public class UnheardTests
         Assert.Equal(OrderOf(Stored(game)), OrderOf(Chapter));
     }
 
+    /// <summary>The first name gets lost again and again, and then the second one, too.</summary>
+    [Fact]
+    public void OfSeveralNamesTheLastOneStays()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Server.Fault("/v2/**", "cut", inTimes: 3, inMethod: "PUT");
+        game.Server.Fault("/v2/**", "pass", inMethod: "PUT");
+        game.Server.Fault("/v2/**", "cut", inMethod: "PUT");
+        foreach (var name in (string[])["Alpha", "Beta", "Gamma"])
+            DataBaseManager.SendRequest(Records.Once(DataBaseManager.CreatePutRequest(ApiList.EditLevel(3)), new() { { "name", name } }), null, null, skipLock: true);
+        game.WaitFor(static () => DataBaseManager.Changes.Count == 0, "the answers");
+        // Those that were cut have no form there.
+        Assert.Equal(["Alpha", "Beta", "Gamma"], game.Server.Requests().FindAll(static request => request.Contains("name=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal)).ConvertAll(static request => request.Split("name=")[1].Split('&')[0]));
+    }
+
     [Fact]
     public void ACopyWaitsOnlyForWhatIsCopied()
     {

@@ -259,6 +259,23 @@ public class ServerTroubleTests
         Assert.Equal(["none for " + adam.id, "subjects of " + lina.id], answers);
     }
 
+    /// <summary>The answer gets lost, and by then another family has signed in here.</summary>
+    [Fact]
+    public void AChangeGoesWithItsFamily()
+    {
+        using var game = LoadingTests.AtHome();
+        game.Server.Fault("/v3/students", "cut", inDelayMs: 500, inMethod: "POST");
+        var request = DataBaseManager.CreatePostRequest(ApiList.Students());
+        request.form.Add("fullName", "Nour");
+        request.isHarmlessTwice = true;
+        DataBaseManager.SendRequest(request, null, null);
+        DataBaseManager.RemoveToken();
+        DataBaseManager.SetToken(game.Server.SignIn("20000002"), "Bearer");
+        game.WaitFor(() => game.Server.HasFaulted && Application.Interactive, "the loss");
+        game.Pass(1);
+        Assert.Single(game.Server.Requests(), static r => r.StartsWith("POST /v3/students", StringComparison.Ordinal));
+    }
+
     [Fact]
     public void AWrongNumberCanBeMendedWhileTheServerIsBusy()
     {
