@@ -50,7 +50,6 @@ public sealed class Outbox
             {
                 var parcel = parcels.Current;
                 parcel.Request.sort = RequestSort.Silent;
-                parcel.Request.isHarmlessTwice = true;
                 DataBaseManager.LogRequestBody(parcel.Request);
                 DataBaseManager.SendRequest(parcel.Request, reply => GoOn(parcel.Take, reply), error =>
                 {

@@ -42,7 +42,6 @@ static class SeenMessages
         request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
         DataBaseManager.LogRequestBody(request);
         request.sort = RequestSort.Silent;
-        request.isHarmlessTwice = true;
         DataBaseManager.SendRequest(request, reply =>
         {
             var isFirst = reply.Length == 0 || Json.Read<Sight>(reply).first;

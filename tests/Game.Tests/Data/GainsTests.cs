@@ -37,8 +37,7 @@ public class GainsTests
         var cakes = (game.Models.achievements = game.Booked()).cakes;
         game.Models.achievements.AddCollectables(RewardTypes.Cakes, 3);
 
-        // What got lost is sent again at once, but not for ever.
-        game.Server.Fault("/v2/students/*/achievements", inAnswer, inStatus, inTimes: inAnswer == "cut" ? 3 : 1);
+        game.Server.Fault("/v2/students/*/achievements", inAnswer, inStatus);
         Report(game);
         Assert.Equal((cakes + 3, inLeft), (game.Models.achievements.cakes, Left()));
 
