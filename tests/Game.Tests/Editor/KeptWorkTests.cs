@@ -350,7 +350,7 @@ public class KeptWorkTests
         if (inHow != "the chapter closes")
         {
             game.Host.Post(new InputEvent(InputKind.CloseRequested));
-            game.WaitFor(() => game.Sees("All goes on when you open “Au bord de la rivière” here again."), "the question", 4);
+            game.WaitFor(() => game.Sees("Everything will be there when you open “Au bord de la rivière” here again."), "the question", 4);
             game.Pass(0.5f);
             game.Picture("kept-closing");
             if (inHow == "the line comes back") game.Server.Start();

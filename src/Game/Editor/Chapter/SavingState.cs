@@ -66,7 +66,7 @@ public sealed class SavingState : Component
     internal static string CloseForNow(SavingDesk inDesk)
     {
         var (count, chapter) = (inDesk.Unsaved, Application.GetEditorModel()!.selectedChapter!.title);
-        return $"{Changes(count)} {(count == 1 ? "waits" : "wait")} on this computer.\nAll goes on when you open {Quotation.Of(chapter)} here again.\nClose now?";
+        return $"{Changes(count)} {(count == 1 ? "waits" : "wait")} on this computer.\nEverything will be there when you open {Quotation.Of(chapter)} here again.\nClose now?";
     }
 
     void ShowSaving() => Say(null, "Saving", Look.InkSoft, default);
