@@ -222,15 +222,7 @@ public class ArrangeTests
         using var game = WritingTests.Open(river);
         var (exercise, question, count) = (Exercises[0], Question!, Exercises[0].Questions.Count);
         var old = question.Fields[0].textA;
-        Open(game);
-        if (inPart == "Whole exercise") game.Tap(inPart);
-        game.Tap("Copy there");
-        game.Tap("Yes");
-        game.WaitFor(() => game.Sees("copied successfully !"), "the copy");
-        game.Pass(0.5f);
-        game.Picture("arrange-copy");
-        game.Tap("Ok");
-        game.Pass(0.5f);
+        Copy(game, inPart);
         var place = inPart == "Whole exercise" ? Exercises[^1] : exercise;
         Assert.Equal((place, inPart == "Whole exercise" ? 0 : count), (Menu.SelectedGroupQuestion!.Model, place.Questions.IndexOf(Question!)));
         game.Tap(game.Host.Scenes.Active.GetAll<QuizFieldBase>().First().Object.GetAll<InputField>().First());
@@ -242,6 +234,19 @@ public class ArrangeTests
         Assert.Equal(words, Exercises.SelectMany(static other => other.Questions).Single(other => other.id == copy).Fields[0].textA);
     }
 
+    static void Copy(GameSession inGame, string inPart)
+    {
+        Open(inGame);
+        if (inPart == "Whole exercise") inGame.Tap(inPart);
+        inGame.Tap("Copy there");
+        inGame.Tap("Yes");
+        inGame.WaitFor(() => inGame.Sees("copied successfully !"), "the copy");
+        inGame.Pass(0.5f);
+        inGame.Picture("arrange-copy");
+        inGame.Tap("Ok");
+        inGame.Pass(0.5f);
+    }
+
     /// <summary>Also within a long exercise, and after a trial.</summary>
     [Fact]
     public void TheOpenQuestionIsSeenInTheList()
@@ -249,7 +254,7 @@ public class ArrangeTests
         using var game = WritingTests.Open(river);
         for (var i = 4; i < 20; i++) game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/questions", ("exerciseId", $"{Exercises[0].id}"), ("templateId", "129"), ("index", $"{i}"));
         GoTo(game);
-        Copy("This question");
+        Copy(game, "This question");
         Assert.Equal((Exercises[0].Questions[^1], true), (Question, IsSeen()));
 
         Menu.OpenSelectedExercise(Exercises[0], Exercises[0].Questions[0]);
@@ -260,21 +265,8 @@ public class ArrangeTests
         game.Pass(0.5f);
         Assert.Equal((Exercises[0].Questions[0], true), (Question, IsSeen()));
 
-        Copy("Whole exercise");
+        Copy(game, "Whole exercise");
         Assert.Equal((Exercises[^1].Questions[0], true), (Question, IsSeen()));
-
-        void Copy(string inPart)
-        {
-            Open(game);
-            if (inPart == "Whole exercise") game.Tap(inPart);
-            game.Tap("Copy there");
-            game.Tap("Yes");
-            game.WaitFor(() => game.Sees("copied successfully !"), "the copy");
-            game.Pass(0.5f);
-            game.Tap("Ok");
-            game.Pass(0.5f);
-            game.Picture("arrange-long-" + inPart);
-        }
 
         static bool IsSeen()
         {

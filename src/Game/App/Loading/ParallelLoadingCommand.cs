@@ -31,7 +31,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         request.isWanted = () => !isDisposed;
         DataBaseManager.SendRequestGeneric<List<T>>(request, reply =>
         {
-            if (!isDisposed) inLoad.onCompleteMulti?.Invoke(reply);
+            inLoad.onCompleteMulti?.Invoke(reply);
             OnCompleteLoad(inLoad.url);
         }, (message, _) =>
         {

@@ -54,14 +54,12 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
     public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
 
-    void Copy<T>(string inAddress, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone)
+    static void Copy<T>(string inAddress, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone)
     {
         var request = Records.CreationRequest(inAddress, []);
         request.seesTo = DataBaseManager.IsGone;
         DataBaseManager.SendRequest(request, inRead, copy =>
         {
-            // Whoever has opened the chapter again has it in the list already.
-            if (!this.IsAlive()) return;
             inMade(copy);
             inDone(null);
         }, inDone);

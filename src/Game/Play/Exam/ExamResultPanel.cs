@@ -131,14 +131,11 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         request.isWanted = () => IsAwaited;
         // Forgotten, though the answer was lost: the same again brings it.
         request.isHarmlessTwice = true;
-        DataBaseManager.SendRequest(request, reply =>
-        {
-            if (IsAwaited) Begin(Json.Read<ChapterModel>(reply));
-        }, error =>
+        DataBaseManager.SendRequest(request, reply => Begin(Json.Read<ChapterModel>(reply)), error =>
         {
             Host.Log.Error("Request failed: " + error);
             // Of a busy back-end the pupil has been told.
-            if (IsAwaited) Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
+            Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
         }, skipLock: true);
     }
 
