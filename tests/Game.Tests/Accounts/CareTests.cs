@@ -148,6 +148,14 @@ public class CareTests
         Assert.Equal(regions.Select(static region => region.id), list.Items.Select(static region => region.Id));
         // Nobody has said yet which of them it is.
         Assert.Null(list.SelectedItem);
+        game.Tap("State");
+        game.Pass(0.5f);
+        game.Picture("account-regions");
+        game.Tap(list.Items[^1]);
+        game.Tap("Save");
+        game.WaitFor(() => game.Find("Change phone") == null, "the home");
+        game.Pass(1);
+        Assert.Equal((regions[^1].id, false), (game.Models.parentUser!.stateId, game.Sees("!")));
     }
 
     /// <summary>Whoever types only a name is neither mother nor father, and lives nowhere. The home asks for the rest until it is known, from whichever device.</summary>
