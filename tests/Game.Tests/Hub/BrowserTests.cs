@@ -7,9 +7,9 @@ namespace Norvel.Tests;
 
 public class BrowserTests
 {
-    static GameSession AtSubjects(int inChild = 1)
+    static GameSession AtSubjects(int inChild = 1, string inLanguage = "fr")
     {
-        var game = HubGame.Open(inChild: inChild);
+        var game = HubGame.Open(inLanguage, inChild);
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         return game;
@@ -96,6 +96,23 @@ public class BrowserTests
         game.Tap("Close");
         game.Tap("English");
         game.WaitFor(() => game.Sees("Let’s go!"), "the English word");
+    }
+
+    /// <summary>Only the chapters of a language run as that language.</summary>
+    [Theory]
+    [InlineData("الرياضيات", true)]
+    [InlineData("English", false)]
+    public void ThePageOfASubjectRunsAsTheProgramDoesUnlessItIsALanguage(string inSubject, bool inFromRight)
+    {
+        using var game = AtSubjects(inLanguage: "ar");
+        game.Tap(inSubject);
+        game.Tap("Go");
+        game.WaitFor(() => Application.GetPanel<ChaptersPanel>()?.Object.GetAll<ChapterButton>().Any() == true, "the chapters");
+        game.Pass(2);
+        game.Picture($"chapters-ar-{(inFromRight ? "right" : "left")}");
+        var panel = Application.GetPanel<ChaptersPanel>()!.Object;
+        foreach (var row in (Component[][])[[.. panel.GetAll<ChapterGroupButton>()], [.. panel.GetAll<ChapterButton>()]])
+            Assert.Equal(inFromRight, row[0].Rect.Position.X > row[1].Rect.Position.X);
     }
 
     /// <summary>It has no letters that would tell from which side it is read.</summary>

@@ -18,7 +18,7 @@ public sealed partial class ChaptersPanel : AppPanel
     static PlayerModels Models => Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
     static SubjectModel Subject => Models.selectedSubject!;
-    static Reading Reading => new(Subject.Language);
+    static Reading Reading => new(BrowserGround.LanguageOf(Subject));
 
     /// <summary>The tiles of a group are there.</summary>
     public event Action? OnGenerateComplete;
