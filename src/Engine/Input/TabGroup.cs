@@ -12,6 +12,7 @@ public sealed class TabGroup : Component
     internal bool FromRight => Host.Display.ReadsFromRight?.Invoke(Object) == true;
 
     /// <summary>Row by row, as people read.</summary>
+    /// <param name="inThings">In drawing order.</param>
     public static List<T> InReadingOrder<T>(IEnumerable<T> inThings, bool inFromRight) where T : Component
     {
         var left = inThings.Select(static thing => (thing, min: thing.Rect.ToWorld(thing.Rect.Min), max: thing.Rect.ToWorld(thing.Rect.Max))).OrderByDescending(static t => t.min.Y + t.max.Y).ToList();
@@ -24,6 +25,11 @@ public sealed class TabGroup : Component
             sorted.AddRange(row.OrderBy(t => inFromRight ? -t.max.X : t.min.X).Select(static t => t.thing));
             left.RemoveAll(row.Contains);
         }
+        foreach (var text in inThings.GroupBy(static thing => thing.Object.GetUpwards<TextOrder>()).Where(static text => text.Key != null))
+            foreach (var (place, thing) in text.Select(one => sorted.IndexOf(one)).Order().ToList().Zip(text)) sorted[place] = thing;
         return sorted;
     }
 }
+
+/// <summary>What lies in this is a text, or a word, which may run from either side: its pieces are reached in the order in which they were written.</summary>
+public sealed class TextOrder : Component;

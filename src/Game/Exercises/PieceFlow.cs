@@ -26,7 +26,7 @@ public sealed class PieceFlow : SceneBehaviour
     /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
     public Alignment? alignment;
 
-    /// <summary>All pieces stand in their rows, from the side of the chapter.</summary>
+    /// <summary>All pieces stand in their rows.</summary>
     public event Action? OnArranged;
 
     /// <summary>Moves all rows up, or down, as far as there is room.</summary>
@@ -46,6 +46,7 @@ public sealed class PieceFlow : SceneBehaviour
         view.VerticalBar!.AddKeys();
         var flow = view.Object.Add(new PieceFlow { view = view });
         flow.pieces = view.Content.Object.Inside().Add<CustomGridLayout>("Rows");
+        flow.pieces.Object.Add<TextOrder>();
         return flow;
     }
 

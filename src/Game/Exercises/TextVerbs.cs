@@ -7,7 +7,13 @@ namespace Norvel.Exercises;
 static class TextVerbs
 {
     public static bool RunsFromRight(string inSentence) =>
-        TextLayout.Create(inSentence, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Plain, 0).RightToLeft;
+        TextLayout.Create(inSentence, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Math, 0).RightToLeft;
+
+    /// <summary>From which side the pieces of a text follow each other: as it reads, whatever the chapter's language is. Sums run as the chapter.</summary>
+    public static Reading ReadingOf(IEnumerable<string> inPieces) => new(RunsFromRight(string.Join(' ', inPieces)));
+
+    /// <summary>The same for the letters of a word. A number, such as 2025, always runs from the left.</summary>
+    public static Reading ReadingOfWord(IEnumerable<string> inLetters) => new(string.Concat(inLetters) is var word && word.Any(char.IsLetter) && RunsFromRight(word));
 
     /// <summary>The words of a sentence, each for a piece of its own. Whatever its letters are, its signs lie where the sentence goes on.</summary>
     public static Func<string, string> Pieces(IEnumerable<string> inSentence)

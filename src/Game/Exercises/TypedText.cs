@@ -95,8 +95,8 @@ public static partial class TypedText
         return plain.Length + BesideNumber().Count(plain) + (plain.Contains(Euro) ? "euros".Length : 0);
     }
 
-    public static string Sample(IReadOnlyCollection<string> inAnswers, bool inFromRight) =>
-        Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsNumber)) ? Digits : inFromRight ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
+    public static string Sample(IReadOnlyCollection<string> inAnswers) =>
+        Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsNumber)) ? Digits : inAnswers.Any(ArabicText.HasArabic) ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
 
     /// <summary>Something to type for show that is no answer, not even on the way to its end.</summary>
     /// <returns>Empty when there is nothing of that sort.</returns>

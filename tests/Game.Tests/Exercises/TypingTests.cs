@@ -669,7 +669,7 @@ public class TypingTests
     [InlineData("أب", "د")]
     public void ASampleHoldsNoAnswer(params string[] inAnswers)
     {
-        var sample = TypedText.Sample(inAnswers, ArabicText.HasArabic(inAnswers[0]));
+        var sample = TypedText.Sample(inAnswers);
         Assert.Equal(4, sample.Length);
         Assert.All(inAnswers, answer => Assert.DoesNotContain(answer, sample, StringComparison.OrdinalIgnoreCase));
     }

@@ -3,6 +3,8 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Editor;
 using Norvel.Engine;
+using Norvel.Exercises;
+using Norvel.Exercises.Pieces;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
 using Norvel.Ui;
@@ -70,6 +72,66 @@ public class ReadingOrderTests
         var template = app.Open(question, 1)!;
         Assert.Contains(inShown, template.Object.GetAll<Text>().Select(static text => OnScreen(text).Trim(ArabicText.FromLeft, ArabicText.FromRight)));
         Assert.Empty(app.Problems);
+    }
+
+    /// <summary>Pieces that make a text or a word together stand as it reads, whatever the chapter's language is. Sums stand as the chapter.</summary>
+    /// <param name="inChapter">Its language.</param>
+    /// <param name="inShown">The pieces from left to right once the right answer is shown.</param>
+    [Theory]
+    [InlineData(15, 10, "fieldMaker|هذا#كتاب#جديد#", "جديد|كتاب|هذا")]
+    [InlineData(15, 1, "fieldMaker|It#is#in#Tunis.#", "It|is|in|Tunis.")]
+    [InlineData(15, 1, "fieldMaker|12#+#3#=#15#", "15|=|3|+|12")]
+    [InlineData(49, 14, "fieldMaker|أين#المحطة#", "المحطة|أين")]
+    [InlineData(30, 10, "fieldMaker|ذهب&الولد@إلى&المدرسة@", "المدرسة|إلى|الولد|ذهب")]
+    [InlineData(31, 10, "fieldMaker|ذهب&الولد@إلى&المدرسة@", "المدرسة|إلى|الولد|ذهب")]
+    [InlineData(31, 1, "fieldMaker|He&went@to&school.@", "He|went|to|school.")]
+    [InlineData(148, 10, "fieldMaker|الولد@في&البيت@", "البيت|في|الولد")]
+    [InlineData(125, 10, "text|شمس;text|بدل", "س|م|ش")]
+    [InlineData(125, 1, "text|cat;text|xyz", "c|a|t")]
+    [InlineData(125, 1, "text|2025;text|789", "2|0|2|5")]
+    [InlineData(132, 10, "text|ق1&م&ر&_;paragraphetext|1. يضيء في الليل.;paragraphetext|", "ر|م|ق")]
+    [InlineData(132, 1, "text|C1&A&T&_;paragraphetext|1. It meows.;paragraphetext|", "C|A|T")]
+    [InlineData(20, 1, "text|;text|Each child gets;text|12;textCheckBox|pears;paragraphetext|", "Each child gets|12|pears")]
+    [InlineData(20, 10, "text|;text|لكل طفل;text|12;textCheckBox|إجاصة|right;paragraphetext|", "إجاصة|12|لكل طفل")]
+    [InlineData(59, 10, "fieldMaker|هذا@كتاب@جديد@", "جديد|كتاب|هذا")]
+    [InlineData(110, 1, null, "The sun rises|in the west|every morning.")]
+    [InlineData(130, 1, "fieldMaker|This&is my@book.&", "This|is my|book.")]
+    public void AsPiecesOfATextInAnotherLanguage(int inTemplate, int inChapter, string? inFields, string inShown)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(inFields == null ? ExerciseApp.EveryKind().First(question => question.templateId == inTemplate) : ExerciseApp.Fixed(ExerciseApp.Question(inTemplate, inChapter, inFields.Split(';'))), inChapter)!;
+        template.ShowCorrectAnswer();
+        app.Pass(1);
+        app.Picture($"other-language-{inTemplate}-{inChapter}-{inShown.Length}");
+        var pieces = inShown.Split('|');
+        var seen = template.Object.GetAll<Text>().Select(static text => (value: text.Value.Trim(ArabicText.FromLeft, ArabicText.FromRight), text.Rect)).Where(text => pieces.Contains(text.value));
+        Assert.Equal(pieces, seen.OrderBy(static text => text.Rect.ToWorld(text.Rect.Center).X).Select(static text => text.value));
+    }
+
+    /// <summary>In the order of the text: the first word belongs into its first gap.</summary>
+    [Theory]
+    [InlineData(10, "ذهب&الولد@إلى&المدرسة@")]
+    [InlineData(1, "He&went@to&school.@")]
+    [InlineData(1, "ترجم:&my@name&is@إلى&العربية@")]
+    public void AsGapsForTheKeyboard(int inChapter, string inText)
+    {
+        using var app = new ExerciseApp();
+        app.Card.Add<TabGroup>();
+        var typed = app.Open(ExerciseApp.Question(30, inChapter, "fieldMaker|" + inText))!;
+        foreach (var word in WordGaps.Read(inText, null).Where(static run => run.Kind == RunKind.Answer))
+        {
+            app.Press(Key.Tab);
+            app.Type(word.Text);
+        }
+        Assert.True(typed.GetResult());
+        var carried = app.Open(ExerciseApp.Question(31, inChapter, "fieldMaker|" + inText))!;
+        foreach (var word in carried.Object.GetAll<DraggableParagraphBlock>().OrderBy(static word => word.ParentID).ToList())
+        {
+            word.Get<DragBlock>()!.Focus();
+            app.Press(Key.Enter);
+            app.Pass(0.8f);
+        }
+        Assert.True(carried.GetResult());
     }
 
     [Theory]

@@ -57,7 +57,8 @@ public sealed class CharacterInputBlock : BlockBase
         wordTxt.Value = inWordNumber;
     }
 
-    public void Resize(float inSide)
+    /// <param name="inReading">Of the words. The number stands in the corner where they begin.</param>
+    public void Resize(float inSide, Reading inReading)
     {
         this.Size(inSide, inSide);
         Answer.Field.Get<Box>()!.Corner = inSide * 0.19f;
@@ -66,10 +67,9 @@ public sealed class CharacterInputBlock : BlockBase
         Dress.MarkSize = Math.Clamp(inSide * 0.4f, 24, 38);
         Dress.MarkReach = inSide > 90 ? 14 : 8;
         isNarrow = inSide < SmallestShared;
-        // The number stands in the corner where reading begins.
-        wordTxt.Anchor = isNarrow ? TextAnchor.MiddleCenter : Reading.Chapter.Of(TextAnchor.UpperLeft);
+        wordTxt.Anchor = isNarrow ? TextAnchor.MiddleCenter : inReading.Of(TextAnchor.UpperLeft);
         if (isNarrow) wordTxt.Fill();
-        else wordTxt.Fill(Reading.Chapter, inSide * 0.1f, inSide > 90 ? 4 : 0, 6, 0);
+        else wordTxt.Fill(inReading, inSide * 0.1f, inSide > 90 ? 4 : 0, 6, 0);
         // In the middle of the room that the number leaves.
         Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(4, isNarrow || inSide > 90 ? 4 : 16, 4, 4);
         ShowNumber();
@@ -89,7 +89,7 @@ public sealed class CharacterInputBlock : BlockBase
     {
         var (across, down) = inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
         if ((across, down) == default) return false;
-        OnWalk?.Invoke(this, across * Reading.Chapter.Way, down);
+        OnWalk?.Invoke(this, across, down);
         return true;
     }
 

@@ -115,7 +115,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
     /// <returns>Their scale.</returns>
     public float Fit(IReadOnlyCollection<WordBlock> inWords, float inSpacing, float inVerticalSpacing, float inSmallest)
     {
-        rows.Turn(Reading.Chapter);
+        rows.Turn(TextVerbs.ReadingOf(Sentence.Select(static word => word.Content)));
         rows.Spread(inSpacing, inVerticalSpacing + RowsApart);
         area.Size = Rect.Size;
         var apart = rows.pieces.spacing;

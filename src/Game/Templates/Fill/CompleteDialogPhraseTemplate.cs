@@ -63,7 +63,6 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         talk.Fill(0, 0, 0, options.Rect.Height + Gap);
         talk.Arrange(values, values.imageHeight);
         paragraph.Fill(reading, Side + PlaceVoice(reading), Edge, Side, Edge);
-        paragraph.Turn(reading);
         // The bubble is as high as its lines, and those depend on its width.
         talk.SetHeight(float.MaxValue, 0);
         FitParagraph(values.spacing, values.verticalSpacing + RowsApart);

@@ -45,7 +45,6 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
     void Arrange()
     {
         options.Turn(Reading.Chapter);
-        paragraph.Turn(Reading.Chapter);
         options.isBeside = false;
         options.Fit();
         Arrange(0, options.Rect.Height + Gap, Area.Rect.Height - options.Rect.Height - Gap);

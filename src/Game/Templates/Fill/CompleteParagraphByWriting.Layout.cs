@@ -32,7 +32,6 @@ partial class CompleteParagraphByWriting
         targetImage.At(reading, Anchor.Right);
         audioBtn.At(reading, Anchor.UpperLeft, -12);
         paragraph.Fill(reading, audioBtn.Object.Active ? 96 : 0, 0, hasPicture ? targetImage.Rect.Width + 38 + values.padding : 0, 0);
-        paragraph.Turn(reading);
         // Words are set a little smaller than the record says.
         var font = Math.Clamp(values.fontSize - 5, SmallestFont, LargestFont);
         text.SetFontSize(font);

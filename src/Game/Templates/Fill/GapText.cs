@@ -20,17 +20,21 @@ public sealed class GapText
         rows.OnArranged += OrderRows;
     }
 
+    /// <summary>Another question's text comes.</summary>
     public void Clear()
     {
         words.Clear();
         mixedLines.Clear();
         lines = 0;
+        rows.Turn(TextVerbs.ReadingOf(RunsOf(template.Question).Select(static run => run.Text)));
         rows.BeginText();
     }
 
+    static IEnumerable<TextRun> RunsOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null));
+
     /// <param name="inCanBeFilled">Whether a gap with this word is something to do.</param>
     public static string? Missing(QuestionModel inQuestion, Func<string, bool> inCanBeFilled) =>
-        inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null)).Any(run => run.Kind == RunKind.Answer && inCanBeFilled(run.Text))
+        RunsOf(inQuestion).Any(run => run.Kind == RunKind.Answer && inCanBeFilled(run.Text))
             ? null : "The text has no gap yet: write a piece of it as a “Gap”.";
 
     /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
@@ -54,7 +58,7 @@ public sealed class GapText
 
     void AddLine(List<TextRun> inRuns, Action<TextRun> inAnswer)
     {
-        var mixed = MixedLine.From(inRuns);
+        var mixed = MixedLine.From(inRuns, new(rows.pieces.layout));
         if (mixed != null) mixedLines.Add(mixed);
         var holder = rows.pieces.Object;
         foreach (var run in mixed?.Runs ?? inRuns)
@@ -71,7 +75,7 @@ public sealed class GapText
     void AddWord(string inWord)
     {
         var word = template.Take<StaticParagraphBlock>(BlockName.ParagraphStaticWord, rows.pieces);
-        word.BindData(inWord, Reading.Chapter.Layout, template.Question.IsMath);
+        word.BindData(inWord, rows.pieces.layout, template.Question.IsMath);
         words.Add(word);
     }
 

@@ -21,11 +21,12 @@ sealed class MixedLine
 
     MixedLine(bool inFromRight) => fromRight = inFromRight;
 
-    /// <returns>Null for a line in which all words follow each other from the side of the chapter.</returns>
-    public static MixedLine? From(List<TextRun> inRuns)
+    /// <param name="inText">How the whole text reads.</param>
+    /// <returns>Null for a line in which all words follow each other from that side.</returns>
+    public static MixedLine? From(List<TextRun> inRuns, Reading inText)
     {
         var text = string.Join(' ', inRuns.Select(static run => Plain(run.Text)));
-        if (!(ArabicText.HasArabic(text) ? text.Any(char.IsAsciiLetterOrDigit) : Reading.Chapter.FromRight && text.Length > 0)) return null;
+        if (!(ArabicText.HasArabic(text) ? text.Any(char.IsAsciiLetterOrDigit) || !inText.FromRight : inText.FromRight && text.Length > 0)) return null;
         var line = new MixedLine(TextVerbs.RunsFromRight(text));
         for (int from = 0, to; from < inRuns.Count; from = to)
         {

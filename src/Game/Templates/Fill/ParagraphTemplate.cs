@@ -55,7 +55,7 @@ public abstract class ParagraphTemplate : GapTemplate
     void BuildWord(string inWord, int inAudioId, int inId)
     {
         var word = Take<DraggableParagraphBlock>(BlockName.ParagraphDraggableBlock, options.Options);
-        word.Initialize(inWord, inAudioId, inId, Direction, Question.IsMath);
+        word.Initialize(inWord, inAudioId, inId, paragraph.pieces.layout, Question.IsMath);
         word.SetAutoSize();
         AddVoice(inAudioId, word.audioAnimations);
         Add(word);

@@ -67,7 +67,7 @@ public sealed class MathApproachTemplate : TypingTemplate
     // What stands in the row follows each other as it is read.
     void ArrangeRow()
     {
-        var reading = Reading.Chapter;
+        var reading = TextVerbs.ReadingOf([resultTxt.Value, result.Expected, unitStatic.Value + unit.Expected]);
         result.Size(WidthOf(result, ResultWidth), FieldHeight);
         unit.Size(WidthOf(unit, UnitWidth), FieldHeight);
         var start = Edge;
@@ -129,6 +129,6 @@ public sealed class MathApproachTemplate : TypingTemplate
     [
         new(LowerEdge(approach), () => approach.TypeSample(PlayLanguage.Text("WriteSample"), SecondsPerLetter)),
         new(LowerEdge(result), () => result.TypeSample(TypedText.Sample([result.Expected], TypedText.Digits), WritingSpeed)),
-        .. answers.Skip(1).Select(measure => new HandPosition(LowerEdge(measure), () => measure.TypeSample(TypedText.Sample([measure.Expected], Reading.Chapter.FromRight), WritingSpeed)))
+        .. answers.Skip(1).Select(measure => new HandPosition(LowerEdge(measure), () => measure.TypeSample(TypedText.Sample([measure.Expected]), WritingSpeed)))
     ];
 }

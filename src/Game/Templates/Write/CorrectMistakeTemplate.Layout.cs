@@ -39,7 +39,7 @@ partial class CorrectMistakeTemplate
 
     public override void GenerateCompleted()
     {
-        phraseHolder.Turn(Reading.Chapter);
+        phraseHolder.Turn(TextVerbs.ReadingOf(paragraph.Select(static phrase => phrase.Model!.textA)));
         answersHolder.Turn(Reading.Chapter);
         Restore();
         SizePieces();

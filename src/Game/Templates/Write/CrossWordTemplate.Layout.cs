@@ -19,6 +19,7 @@ partial class CrossWordTemplate
         var area = template.Area.Inside();
         template.ground = area.Box("Board", default, 28).Untouchable();
         template.gridLayout = template.ground.Inside().Add<CustomGridLayout>("Cells");
+        template.gridLayout.Object.Add<TextOrder>();
         template.clues = area.Scroll("Clues");
         // Short clues stand in the middle, like the board.
         template.clues.Content.Pivot = new Vector2(0, 0.5f);
@@ -46,7 +47,8 @@ partial class CrossWordTemplate
     static string Listed(string inHeadingId, string inClues)
     {
         var lines = CrosswordClues.Number().Replace(inClues.Trim(), "\n<b>$1</b>  ").Trim('\n');
-        return $"<color={PlayLanguage.Subject.Lip.ToString().Replace("#ff", "#")}><b>{PlayLanguage.Text(inHeadingId)}</b></color>\n{lines}";
+        var side = TextVerbs.RunsFromRight(inClues) ? ArabicText.FromRight : ArabicText.FromLeft;
+        return $"{side}<color={PlayLanguage.Subject.Lip.ToString().Replace("#ff", "#")}><b>{PlayLanguage.Text(inHeadingId)}</b></color>\n{lines}";
     }
 
     public override void GenerateCompleted()
@@ -57,13 +59,14 @@ partial class CrossWordTemplate
         float Long(int inCells) => inCells + (inCells - 1) * GapPart;
         var widest = Math.Clamp(Long(columns) * CellToRead, UsualBoard, WidestBoard);
         var side = MathF.Min(LargestCell, MathF.Min(widest / Long(columns), (room.Y - 2 * Edge) / Long(rows)));
-        foreach (var cell in cells.Values) cell.Resize(side);
+        var letters = TextVerbs.ReadingOfWord(answers.Select(static answer => answer.Expected));
+        foreach (var cell in cells.Values) cell.Resize(side, letters);
         foreach (var block in blocked) block.Resize(side, subject.Pale);
         var board = new Vector2(Long(columns), Long(rows)) * side;
         ground.Edge(reading.Of(Anchor.Left), board.X + 2 * SideEdge);
         gridLayout.Size(board.X + 1, board.Y);
-        gridLayout.layout = reading.Layout;
-        gridLayout.alignment = reading.Of(Alignment.UpperLeft);
+        gridLayout.layout = letters.Layout;
+        gridLayout.alignment = letters.Of(Alignment.UpperLeft);
         gridLayout.spacing = new Vector2(side * GapPart);
         gridLayout.UpdateLayout();
         ArrangeClues(reading, board.X + 2 * SideEdge + Beside);

@@ -103,7 +103,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
     {
         for (var (column, row) = places[inCell]; column >= 0 && row >= 0 && column < columns && row < rows;)
         {
-            (column, row) = (column + inAcross, row + inDown);
+            (column, row) = (column + inAcross * new Reading(gridLayout.layout).Way, row + inDown);
             if (!cells.TryGetValue((column, row), out var next)) continue;
             isDown = HasWord(next, inDown != 0) ? inDown != 0 : inDown == 0;
             next.Enter();

@@ -31,6 +31,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         template.generatedWord.Overflow = TextOverflow.Shrink;
         template.generatedWord.Wrap = false;
         template.wordContainer = area.Group("Wheels").Fill();
+        template.wordContainer.Object.Add<TextOrder>();
         return template;
     }
 
@@ -83,10 +84,11 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         var (apart, wheels) = (pitch - size.X, count * pitch - (pitch - size.X));
         var width = isAbove ? room.X : MathF.Min(WordWidth, room.X - wheels - BesideWord);
         var start = (room.X - (isAbove ? wheels : wheels + BesideWord + width)) / 2;
+        var isTurned = TextVerbs.ReadingOfWord(word) != reading;
         foreach (var (i, slot) in slotsList.Index())
         {
             slot.Arrange(size, isAbove ? LowStep : Step, apart);
-            slot.At(reading, Anchor.LowerLeft, start + i * pitch);
+            slot.At(reading, Anchor.LowerLeft, start + (isTurned ? count - 1 - i : i) * pitch);
         }
         if (isAbove) ground.Edge(Anchor.Top, LowWord);
         else ground.At(reading, Anchor.Right, -start).Size(width, room.Y);

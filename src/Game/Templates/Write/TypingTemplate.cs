@@ -38,7 +38,7 @@ public abstract class TypingTemplate : TemplateBase
     protected override List<HandPosition> ShowHow()
     {
         var fields = answers.FindAll(static answer => !answer.IsGiven);
-        var sample = TypedText.Sample([.. fields.Select(static field => field.Expected)], Reading.Chapter.FromRight);
+        var sample = TypedText.Sample([.. fields.Select(static field => field.Expected)]);
         if (fields.Count == 0 || sample.Length == 0) return [];
         var target = fields[0].Rect;
         return [new(target.ToWorld(target.Center + new System.Numerics.Vector2(0, target.Min.Y * 0.6f)), () =>
