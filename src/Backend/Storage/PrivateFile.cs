@@ -48,12 +48,32 @@ static partial class PrivateFile
                 inWrite(file);
                 file.Flush(flushToDisk: true);
             }
-            File.Move(path, inPath, overwrite: true);
+            Move(path, inPath, inOverwrite: true);
         }
         catch
         {
             File.Delete(path);
             throw;
+        }
+    }
+
+    /// <summary>Renames a file. Windows refuses that while another program, such as a virus scanner, has it or the file at the target open: then it is retried for at most a second.</summary>
+    public static void Move(string inPath, string inTarget, bool inOverwrite)
+    {
+        if (!OperatingSystem.IsWindows() || !SpinWait.SpinUntil(TryMove, 1000))
+            File.Move(inPath, inTarget, inOverwrite);
+
+        bool TryMove()
+        {
+            try
+            {
+                File.Move(inPath, inTarget, inOverwrite);
+                return true;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                return false;
+            }
         }
     }
 }

@@ -60,7 +60,7 @@ sealed class Store : IDisposable
                 fresh.Open();
                 Run(fresh, "PRAGMA journal_mode = WAL");
             }
-            File.Move(path, inFile);
+            PrivateFile.Move(path, inFile, inOverwrite: false);
         }
         catch (IOException) when (File.Exists(inFile))
         {

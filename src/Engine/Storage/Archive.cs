@@ -34,7 +34,7 @@ public static class Archive
             {
                 var target = Path.Combine(inFolder, Path.GetRelativePath(fresh, file));
                 Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-                File.Move(file, target, overwrite: true);
+                PrivateFile.Move(file, target);
             }
         }
         finally { Directory.Delete(fresh, recursive: true); }

@@ -24,6 +24,22 @@ static class PrivateFile
             file.Write(inContent);
             file.Flush(flushToDisk: true);
         }
-        File.Move(path, inPath, overwrite: true);
+        Move(path, inPath);
+    }
+
+    /// <summary>Renames a file and replaces the one at the target. Windows refuses that while another program, such as a virus scanner, has one of the two open: then it is retried for at most a second.</summary>
+    public static void Move(string inPath, string inTarget)
+    {
+        if (!OperatingSystem.IsWindows() || !SpinWait.SpinUntil(TryMove, 1000)) File.Move(inPath, inTarget, overwrite: true);
+
+        bool TryMove()
+        {
+            try
+            {
+                File.Move(inPath, inTarget, overwrite: true);
+                return true;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+        }
     }
 }

@@ -220,7 +220,7 @@ public sealed class SettingsStore
         try
         {
             if (inIsCopy) File.Copy(file, aside);
-            else File.Move(file, aside);
+            else PrivateFile.Move(file, aside);
             log.Error($"Settings could not be read ({inReason}); the file was kept as {aside}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -76,7 +76,7 @@ public sealed class WebDownload
         {
             await using (var target = File.Create(unfinished)) await Copy(source, target, silence, long.MaxValue);
             stopping.Token.ThrowIfCancellationRequested();
-            File.Move(unfinished, file, overwrite: true);
+            PrivateFile.Move(unfinished, file);
         }
         finally { File.Delete(unfinished); }
     }

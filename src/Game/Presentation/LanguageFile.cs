@@ -18,11 +18,15 @@ public static class LanguageFile
     public static LanguageContent ReadLast() =>
         Read(PathOfLast) ?? BuiltInTexts.Read(GameHost.Current.Settings.Get(new PlayerPrefKeys().languageSettingsKey, First));
 
-    /// <summary>Takes over a file that has just arrived; null when it can't be read, and then the older one stays.</summary>
+    /// <summary>Takes over a file that has just arrived; null when it can't be read. The older one stays then, and also when the new one can't be stored.</summary>
     public static LanguageContent? Accept(string inArrived)
     {
         if (Read(inArrived) is not { } content) return null;
-        File.Move(inArrived, PathOfLast, overwrite: true);
+        try { File.Move(inArrived, PathOfLast, overwrite: true); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            GameHost.Current.Log.Error($"{Path.GetFileName(PathOfLast)} can't be written: {error.Message}");
+        }
         return content;
     }
 

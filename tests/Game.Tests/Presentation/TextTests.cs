@@ -81,6 +81,16 @@ public class TextTests
     }
 
     [Fact]
+    public void FetchedTextsAreUsedAlsoWhenTheyCannotBeStored()
+    {
+        using var host = new GameHost();
+        // A folder where the file should be.
+        Directory.CreateDirectory(Path.Combine(host.Options.DataFolder, "language_data.json"));
+        File.WriteAllText(LanguageFile.PathOfNew, """{"data":{"languageId":2,"content":[{"textId":"ButtonNext","text":"Suivant"}]}}""");
+        Assert.Equal(2, LanguageFile.Accept(LanguageFile.PathOfNew)?.languageId);
+    }
+
+    [Fact]
     public void ABoundTextChangesSidesWithItsLanguage()
     {
         using var host = new GameHost();

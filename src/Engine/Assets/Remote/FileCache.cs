@@ -59,7 +59,7 @@ sealed class FileCache(string inFolder, Web inWeb)
             using (var content = File.OpenRead(arrived))
                 if (content.Length != inFile.Size || Convert.ToHexStringLower(await SHA256.HashDataAsync(content)) != inFile.Hash)
                     throw new InvalidDataException($"The file {inFile.Name} arrived damaged");
-            File.Move(arrived, PathOf(inFile), overwrite: true);
+            PrivateFile.Move(arrived, PathOf(inFile));
         }
         finally { File.Delete(arrived); }
     }
