@@ -27,16 +27,26 @@ static class PrivateFile
         Move(path, inPath);
     }
 
-    /// <summary>Renames a file and replaces the one at the target. Windows refuses that while another program, such as a virus scanner, has one of the two open: then it is retried for at most a second.</summary>
-    public static void Move(string inPath, string inTarget)
-    {
-        if (!OperatingSystem.IsWindows() || !SpinWait.SpinUntil(TryMove, 1000)) File.Move(inPath, inTarget, overwrite: true);
+    /// <summary>Renames a file and replaces the one at the target.</summary>
+    public static void Move(string inPath, string inTarget) => Retry(() => File.Move(inPath, inTarget, overwrite: true));
 
-        bool TryMove()
+    public static byte[] Read(string inPath)
+    {
+        byte[] content = [];
+        Retry(() => content = File.ReadAllBytes(inPath));
+        return content;
+    }
+
+    /// <summary>Windows refuses access to a file while another program, such as a virus scanner, has it open: then the call is retried for at most a second.</summary>
+    static void Retry(Action inCall)
+    {
+        if (!OperatingSystem.IsWindows() || !SpinWait.SpinUntil(HasSucceeded, 1000)) inCall();
+
+        bool HasSucceeded()
         {
             try
             {
-                File.Move(inPath, inTarget, overwrite: true);
+                inCall();
                 return true;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }

@@ -16,7 +16,7 @@ sealed class SecretBox
     public static SecretBox? Open(string inKeyFile)
     {
         if (!File.Exists(inKeyFile)) return null;
-        var key = File.ReadAllBytes(inKeyFile);
+        var key = PrivateFile.Read(inKeyFile);
         return key.Length == KeySize ? new SecretBox(key) : null;
     }
 

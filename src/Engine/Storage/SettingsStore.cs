@@ -182,7 +182,7 @@ public sealed class SettingsStore
         try
         {
             secrets = SecretBox.Open(keyFile);
-            using var json = JsonDocument.Parse(File.ReadAllBytes(file));
+            using var json = JsonDocument.Parse(PrivateFile.Read(file));
             foreach (var entry in json.RootElement.EnumerateObject())
             {
                 if (entry.Value.ValueKind == JsonValueKind.String) settings[entry.Name] = new Setting(entry.Value.GetString()!, false);
