@@ -294,6 +294,25 @@ public class LoadingTests
         Assert.NotEmpty(game.Models.selectedChapter!.Exercises);
     }
 
+    /// <summary>Nothing of it comes at first. Its pictures and voices have no message of their own.</summary>
+    [Theory]
+    [InlineData("status")]
+    [InlineData("cut")]
+    public void OnePressLoadsAllOfAChapterThatFailed(string inDo)
+    {
+        using var game = BeforeAChapter();
+        foreach (var path in (string[])["/v3/students/*/chapters/*", "/v2/icons/chapter/*", "/v2/chapters/*/vocals"]) game.Server.Fault(path, inDo, 500, inTimes: -1);
+        game.Open(PlayerSceneName.GameLoading);
+        game.WaitFor(() => game.Find("On") != null, "the way on");
+        game.Pass(8);
+        Assert.Null(game.Find("InternetLost"));
+        game.Server.EndFaults();
+        game.Tap("On");
+        game.WaitForScene(PlayerSceneName.InGame);
+        Assert.NotEmpty(game.Models.audioModelHolder.AudioClips);
+        Assert.NotEmpty(game.Models.chapterIconsHolder.Icons);
+    }
+
     [Fact]
     public void TheWayOutStandsWhereReadingBegins()
     {

@@ -16,14 +16,15 @@ public static class LoadGameMode
         var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.Follow(Models.playerPrefKeys.scoreKey));
         return
         [
-            new ParallelCommands(Play,
-                new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), chapter =>
-                {
-                    AssignExercises(chapter);
-                    PendingScores.Show(unknown(), chapter);
-                }, Play).Optional(),
-                new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
-                new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play))
+            // Without the chapter nothing else is requested: the loading screen says that it failed and requests all of it again.
+            new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), chapter =>
+            {
+                AssignExercises(chapter);
+                PendingScores.Show(unknown(), chapter);
+                Application.GetSystem<AsyncBackgroundLoader>()?.AddCommand(new ParallelCommands(Play,
+                    new LoadingCommand<IconData>(ApiList.ChapterIcons(chapterId), AssignChapterIcons, Play),
+                    new LoadingCommand<AudioData>(ApiList.GetVocalsByChapter(chapterId), AssignAudioByChapter, Play)));
+            }, Play).Optional()
         ];
     }
 
