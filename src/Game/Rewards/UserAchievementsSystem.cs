@@ -106,8 +106,8 @@ public sealed class UserAchievementsSystem : AppSystem
     /// <summary>Says what went wrong, unless the back-end was busy: then the pupil has been told.</summary>
     void Fail(string inStatus, Action<bool> inEnd)
     {
-        if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(static () => SayFailed("SomethingWrongText"));
-        else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) SayFailed("SomethingWrongText");
+        if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(static () => SayFailed("TapOnceMore"));
+        else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) SayFailed("TapOnceMore");
         inEnd(false);
     }
 

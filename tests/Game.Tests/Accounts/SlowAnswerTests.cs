@@ -162,7 +162,7 @@ public class SlowAnswerTests
 
     /// <summary>Nothing that locks the screen waits for a connection: it would come behind the back of whoever has gone on since.</summary>
     [Theory]
-    [InlineData("Choose", "/v2/students/", "Let’s try that again.")]
+    [InlineData("Choose", "/v2/students/", "Tap once more.")]
     [InlineData("New code", "/v3/auth/check-phone", "Please try again.")]
     [InlineData("Save", "/v3/auth/password-reset/reset", "Please try again.")]
     [InlineData("Confirm phone number", "/v3/auth/", "Please try again.")]

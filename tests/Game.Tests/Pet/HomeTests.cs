@@ -443,7 +443,7 @@ public class HomeTests
         if (inIsBehindOthers) Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
         // The message about the connection may lie over it already.
         game.Find("Yes")!.Get<Button>()!.Click();
-        game.WaitFor(() => game.Sees(UiTexts.Get("SomethingWrongText")), "a word about it", 15);
+        game.WaitFor(() => game.Sees("Tap once more."), "a word about it", 15);
         game.Picture("shop-no-connection");
         game.Server.Start();
         game.WaitFor(static () => Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }, "the connection");

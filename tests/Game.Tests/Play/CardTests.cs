@@ -301,7 +301,7 @@ public sealed class CardTests : IDisposable
             Assert.Contains(trouble.Object.GetAll<Text>(), static said => ArabicText.HasArabic(said.Value));
             Listen();
         }
-        Application.Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("SomethingWrongText"));
+        Application.Need<PlayerPopUpsSystem>().QuickError(PlayLanguage.Text("TapOnceMore"));
         app.Pass(1);
         Listen();
         Assert.Empty(bare);

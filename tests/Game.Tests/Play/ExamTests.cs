@@ -181,7 +181,7 @@ public class ExamTests
             // Refused as long as the result isn't stored: to begin anew would lose it.
             game.Tap("ExamAgain");
             game.Tap("Yes");
-            game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
+            game.WaitFor(() => game.Sees("Touche encore une fois"), "the refusal");
             Assert.DoesNotContain(game.Server.Requests().Skip(asked), static r => r.Contains("/reset"));
             game.Server.EndFaults();
             game.Tap("Ok");
@@ -241,7 +241,7 @@ public class ExamTests
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", inStatus: 500);
         game.Tap("ExamAgain");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
+        game.WaitFor(() => game.Sees("Touche encore une fois"), "the refusal");
         game.Tap("Ok");
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "pass", inDelayMs: 60_000);
         game.Tap("ExamAgain");
@@ -498,7 +498,7 @@ public class ExamTests
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "lose", inTimes: 3);
         game.Tap("ExamAgain");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("On réessaie"), "the refusal");
+        game.WaitFor(() => game.Sees("Touche encore une fois"), "the refusal");
         game.Tap("Ok");
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");

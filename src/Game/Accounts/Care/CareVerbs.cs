@@ -98,7 +98,6 @@ static class CareVerbs
     public static void SayRefused(string inError)
     {
         if (DataBaseManager.IsGone(inError)) LeaveWhenMissing(NotFound);
-        else if (!DataBaseManager.IsKnown(inError))
-            Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+        else if (!DataBaseManager.IsKnown(inError)) Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("TapOnceMore"));
     }
 }

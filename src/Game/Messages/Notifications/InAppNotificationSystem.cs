@@ -121,7 +121,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             var popups = Need<PlayerPopUpsSystem>();
             if (isFirst == null)
             {
-                popups.QuickError(UiTexts.Get("SomethingWrongText"));
+                popups.QuickError(UiTexts.Get("TapOnceMore"));
                 inDone(false);
                 return;
             }

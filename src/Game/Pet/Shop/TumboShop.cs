@@ -251,7 +251,7 @@ public sealed partial class TumboShop : SceneBehaviour
         var card = AllItems.Find(card => card.Data?.id == inItem);
         if (card?.Data is { isUnlocked: true } bought) WearBought(bought);
         else if (card?.Data is { } item && item.price > Coins) Offer(card, item);
-        else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("SomethingWrongTitle") + "\n" + UiTexts.Get("SomethingWrongText"));
+        else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("TapOnceMore"));
     }
 
     public override void ReleaseReferences() => AllItems.Clear();
