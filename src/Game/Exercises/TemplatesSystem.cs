@@ -32,6 +32,9 @@ public sealed class TemplatesSystem : AppSystem
     /// <summary>What kind of question that is.</summary>
     public static TemplateModel KindOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model;
 
+    /// <summary>Nothing in the exercise is judged, so it gives no stars.</summary>
+    public static bool IsOnlyRead(ExerciseModel inExercise) => inExercise.questions.TrueForAll(static question => KindOf(question).IsPage);
+
     /// <summary>How an exercise with a question of this kind looks in the list.</summary>
     public ExerciseButtonType TileOf(int templateId) => GetTemplateMap(templateId).model.tile;
 

@@ -62,12 +62,12 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
 
     public void ClearAvailableExercises() => availableExercises = [];
 
-    /// <summary>Opens an exercise at the first question that is not solved; staff choose the question themselves.</summary>
+    /// <summary>Opens an exercise at the first question that the pupil has not passed; staff choose the question themselves.</summary>
     public void ExerciseSelected(ExerciseModel inExercise, int questionIndex)
     {
         CurrentExercise = inExercise;
         OpenedQuestions++;
-        currentQuestionIndex = IsEditor ? questionIndex : Math.Max(0, inExercise.questions.FindIndex(static q => q.state != QuestionState.Correct));
+        currentQuestionIndex = IsEditor ? questionIndex : PlaceToGoOn(inExercise.questions);
         AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
         {
             // Another one was chosen while the screen was loading.
@@ -76,6 +76,13 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
             OnExerciseSelected?.Invoke(inExercise.id);
             CallLater(nameof(SetExerciseNavigationButtons), SetExerciseNavigationButtons, 0.5f);
         });
+    }
+
+    // A page before that question is shown once more: the pupil may have left it half read.
+    static int PlaceToGoOn(List<QuestionModel> inQuestions)
+    {
+        var place = Math.Max(0, inQuestions.FindIndex(static question => !IsPassed(question)));
+        return place > 0 && inQuestions[place - 1].state != QuestionState.Correct ? place - 1 : place;
     }
 
     // One listener that fails must not keep the others from the new question.
@@ -124,14 +131,14 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         if (!IsFirstQuestion) GoTo(currentQuestionIndex - 1);
     }
 
-    /// <summary>Any question up to the first one that is not solved yet.</summary>
+    /// <summary>Any question up to the first one that is not passed yet. Where there are only pages, the present one has to be read first.</summary>
     public bool CanGoTo(int inQuestionIndex) =>
         CurrentExercise is { } exercise && inQuestionIndex >= 0 && inQuestionIndex < exercise.questions.Count
-        && (IsEditor || exercise.questions.Take(inQuestionIndex).All(IsPassed) || inQuestionIndex < currentQuestionIndex);
+        && (IsEditor || inQuestionIndex < currentQuestionIndex || exercise.questions.Take(inQuestionIndex).All(IsPassed) && Results?.WhatIsUnread == null);
 
     // Nobody judges an exam paper: it is enough to be done with it.
     static bool IsPassed(QuestionModel inQuestion) =>
-        inQuestion.state == QuestionState.Correct || inQuestion.state == QuestionState.Wrong && TemplatesSystem.KindOf(inQuestion).IsPaper;
+        IQuestionHost.Current.StateOf(inQuestion) is var state && (state == QuestionState.Correct || state == QuestionState.Wrong && TemplatesSystem.KindOf(inQuestion).IsPaper);
 
     public void GoTo(int inQuestionIndex)
     {
@@ -146,7 +153,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     public void RestartExercise()
     {
         if (CurrentExercise is not { } exercise) return;
-        foreach (var question in exercise.questions) question.state = QuestionState.InProgress;
+        Results?.BeginAnew(exercise);
         ExerciseSelected(exercise, 0);
     }
 

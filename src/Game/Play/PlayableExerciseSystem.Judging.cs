@@ -100,21 +100,28 @@ partial class PlayableExerciseSystem
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
 
+    /// <summary>The id of what is said when the pupil has to read the present page before going on.</summary>
+    public string? WhatIsUnread => currentScore is { isDone: false } ? Stage.WhatIsUnread(currentExercise) : null;
+
     /// <summary>With the last question the exercise may be complete.</summary>
     public void GoOn()
     {
         StartWhenDue();
         var gameplay = Gameplay;
-        if (currentScore is { isDone: false } && Stage.WhatIsUnread(currentExercise) is { } word)
+        if (WhatIsUnread is { } word)
         {
             PlayMessages.Say(word);
             Need<InGameHUDPanel>().EnableInput();
         }
         else if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
-        else if (currentScore?.canUpdate == true && GetExerciseStatus())
+        else if ((currentScore?.canUpdate == true || IsResultUnseen) && GetExerciseStatus())
         {
+            // Nobody answers while looking at what was reached.
+            Scores.StopTimer();
+            Scores.AutoSave = false;
             CompletesExercise = true;
             SaveResult();
+            closedUnseen = null;
             gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
         }
         else EndExercise();
@@ -124,7 +131,6 @@ partial class PlayableExerciseSystem
     public void EndExercise()
     {
         if (ReturnsToOpenQuestion()) return;
-        // Nobody answers while looking at what was reached.
         Scores.StopTimer();
         Scores.AutoSave = false;
         // A page is done only now. Saved once more on the way on, it would pass for another try at something finished, whose time doesn't count.

@@ -12,13 +12,17 @@ partial class PlayableExerciseSystem
     readonly Dictionary<ExerciseModel, int> replayMistakes = [];
     // What pupils say their own answers still lack. It costs stars, but nobody made a mistake.
     readonly Dictionary<ExerciseModel, int> ownDoubts = [];
+    // The exercise that an automatic save has closed on a page: its result is still to be shown.
+    ExerciseModel? closedUnseen;
     ScoreModel? currentScore;
     int tryNumberOfMistakes;
     bool canBeUpdated, isUpdating;
 
     public int ScoreNumberOfMistakes { get; private set; }
 
-    /// <summary>Whether the record could still change before its last update: only then does the result pay.</summary>
+    bool IsResultUnseen => closedUnseen != null && closedUnseen == currentExercise;
+
+    /// <summary>Whether the record could still change before its last update, or the pupil hasn't seen yet what it paid: only then is there a reward to collect.</summary>
     public bool IsRewardAvailable { get; private set; }
 
     public void SetMistakes(int inMistakes)
@@ -42,9 +46,9 @@ partial class PlayableExerciseSystem
             ownDoubts.Remove(inExercise);
             if (canBeUpdated) currentScore.totalMistakes = 0;
         }
-        ScoreNumberOfMistakes = canBeUpdated ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
+        ScoreNumberOfMistakes = canBeUpdated || IsResultUnseen ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
         tryNumberOfMistakes = 0;
-        if (IsPage(inQuestion)) readPages.Add(inQuestion);
+        if (TemplatesSystem.KindOf(inQuestion).IsPage) readPages.Add(inQuestion);
         if (canBeUpdated) Scores.StartTimer(currentScore.time);
         else
         {
@@ -62,6 +66,13 @@ partial class PlayableExerciseSystem
     {
         var score = inExercise.score!;
         (score.canUpdate, score.nextTimeResetAt) = (true, "");
+        BeginAnew(inExercise);
+    }
+
+    /// <summary>All its questions are open again, and its pages unread.</summary>
+    public void BeginAnew(ExerciseModel inExercise)
+    {
+        closedUnseen = null;
         readPages.ExceptWith(inExercise.questions);
         foreach (var question in inExercise.questions) question.state = QuestionState.InProgress;
     }
@@ -80,10 +91,8 @@ partial class PlayableExerciseSystem
 
     public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes + (currentExercise == null ? 0 : ownDoubts.GetValueOrDefault(currentExercise)));
 
-    static bool IsPage(QuestionModel inQuestion) => TemplatesSystem.KindOf(inQuestion).IsPage;
-
     /// <summary>Pages say themselves whether they were looked at. Who only looks in again has read them all the same.</summary>
-    bool IsRead => currentExercise!.questions.TrueForAll(IsPage) && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
+    bool IsRead => TemplatesSystem.IsOnlyRead(currentExercise!) && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
 
     /// <summary>What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.</summary>
     bool IsBroken => currentExercise!.questions.TrueForAll(Stage.HasBroken);
@@ -98,10 +107,18 @@ partial class PlayableExerciseSystem
     /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
     public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;
 
+    /// <summary>In an exam, the result is stored while the question is still open. When that is a page at the end, the exercise closes.</summary>
+    void SaveOpenExercise()
+    {
+        var wasOpen = currentScore is { canUpdate: true };
+        UpdateCurrentExerciseScore();
+        if (wasOpen && currentScore is { canUpdate: false }) closedUnseen = currentExercise;
+    }
+
     public void UpdateCurrentExerciseScore()
     {
         if (currentScore is not { } score || currentExercise == null) return;
-        IsRewardAvailable = score.canUpdate;
+        IsRewardAvailable = score.canUpdate || IsResultUnseen;
         if (!score.canUpdate || isUpdating) return;
         isUpdating = true;
         var scores = Scores;

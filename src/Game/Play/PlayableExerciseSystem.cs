@@ -30,7 +30,7 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     public void Assign()
     {
         Gameplay.OnQuestionChange += BindData;
-        Scores.OnAutoSave += UpdateCurrentExerciseScore;
+        Scores.OnAutoSave += SaveOpenExercise;
     }
 
     public void BindData(ExerciseModel inExercise, int inQuestionIndex)
@@ -50,7 +50,9 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
             CurrentPlayableTemplate?.PlayTutorial();
     }
 
-    public QuestionState StateOf(QuestionModel inQuestion) => inQuestion.state;
+    /// <summary>A page that was seen counts as solved. A paper has to be compared first.</summary>
+    public QuestionState StateOf(QuestionModel inQuestion) =>
+        readPages.Contains(inQuestion) && !TemplatesSystem.KindOf(inQuestion).IsPaper ? QuestionState.Correct : inQuestion.state;
 
     public void OpenExerciseList()
     {

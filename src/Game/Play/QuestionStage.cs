@@ -51,7 +51,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     /// <summary>An exercise that only has to be read would end with nothing when somebody leaves this page unread.</summary>
     /// <returns>The id of what is said then; nothing for all other pages and exercises.</returns>
     public string? WhatIsUnread(ExerciseModel? inExercise) =>
-        inExercise?.questions.TrueForAll(static question => TemplatesSystem.KindOf(question).IsPage) == true && Template is { IsReady: true } page && !page.GetResult() ? page.UnfinishedTextId : null;
+        inExercise != null && TemplatesSystem.IsOnlyRead(inExercise) && Template is { IsReady: true } page && !page.GetResult() ? page.UnfinishedTextId : null;
 
     /// <summary>The last answer was judged because its time was over.</summary>
     public bool IsTimeOver { get; private set; }

@@ -4,8 +4,10 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Hud;
+using Norvel.Play.List;
 using Norvel.Rewards;
 using Norvel.Templates;
+using Norvel.Ui;
 using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
@@ -274,26 +276,158 @@ public class ScoreTests
         Assert.Equal((true, 2), (play.Score(1).isDone, play.Score(1).stars));
     }
 
+    /// <summary>An exam stores its results every ten seconds, and so closes an exercise that only lacks its last page.</summary>
     [Theory]
-    [InlineData("page ask page")]
-    [InlineData("ask page ask")]
-    public void PagesThatAreOnlyReadHoldNothingUp(string inQuestions)
+    [InlineData("page ask page", false)]
+    [InlineData("ask page ask", false)]
+    [InlineData("page ask page", true)]
+    [InlineData("ask page ask", true)]
+    [InlineData("ask broken", true)]
+    public void PagesThatAreOnlyReadHoldNothingUp(string inQuestions, bool inIsExam)
     {
         using var play = new PlaySession();
         var game = play.Game;
-        play.Open(Exercise(1, [.. inQuestions.Split(' ').Select(static q => q == "page" ? Page() : Ask())]), Exercise(2, Ask()));
+        var kinds = inQuestions.Split(' ');
+        play.Open(Exercise(1, [.. kinds.Select(static kind => kind switch { "page" => Page(), "broken" => Broken(), _ => Ask() })]), Exercise(2, Ask()));
         LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        if (inIsExam) BeginExam(play);
+        var cakes = play.Models.achievements!.cakes;
         game.Tap("Exercise1");
-        foreach (var (question, place) in inQuestions.Split(' ').Select(static (q, i) => (q, i)))
+        foreach (var (kind, place) in kinds.Select(static (kind, i) => (kind, i)))
         {
-            game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "question " + place);
+            game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.Stage.IsSettled && game.Find("AnswersTransition") == null, "question " + place);
             Assert.False(play.Score(1).isDone);
-            if (question == "page") game.Tap("Validate");
-            else play.Answer(true);
-            if (question == "ask" && place < 2) game.Tap("Continue");
+            if (kind == "ask") play.Answer(true);
+            else
+            {
+                if (inIsExam) game.Pass(12);
+                game.Tap("Validate");
+            }
+            if (kind == "ask" && place < kinds.Length - 1) game.Tap("Continue");
         }
         WaitForResult(game);
-        Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
+        Assert.Equal((true, 3, cakes + 3), (play.Score(1).isDone, play.Score(1).stars, play.Models.achievements.cakes));
+        var spent = Scores.TotalChapterTime;
+        game.Pass(5);
+        Assert.Equal(spent, Scores.TotalChapterTime);
+        game.Tap("Collect");
+        game.Tap("Continue");
+        play.Answer(true);
+    }
+
+    static ScoreSubmitSystem Scores => Application.GetSystem<ScoreSubmitSystem>()!;
+
+    static QuestionModel Broken() => ExerciseApp.Question(4711, (int)ContentLanguage.French, "textCheckBox|A|right");
+
+    /// <summary>The chapter that is open is one, and so much of its time is spent.</summary>
+    static void BeginExam(PlaySession inPlay, int inSpent = 0)
+    {
+        (inPlay.Models.selectedChapter!.ChapterCategory, inPlay.Models.selectedChapter.totalTime) = (ChapterCategories.Exam, inSpent);
+        Scores.Assign();
+    }
+
+    [Fact]
+    public void TheTimeOfAnExamEndsOnAPageAndWhatWasSolvedIsPaid()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask(), Page()), Exercise(2, Ask()));
+        LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        BeginExam(play, 590);
+        var cakes = play.Models.achievements!.cakes;
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Tap("Continue");
+        game.WaitFor(() => game.Find("ExamResult") != null, "the end of the exam");
+        Assert.Equal((1, 3, cakes + 3), (play.Play.CurrentQuestion!.index, play.Score(1).stars, play.Models.achievements.cakes));
+    }
+
+    /// <summary>In an exam that has stored the result meanwhile: it is shown all the same, with its one mistake.</summary>
+    [Fact]
+    public void ATextCanBeReadAgainFromAnyLaterQuestion()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Page(), Ask(), Ask(), Page()), Exercise(2, Ask()));
+        LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        BeginExam(play);
+        game.Tap("Exercise1");
+        WaitFor(0);
+        game.Tap("Validate");
+        WaitFor(1);
+        // Nobody knows whether the text was read to its end.
+        Return(0);
+        game.Tap("Validate");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        play.Answer(true);
+        game.Tap("Continue");
+        WaitFor(2);
+        Return(2);
+        GoTo(0);
+        GoTo(2);
+        game.Picture("text-was-read");
+        Assert.Equal([LanternState.Right, LanternState.Right, LanternState.Now, LanternState.ToCome], Lanterns().Select(static lantern => lantern.Get<Lantern>()!.State));
+        play.Answer(true);
+        game.Tap("Continue");
+        WaitFor(3);
+        game.Pass(12);
+        GoTo(0);
+        GoTo(3);
+        game.Tap("Validate");
+        WaitForResult(game);
+        Assert.True(game.Sees("une seule erreur") && game.Sees("×2"));
+        game.Picture("result-after-page");
+        game.Tap("Replay");
+        WaitFor(0);
+
+        void WaitFor(int inPlace) =>
+            game.WaitFor(() => play.Play.CurrentQuestion?.index == inPlace && play.Play.Stage.IsSettled && game.Find("AnswersTransition") == null && game.Find("ExerciseList") == null, "question " + inPlace);
+
+        List<BubbleItem> Lanterns() => [.. game.Host.Scenes.Active.GetAll<BubbleItem>().OrderBy(static lantern => lantern.Place)];
+
+        void GoTo(int inPlace)
+        {
+            game.Tap(Lanterns()[inPlace]);
+            WaitFor(inPlace);
+        }
+
+        void Return(int inPlace)
+        {
+            game.Tap("List");
+            game.Tap("Exercise1");
+            WaitFor(inPlace);
+        }
+    }
+
+    [Fact]
+    public void WhereEverythingIsOnlyReadThereAreNoStarsAndNoPageIsSkipped()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Page(), Page()), Exercise(2, Ask()));
+        LetPagesBePlayed(58, TemplateVerificationType.Skip);
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the first page");
+        TapSecondLantern();
+        Assert.Equal(0, play.Play.CurrentQuestion!.index);
+        play.Give(true);
+        game.Picture("badge-of-pages");
+        TapSecondLantern();
+        Assert.Equal(1, play.Play.CurrentQuestion!.index);
+        play.Give(true);
+        game.Tap("List");
+        game.WaitFor(() => game.Find("ExerciseList") != null, "the list");
+        game.Pass(1);
+        game.Picture("list-of-pages");
+        Assert.True(play.Score(1).isDone);
+        Assert.Equal([false, true], game.Host.Scenes.Active.GetAll<ExerciseButton>().OrderBy(static tile => tile.Name).Select(static tile => tile.stars.Object.Active));
+
+        void TapSecondLantern()
+        {
+            game.Tap(game.Host.Scenes.Active.GetAll<BubbleItem>().First(static lantern => lantern.Place == 1));
+            game.Pass(1);
+        }
     }
 
     /// <summary>All is solved, and what is left is only a page to read.</summary>

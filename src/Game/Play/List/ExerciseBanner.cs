@@ -1,4 +1,5 @@
 using System.Globalization;
+using Norvel.Exercises;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -28,13 +29,15 @@ public sealed class ExerciseBanner : Component
     public void BindData(ExerciseModel inExercise, bool isEditor)
     {
         var isNumbered = inExercise.buttonType == ExerciseButtonType.Index;
-        exerciseIndex.Object.Active = stars.Object.Active = isNumbered;
+        var hasStars = isNumbered && !TemplatesSystem.IsOnlyRead(inExercise);
+        exerciseIndex.Object.Active = isNumbered;
+        stars.Object.Active = hasStars;
         displayIcon.Object.Active = !isNumbered;
         if (!isNumbered) displayIcon.Picture = Host.Pictures.Get(ExerciseButton.pictures[inExercise.buttonType]);
         exerciseIndex.Value = inExercise.displayIndex.ToString(CultureInfo.InvariantCulture);
         var width = MathF.Max(OneDigit, exerciseIndex.PreferredWidth + 2);
         exerciseIndex.Width(width);
-        bannerImage.Width(isNumbered ? width + Stars : Height);
+        bannerImage.Width(hasStars ? width + Stars : isNumbered ? width + 32 : Height);
         stars.LightStars(isEditor ? 0 : inExercise.score?.stars ?? 0);
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Norvel.App;
+using Norvel.Exercises;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -34,7 +35,7 @@ public sealed class ExerciseButton : SceneBehaviour
         var tile = button.Object.Add(new ExerciseButton { mainButton = button });
         button.OnClick += tile.OnClickExerciseButton;
         var content = button.Dress().Content.Inside();
-        tile.displayedIndex = button.Dress().Label!.Fill(0, 0, 0, 60);
+        tile.displayedIndex = button.Dress().Label!;
         tile.stars = StarRow.Build(content, 46, 54, Look.UnlitStar).At(Anchor.Bottom, 0, 36);
         tile.plate = content.Box("Plate", Look.Paper, PlateSize / 2).Size(PlateSize, PlateSize).Untouchable();
         tile.displayedStoryText = content.Text("Story", "", 30, 700, Look.Ink).Edge(Anchor.Bottom, 76, 14, 14, 10);
@@ -66,7 +67,10 @@ public sealed class ExerciseButton : SceneBehaviour
         face.Border = isDone ? 0 : 4;
         face.BorderColor = Look.Line;
         var isNumbered = exercise.buttonType == ExerciseButtonType.Index;
-        displayedIndex.Object.Active = stars.Object.Active = isNumbered;
+        var hasStars = isNumbered && !TemplatesSystem.IsOnlyRead(exercise);
+        displayedIndex.Object.Active = isNumbered;
+        displayedIndex.Fill(0, 0, 0, hasStars ? 60 : 0);
+        stars.Object.Active = hasStars;
         plate.Object.Active = !isNumbered;
         // Only a story has a name by which pupils know it.
         var isStory = exercise.buttonType == ExerciseButtonType.Story;
