@@ -78,6 +78,7 @@ partial class PlayableExerciseSystem
         if (!isRight) CountMistake();
         var end = EndOfQuestion(isRight);
         CompletesExercise = isRight && end == GameResultTransitionType.Exercise;
+        if (isRight) (unseenResult, isUnseenPaid) = (CompletesExercise ? null : currentExercise, canBeUpdated);
         var type = isRight
             ? string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition
             : isPaper ? GameResultTransitionType.Exam
@@ -114,14 +115,14 @@ partial class PlayableExerciseSystem
             Need<InGameHUDPanel>().EnableInput();
         }
         else if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
-        else if ((currentScore?.canUpdate == true || IsResultUnseen) && GetExerciseStatus())
+        else if ((currentScore?.canUpdate == true || IsResultUnseen) && EndOfQuestion(true) == GameResultTransitionType.Exercise)
         {
             // Nobody answers while looking at what was reached.
             Scores.StopTimer();
             Scores.AutoSave = false;
             CompletesExercise = true;
             SaveResult();
-            closedUnseen = null;
+            unseenResult = null;
             gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
         }
         else EndExercise();

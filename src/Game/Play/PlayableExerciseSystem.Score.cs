@@ -12,15 +12,17 @@ partial class PlayableExerciseSystem
     readonly Dictionary<ExerciseModel, int> replayMistakes = [];
     // What pupils say their own answers still lack. It costs stars, but nobody made a mistake.
     readonly Dictionary<ExerciseModel, int> ownDoubts = [];
-    // The exercise that an automatic save has closed on a page: its result is still to be shown.
-    ExerciseModel? closedUnseen;
+    // The exercise that was answered and still has to show its result, and whether that pays: an exam may close and pay it while its last page is read.
+    ExerciseModel? unseenResult;
+    bool isUnseenPaid;
     ScoreModel? currentScore;
     int tryNumberOfMistakes;
     bool canBeUpdated, isUpdating;
 
     public int ScoreNumberOfMistakes { get; private set; }
 
-    bool IsResultUnseen => closedUnseen != null && closedUnseen == currentExercise;
+    bool IsResultUnseen => unseenResult != null && unseenResult == currentExercise;
+    bool IsRewardUnseen => IsResultUnseen && isUnseenPaid;
 
     /// <summary>Whether the record could still change before its last update, or the pupil hasn't seen yet what it paid: only then is there a reward to collect.</summary>
     public bool IsRewardAvailable { get; private set; }
@@ -46,7 +48,7 @@ partial class PlayableExerciseSystem
             ownDoubts.Remove(inExercise);
             if (canBeUpdated) currentScore.totalMistakes = 0;
         }
-        ScoreNumberOfMistakes = canBeUpdated || IsResultUnseen ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
+        ScoreNumberOfMistakes = canBeUpdated || IsRewardUnseen ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
         tryNumberOfMistakes = 0;
         if (TemplatesSystem.KindOf(inQuestion).IsPage) readPages.Add(inQuestion);
         if (canBeUpdated) Scores.StartTimer(currentScore.time);
@@ -72,7 +74,7 @@ partial class PlayableExerciseSystem
     /// <summary>All its questions are open again, and its pages unread.</summary>
     public void BeginAnew(ExerciseModel inExercise)
     {
-        closedUnseen = null;
+        unseenResult = null;
         readPages.ExceptWith(inExercise.questions);
         foreach (var question in inExercise.questions) question.state = QuestionState.InProgress;
     }
@@ -107,18 +109,10 @@ partial class PlayableExerciseSystem
     /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
     public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;
 
-    /// <summary>In an exam, the result is stored while the question is still open. When that is a page at the end, the exercise closes.</summary>
-    void SaveOpenExercise()
-    {
-        var wasOpen = currentScore is { canUpdate: true };
-        UpdateCurrentExerciseScore();
-        if (wasOpen && currentScore is { canUpdate: false }) closedUnseen = currentExercise;
-    }
-
     public void UpdateCurrentExerciseScore()
     {
         if (currentScore is not { } score || currentExercise == null) return;
-        IsRewardAvailable = score.canUpdate || IsResultUnseen;
+        IsRewardAvailable = score.canUpdate || IsRewardUnseen;
         if (!score.canUpdate || isUpdating) return;
         isUpdating = true;
         var scores = Scores;

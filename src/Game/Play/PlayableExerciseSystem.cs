@@ -30,7 +30,7 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     public void Assign()
     {
         Gameplay.OnQuestionChange += BindData;
-        Scores.OnAutoSave += SaveOpenExercise;
+        Scores.OnAutoSave += UpdateCurrentExerciseScore;
     }
 
     public void BindData(ExerciseModel inExercise, int inQuestionIndex)

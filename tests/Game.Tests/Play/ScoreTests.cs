@@ -378,8 +378,21 @@ public class ScoreTests
         WaitForResult(game);
         Assert.True(game.Sees("une seule erreur") && game.Sees("×2"));
         game.Picture("result-after-page");
+        // Played again, it begins with its text and ends with a result, too.
         game.Tap("Replay");
         WaitFor(0);
+        game.Tap("Validate");
+        for (var i = 0; i < 2; i++)
+        {
+            play.Answer(i == 1);
+            if (i == 0) game.Tap("TryAgain");
+            if (i == 0) play.Answer(true);
+            game.Tap("Continue");
+        }
+        WaitFor(3);
+        game.Tap("Validate");
+        WaitForResult(game);
+        Assert.Null(game.Find("Collect"));
 
         void WaitFor(int inPlace) =>
             game.WaitFor(() => play.Play.CurrentQuestion?.index == inPlace && play.Play.Stage.IsSettled && game.Find("AnswersTransition") == null && game.Find("ExerciseList") == null, "question " + inPlace);
