@@ -78,7 +78,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         });
     }
 
-    // A page before that question is shown once more: the pupil may have left it half read.
+    // The first question that the pupil has not passed, or the page right before it: that one may have been left half read.
     static int PlaceToGoOn(List<QuestionModel> inQuestions)
     {
         var place = Math.Max(0, inQuestions.FindIndex(static question => !IsPassed(question)));
