@@ -1,4 +1,4 @@
 namespace Norvel.Backend;
 
 /// <summary>Another version of the program has worked in this folder. This one leaves it alone.</summary>
-public sealed class OtherDataException() : Exception("These data belong to another Lumora, probably a newer one. Please start that one. Nothing was changed.");
+public sealed class OtherDataException() : Exception("This data belongs to another version of Lumora, probably a newer one. Please start that one. Nothing was changed.");

@@ -15,9 +15,9 @@ for (var i = 0; i < args.Length; i++)
             Console.Out.Print("""
                 Lumora's back-end alone.
 
-                  --data FOLDER      keeps families, their results and all lessons there; must be given
-                  --port PORT        listens there, else on a free one
-                  --content FOLDER   serves the course in this folder, else the one that came along
+                  --data FOLDER      keeps families, their results and all lessons in FOLDER (required)
+                  --port PORT        listens on PORT, or on a free one if none is given
+                  --content FOLDER   serves the course in FOLDER, or its own if none is given
                   --dev-key KEY      shows the codes of text messages, which nobody sees without it; opens the test controls to whoever knows the key
                 """);
             return 0;

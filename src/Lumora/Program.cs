@@ -32,9 +32,9 @@ for (var i = 0; i < args.Length; i++)
                   --open NUMBER         goes straight to a question, an exercise or a chapter, such as 3010203
                   --open SCREEN         goes straight to a screen, such as MainApp
                   --benchmark           plays a round by itself and writes the loading times into BenchmarkLog.json
-                  --data FOLDER         keeps the data there
-                  --server ADDRESS      uses another back-end than the program's own; sign-in and settings are kept apart for it
-                  --log                 shows all that the program notes
+                  --data FOLDER         keeps all data in FOLDER
+                  --server ADDRESS      uses the back-end at ADDRESS instead of the program's own, with a sign-in and settings of its own
+                  --log                 prints the program's log
                   lumora://open?TOKEN   signs in with the token that comes with a message to a family's devices: once, within ten minutes
 
                 --open and --benchmark use data of their own, in "tried" in the usual data folder: nobody's progress changes.

@@ -15,9 +15,9 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
             await Task.Delay(Typing, stop);
             await Answer(inTalker, inLocale switch
             {
-                "fr" => "Merci pour votre message ! Cette réponse n’est qu’un exemple, et personne n’a lu votre message. Ici répond la personne qui s’occupe de Lumora pour une école ou une famille.",
-                "en" => "Thank you for your message! This answer is only a sample, and nobody has read your message. Whoever runs Lumora for a school or a family answers here.",
-                _ => "شكرا على رسالتك! هذا الجواب مجرّد مثال، ولم يقرأ أحد رسالتك. هنا يجيب من يشرف على لومورا في مدرسة أو عائلة.",
+                "fr" => "Merci pour ce message ! Personne ne l’a lu : cette réponse automatique n’est qu’un exemple. En usage réel, l’équipe qui s’occupe de Lumora répondra ici.",
+                "en" => "Thank you for your message! This is an automatic sample answer: nobody has read what you wrote. In real use, the people in charge of Lumora will answer you here.",
+                _ => "شكرا على رسالتك! هذا مثال على ردّ آليّ، ولم يقرأ أحد رسالتك. عند الاستعمال الفعلي يصلك هنا جواب الفريق المشرف على لومورا.",
             });
             await rooms.SendTyping(room, inIsStart: false);
         }

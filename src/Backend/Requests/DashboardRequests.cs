@@ -16,7 +16,7 @@ static class DashboardRequests
         var (noName, time, hour, minute, level, subject, stars, done) = inCall.Locale switch
         {
             "fr" => ("Pas de nom", "Temps avec Lumora\u00a0", "h", "min", "Classe\u00a0", "Matière", "Étoiles", "Progression"),
-            "en" => ("No name yet", "Time with Lumora", "h", "min", "Class", "Subject", "Stars", "Progress"),
+            "en" => ("No name yet", "Time with Lumora", "h", "min", "School year", "Subject", "Stars", "Progress"),
             _ => ("بلا اسم بعد", "الوقت مع لومورا", "س", "د", "القسم", "المادة", "النجوم", "التقدّم"),
         };
         var name = Text(string.IsNullOrWhiteSpace(pupil.fullName) ? noName : pupil.fullName);

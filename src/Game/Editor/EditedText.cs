@@ -69,7 +69,7 @@ public sealed class EditedText : Component, IReadsWithChapter
 
     /// <summary>Who pastes a whole book hears that only its beginning is there.</summary>
     internal static void SayWhenFull(InputField inField) => inField.OnFull += () =>
-        Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"There is room for only {inField.Limit:N0} letters here"));
+        Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters fit here"));
 
     /// <summary>Shows a text of this record.</summary>
     public void Show(string inText, AppModel inRecord)

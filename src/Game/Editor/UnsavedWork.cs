@@ -10,7 +10,7 @@ public sealed class UnsavedWork : AppSystem
 {
     /// <summary>Seconds for the last saves.</summary>
     const double Patience = 3;
-    const string NotKept = "What you changed last can’t be saved: the disk may be full.\nLeave all the same and lose it?";
+    const string NotKept = "What you changed last can’t be saved: the disk may be full.\nLeave anyway and lose it?";
 
     Routine? closing;
 

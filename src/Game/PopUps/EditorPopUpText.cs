@@ -21,11 +21,11 @@ public static class EditorPopUpText
 
     /// <summary>What a colleague has done meanwhile.</summary>
     public const string
-        Changed = "Something was changed in this chapter meanwhile. You now see it as it is.",
-        Full = "There is no room for more, for something was added here meanwhile.",
-        Unseen = "Something has been changed here that you have not seen yet",
-        Elsewhere = "A colleague has moved it elsewhere meanwhile.",
-        ChangedSituation = "This situation was changed after you wrote here last. The newer words stay.";
+        Changed = "A colleague has changed this chapter. You now see the latest version.",
+        Full = "A colleague has added something here, so there is no room for more.",
+        Unseen = "A colleague has changed something here that you haven’t seen yet",
+        Elsewhere = "A colleague has moved this somewhere else.",
+        ChangedSituation = "A colleague has changed this situation since you last wrote here. Their version stays.";
 
-    public static string DatabaseError(string errorBody) => DataBaseManager.IsGone(errorBody) ? "This has been deleted meanwhile." : "Request Failed ! \n with Error: " + errorBody;
+    public static string DatabaseError(string errorBody) => DataBaseManager.IsGone(errorBody) ? "Somebody has deleted this." : "Request Failed ! \n with Error: " + errorBody;
 }

@@ -236,7 +236,7 @@ public class CareTests
         SpinWait.SpinUntil(() => game.Server.HasFaulted);
         game.Server.Stop();
         game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
-        Assert.True(game.Sees("The answer did not arrive. What you typed is still here."));
+        Assert.True(game.Sees("Lumora has not confirmed this. Please try again."));
     }
 
     /// <summary>What is typed while a form is still being saved would be lost, also when the first answer got lost.</summary>
@@ -648,7 +648,7 @@ public class CareTests
         game.Server.Fault("/v3/auth/parent", "pass", inMethod: "GET", inTimes: -1, inDelayMs: 60_000);
         game.Tap(FormOf(Form).Object.GetAll<Button>().First(static button => button.Name == "Save"));
         game.Tap("Give up");
-        game.WaitFor(() => game.Sees("The answer did not arrive. What you typed is still here."), "a word on the form");
+        game.WaitFor(() => game.Sees("Lumora has not confirmed this. Please try again."), "a word on the form");
         if (inGoesBack)
         {
             game.Press(Key.Escape);

@@ -119,7 +119,7 @@ public class ChildrenTests
             game.WaitFor(() => game.Find("Add another") != null, "the children in that year");
             game.Server.Fault("/v3/students", "lose", inMethod: "POST", inTimes: 3);
             game.Tap("Add another", inTimes: 2, inApart: 0.3f);
-            game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
+            game.WaitFor(() => game.Sees("Lumora has not confirmed this"), "the reason");
         }
         AddUnheard("Hedi");
         game.Pass(0.5f);
@@ -187,7 +187,7 @@ public class ChildrenTests
         // Another one in another year.
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", "Lina Haddad"), ("levelId", "5"));
         game.Tap("Save");
-        game.WaitFor(() => game.Sees("This name is already here"), "both children");
+        game.WaitFor(() => game.Sees("One of your children has this name"), "both children");
         game.Pass(0.5f);
         game.Picture("add-child-same-name");
     }
@@ -219,7 +219,7 @@ public class ChildrenTests
         game.Type("-Rami");
         game.Server.Fault("/v3/students/*", "lose", inMethod: "POST", inTimes: 3);
         game.Tap("Save");
-        game.WaitFor(() => game.Sees("The answer did not arrive"), "the reason");
+        game.WaitFor(() => game.Sees("Lumora has not confirmed this"), "the reason");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Adam Haddad-Rami") != null, "the stored name");
 

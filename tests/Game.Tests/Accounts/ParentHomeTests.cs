@@ -18,7 +18,7 @@ public class ParentHomeTests
         game.Server.Fault("/v3/students", inFault, inStatus: 500, inTimes: inTimes);
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
-        game.WaitFor(() => game.Sees("did not arrive"), "the reason");
+        game.WaitFor(() => game.Sees("could not be loaded"), "the reason");
         game.Pass(1);
         game.Picture("parent-home-failed");
         game.Tap("On");

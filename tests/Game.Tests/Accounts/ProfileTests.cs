@@ -99,7 +99,7 @@ public class ProfileTests
         Choose(game, "Day", 9);
         game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 3 : 1);
         // Whoever saved it and hears nothing isn't told that it was not saved.
-        var reason = inFault == "lose" ? "La réponse n’est pas arrivée" : "Pas encore enregistré";
+        var reason = inFault == "lose" ? "Lumora n’a pas confirmé" : "Pas encore enregistré";
         game.Press(Key.Tab);
         game.Tap("Save");
         game.WaitFor(() => game.Sees(reason), "the reason");
@@ -372,11 +372,11 @@ public class ProfileTests
         Visit(game);
         game.Tap("New school year");
         game.Pass(0.5f);
-        Assert.True(game.Sees("There is no class after this one yet.") && game.Sees(UiTexts.Get("PupilClassChoose")));
+        Assert.True(game.Sees("There is no next school year in Lumora yet.") && game.Sees(UiTexts.Get("PupilClassChoose")));
         game.Tap("Classes");
         game.Tap(game.Find("Classes")!.Get<CustomDropDown>()!.Items[^1].mainButton);
         game.Pass(0.5f);
         game.Picture("class-of-today");
-        Assert.True(game.Sees("This is the present class. Please choose another one."));
+        Assert.True(game.Sees("This is the current school year. Please choose another one."));
     }
 }

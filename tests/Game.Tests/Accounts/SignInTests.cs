@@ -329,7 +329,7 @@ public class SignInTests
         if (inPath == "login") EnterPhone(game);
         game.Type(inPath == "login" ? "1234" : Known);
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("La réponse n’est pas arrivée"), "the reason");
+        game.WaitFor(() => game.Sees("Cela n’a pas marché"), "the reason");
         game.Tap("Ok");
         game.WaitFor(() => game.Host.Input.Focused is InputField, "the caret");
         game.Press(Key.Enter);
@@ -341,7 +341,7 @@ public class SignInTests
     [InlineData(Known, "4321", "Le numéro est-il juste", "Yes")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "No")]
     [InlineData(Known, "4321", "Le numéro est-il juste", "Escape")]
-    [InlineData(Known, "4321 4321 4321 4321 4321 1234", "La connexion fait une pause", "Escape")]
+    [InlineData(Known, "4321 4321 4321 4321 4321 1234", "Cinq mots de passe erronés", "Escape")]
     public void AWrongEntrySaysWhatToDoAndCanBeMended(string inPhone, string inPasswords, string inAdvice, string? inButton)
     {
         using var game = AtSignIn();

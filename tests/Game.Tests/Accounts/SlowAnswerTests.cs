@@ -286,7 +286,7 @@ public class SlowAnswerTests
         game.Type("1234");
         game.Server.Stop();
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("La connexion est coupée"), "the message about the connection", 40);
+        game.WaitFor(() => game.Sees("La connexion à Internet est coupée"), "the message about the connection", 40);
         game.Server.Start();
         game.WaitForScene(PlayerSceneName.ParentHome, 60);
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
@@ -331,7 +331,7 @@ public class SlowAnswerTests
         game.Server.Fault("/v3/students/*/**", "status", 500, inTimes: -1);
         game.Server.Fault("/v2/students/*/**", "status", 500, inTimes: -1);
         Open(game, "Lina Haddad");
-        game.WaitFor(() => game.Sees("Quelque chose a coincé"), "a word about it");
+        game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "a word about it");
         Assert.Equal("Lina Haddad", game.Models.currentStudent!.fullName);
         Assert.Null(game.Models.achievements);
         Assert.Null(game.Models.tumbo);

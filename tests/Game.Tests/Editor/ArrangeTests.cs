@@ -290,7 +290,7 @@ public class ArrangeTests
         game.Tap("Yes");
         game.Pass(1);
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitForScene("MainEditor");

@@ -107,7 +107,7 @@ public class KeptWorkTests
             game.WaitFor(() => !situation.IsOpen, "the end of the dialog");
         }
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitForScene("MainEditor");
@@ -208,7 +208,7 @@ public class KeptWorkTests
         Form.mainQuestion.Field.Value = "Qui nage ?";
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-lost");
         // What was added last is read before it is decided about.
@@ -244,7 +244,7 @@ public class KeptWorkTests
         if (isLater) Next(Elsewhere);
         foreach (var answer in (string[])["", "", "Yes"])
         {
-            game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+            game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
             if (answer.Length > 0)
             {
                 game.Pass(0.5f);
@@ -308,7 +308,7 @@ public class KeptWorkTests
             game.Pass(0.5f);
         }
         Enter(game);
-        game.WaitFor(() => game.Sees("“Qui nage ?”") && game.Sees("Copy what was left out, to use it elsewhere?"), "the offer");
+        game.WaitFor(() => game.Sees("“Qui nage ?”") && game.Sees("Copy them, to paste them elsewhere? Otherwise they are lost."), "the offer");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Qui nage ?", "the words");
@@ -329,7 +329,7 @@ public class KeptWorkTests
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[0].id}", ("textA", "La loutre"));
         StartAgain(game);
         Enter(game);
-        game.WaitFor(() => game.Sees("“Le héron”") && game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("“Le héron”") && game.Sees("Copy them, to paste them elsewhere?"), "the offer");
     }
 
     /// <summary>Nobody has to stay because of a line that is down, or of a back-end that has too much to do.</summary>
@@ -360,7 +360,7 @@ public class KeptWorkTests
         else
         {
             game.Tap("Leave chapter");
-            game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+            game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
             game.Pass(0.5f);
             game.Tap("Yes");
             game.WaitForScene("MainEditor");
@@ -393,7 +393,7 @@ public class KeptWorkTests
         StartAgain(game);
         Enter(game);
         Assert.Equal(("Theirs", "Mine too"), (Question.mainQuestion, Question.subQuestion));
-        game.WaitFor(() => game.Sees("“Mine”") && game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("“Mine”") && game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-rival");
         game.Tap("Yes");

@@ -54,14 +54,14 @@ public class LeavingTests
         Ask(game, inFor);
         game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
         CloseWindow(game);
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Picture("leaving-" + inFor);
         game.Tap("No");
         game.Pass(5);
         Assert.False(game.Host.CloseRequested);
         CloseWindow(game);
-        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
         game.Server.Start();
         game.WaitFor(() => game.Host.CloseRequested, "the window's end, with the answer", 60);
     }
@@ -80,12 +80,12 @@ public class LeavingTests
         game.Tap("Close");
         game.Pass(0.5f);
         game.Tap("Log out");
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Tap("No");
         game.Pass(0.5f);
         CloseWindow(game);
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Pass(5);
         Assert.False(game.Host.CloseRequested);
         game.Server.Start();
@@ -155,7 +155,7 @@ public class LeavingTests
         game.Type("Bravo");
         game.WaitFor(() => game.Sees("No connection. 2 changes wait"), "the second one", 60);
         CloseWindow(game);
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Tap("Yes");
         game.WaitFor(() => game.Host.CloseRequested, "the window's end");
         Assert.Contains(KeptChanges.Of(321), change => change.path == $"/v2/questions/{other.id}");
@@ -175,7 +175,7 @@ public class LeavingTests
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
         CloseWindow(game);
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Tap("No");
         game.Server.Start();
@@ -194,7 +194,7 @@ public class LeavingTests
         game.Tap("New exercise");
         game.Pass(1);
         CloseWindow(game);
-        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
         game.Tap("Yes");
         game.WaitFor(() => game.Host.CloseRequested, "the window's end");
     }
@@ -208,7 +208,7 @@ public class LeavingTests
         game.Picture("leaving-deleting");
         Assert.True(game.Sees("Saving") && game.Sees("Deleting"));
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Server.EndFaults();
         game.WaitForScene("MainEditor");
     }
@@ -225,7 +225,7 @@ public class LeavingTests
         game.Server.Fault("/v2/**", "cut", inTimes: -1, inMethod: inMethod);
         Ask(game, inFor);
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet and may get lost. Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitForScene("MainEditor");
@@ -247,7 +247,7 @@ public class LeavingTests
         WritingTests.Choose(game, "Selecting", "Vrai ou faux");
         game.Pass(2);
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Scene == "MainEditor" || game.Sees("Leave all the same?"), "the way out");
+        game.WaitFor(() => game.Scene == "MainEditor" || game.Sees("Leave anyway?"), "the way out");
         game.Pass(0.5f);
         if (game.Find("Yes") != null) game.Tap("Yes");
         game.WaitForScene("MainEditor");
@@ -264,7 +264,7 @@ public class LeavingTests
         game.Server.Fault(address, "pass", inDelayMs: 60000, inMethod: "PUT");
         Application.GetPanel<EditModePanel>()!.questionForm.successMessage.Field.Value = "Bravo";
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitForScene("MainEditor");

@@ -304,10 +304,10 @@ public class PickerTests
         game.Tap("Search");
         game.Type("xyz");
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("Nobody says this"), "the word about it");
+        game.WaitFor(() => game.Sees("No voice says this"), "the word about it");
         game.Tap("Close details");
         game.Pass(0.5f);
-        Assert.True(game.Sees("Nobody says this"));
+        Assert.True(game.Sees("No voice says this"));
     }
 
     /// <summary>Its sound comes late, when the dialog is open for something else.</summary>

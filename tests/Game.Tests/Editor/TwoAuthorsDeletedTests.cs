@@ -28,7 +28,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inWhat}/{deleted.GetId()}");
         if (inWhat == "fields") Application.GetSystem<QuizFieldContainerSystem>()!.AllFields.Find(editor => editor.model == field)!.Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         else Form.successMessage.Field.Value = "Le héron";
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         Assert.True(game.Sees(EditorPopUpText.Changed));
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
@@ -113,7 +113,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
             // Now and then the author thinks.
             game.Pass(letter == ',' ? 1 : 0.05f);
         }
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard().EndsWith(" s’envole au-dessus de la rivière,", StringComparison.Ordinal), "the words");
@@ -150,7 +150,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         }
         Assert.Equal(inOpen.Length, Open().Count);
         game.Server.EndFaults();
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.6f);
         game.Picture("two-authors-open-" + inOpen[^1]);
         Assert.Empty(Open());

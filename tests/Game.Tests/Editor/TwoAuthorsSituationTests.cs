@@ -27,7 +27,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
         view.inputField.Field.Value = "Le héron";
         game.Tap("Save situation");
-        game.WaitFor(() => game.Sees("Copy what was left out"), "the offer");
+        game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Picture("two-authors-situation");
         game.Tap("Yes");
@@ -81,7 +81,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         Assert.Null(second.Find("Ok") ?? second.Find("Yes"));
 
         WriteSituation(first, "La loutre");
-        first.WaitFor(() => first.Sees("Copy what was left out"), "the offer");
+        first.WaitFor(() => first.Sees("Copy them, to paste them elsewhere?"), "the offer");
         first.Pass(0.5f);
         first.Picture("two-authors-situations");
         first.Tap("Yes");

@@ -122,7 +122,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         field.audioData = field.audioData.Replace("446", "207");
         Records.Save(field);
         game.WaitFor(() => game.Sees(inIsDeleted ? EditorPopUpText.Changed : EditorPopUpText.Changed), "the word about it");
-        Assert.False(game.Sees("Copy what was left out"));
+        Assert.False(game.Sees("Copy them, to paste them elsewhere?"));
     }
 
     /// <summary>The change was still on its way when its author left, and arrives after the chapter was opened again.</summary>

@@ -174,7 +174,7 @@ public class WritingTests
         game.Tap(Exercise.Holders[1]);
 
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave anyway?"), "the question");
         game.Pass(0.5f);
         game.Picture("chapter-leave");
         game.Tap("No");
@@ -188,7 +188,7 @@ public class WritingTests
         game.Tap("Success message");
         game.Type("!");
         game.Tap("Leave chapter");
-        game.WaitFor(() => game.Sees("Leave all the same?"), "the question");
+        game.WaitFor(() => game.Sees("Leave anyway?"), "the question");
         game.Server.EndFaults();
         game.WaitForScene("MainEditor");
         game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");

@@ -32,7 +32,7 @@ public class FrameTests
     [InlineData(31, "fieldMaker|nothing to fill in&", NoGap)]
     [InlineData(31, "imageStaticText||", NoGap)]
     [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step “X”: make the way anew.")]
-    [InlineData(123, "imageStaticText|", "Show the way with the arrows.")]
+    [InlineData(123, "imageStaticText|", "Show the path with the arrows.")]
     [InlineData(131, "text|3;TxtImgTxtImg|alone", "Make at least two pairs, with a picture or a text on both cards.")]
     [InlineData(59, "fieldMaker|alone&", "There are no two words to part yet: write them as “Word ends”.")]
     [InlineData(15, "fieldMaker|# #;WrongfieldMaker|other", "Write the sentence, word by word.")]

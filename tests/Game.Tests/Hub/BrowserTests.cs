@@ -214,7 +214,7 @@ public class BrowserTests
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         game.WaitFor(() => game.Sees("encore rien à apprendre"), "a kind word");
-        Assert.False(game.Sees("coincé"));
+        Assert.False(game.Sees("petit problème"));
         game.Picture("subjects-none");
         game.Tap("On");
         game.WaitForScene(PlayerSceneName.MainApp);

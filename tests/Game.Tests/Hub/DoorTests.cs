@@ -121,7 +121,7 @@ public class DoorTests
         foreach (var key in (string[])[keys.tumboTutorialKey, keys.tumboShopTutorialKey]) game.Host.Settings.Set(key, "true");
         game.Server.Fault(inList, inDo, 500, inDelayMs: inDo == "pass" ? Never : 0);
         VisitShop();
-        if (inDo == "status") game.WaitFor(() => game.Sees("Quelque chose a coincé"), "a word about it", 3);
+        if (inDo == "status") game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "a word about it", 3);
         game.Pass(1);
         game.Picture("shop-" + inDo);
         game.Tap("Back");

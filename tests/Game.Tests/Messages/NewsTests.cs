@@ -281,7 +281,7 @@ public class NewsTests
 
     /// <summary>They fail at first or are slow, and the child has opened their list meanwhile.</summary>
     [Theory]
-    [InlineData("status", "Something got stuck")]
+    [InlineData("status", "Something went wrong")]
     [InlineData("pass", "Getting everything ready")]
     public void MessagesThatComeLateAreInTheOpenListAndAPresentFollowsOnceItIsClosed(string inTrouble, string inReason)
     {

@@ -286,7 +286,7 @@ public class LoadingTests
         using var game = BeforeAChapter();
         game.Server.Fault("/v3/students/*/chapters/*", "half", inTimes: 2);
         game.Open(PlayerSceneName.GameLoading);
-        game.WaitFor(() => game.Sees("Quelque chose a coincé"), "a word about it");
+        game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "a word about it");
         game.Pass(1);
         game.Picture("chapter-stuck");
         game.Tap("On");
@@ -399,7 +399,7 @@ public class LoadingTests
         }
         game.Server.Fault("/v3/languages/*/content", "status", 500);
         Ask();
-        game.WaitFor(() => game.Sees("La nouvelle langue n’est pas arrivée"), "the message");
+        game.WaitFor(() => game.Sees("Impossible de charger la nouvelle langue"), "the message");
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         game.Tap("Ok");
         game.Pass(1);

@@ -116,7 +116,7 @@ public class ServerTroubleTests
         // Whatever gets lost is asked for once more.
         game.Server.Fault(inPath, inDo, 500, inTimes: inDo == "status" ? 2 : 4);
         game.Open(PlayerSceneName.MainLoading);
-        game.WaitFor(() => game.Sees("Quelque chose a coincé"), "the message");
+        game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "the message");
         game.Pass(1);
         game.Picture("hub-stuck");
         game.Tap("Later");

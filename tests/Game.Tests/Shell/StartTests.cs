@@ -59,7 +59,7 @@ public class StartTests
     [InlineData("ar", "لا يمكن فتح", false)]
     [InlineData("fr", "ne s’ouvrent pas", false)]
     [InlineData("ar", "نسخة أخرى", true)]
-    [InlineData("fr", "autre Lumora", true)]
+    [InlineData("fr", "autre version", true)]
     public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords, bool inIsOther)
     {
         using var game = new GameSession(inServer: false, inLanguage: inLanguage);

@@ -201,7 +201,7 @@ public class PopUpTests
     /// <summary>Nobody has to scroll to learn what Yes and No mean.</summary>
     [Theory]
     [InlineData(EditorPopUpText.RemoveQuestion)]
-    [InlineData("Copy what was left out, to use it elsewhere?")]
+    [InlineData("Copy them, to paste them elsewhere? Otherwise they are lost.")]
     public void WhatStaffAreAskedNeverScrolls(string inQuestion)
     {
         using var app = Staff();

@@ -243,7 +243,7 @@ public sealed partial class MenuElementEditor : AppPanel
                 Messages.QuickError(failure);
                 return;
             }
-            Need<EditModeSystem>().OpenAnew($"{failure}\nThis {part}, or that {place}, has been deleted meanwhile.");
+            Need<EditModeSystem>().OpenAnew($"{failure}\nSomebody has deleted this {part} or that {place}.");
         }
     }
 

@@ -64,7 +64,7 @@ public sealed class QuestionTagButton : SceneBehaviour
     {
         // When the answer comes, the tags of another question may be shown.
         var told = OnDeleted;
-        Need<EditorPopupsSystem>().YesOrNoInfo($"All questions of this subject and year lose {Quotation.Of(Model.label)}.\nWould you delete this tag ?", () => Model.DeleteTag(() => told?.Invoke(this)), null);
+        Need<EditorPopupsSystem>().YesOrNoInfo($"All questions of this subject and level lose {Quotation.Of(Model.label)}.\nWould you delete this tag ?", () => Model.DeleteTag(() => told?.Invoke(this)), null);
     }
 
     public override void ReleaseReferences()

@@ -109,7 +109,7 @@ partial class EditModeSystem
 
     void Offer(string inNews, List<string> inWords)
     {
-        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nYour own words:\n{Quotation.Of(inWords)}\nCopy what was left out, to use it elsewhere?".Trim(), () =>
+        Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nYour own words:\n{Quotation.Of(inWords)}\nCopy them, to paste them elsewhere? Otherwise they are lost.".Trim(), () =>
         {
             // The last words that were copied may still be waiting there for their place. Some systems have line ends of their own.
             var models = Application.GetEditorModel()!;

@@ -46,7 +46,7 @@ public sealed class SavingState : Component
         var (unsaved, refused) = (desk.Unsaved, desk.Refused);
         if (desk.IsOffline) Say("offline", unsaved == 0 ? "No connection" : $"No connection. {Changes(unsaved)} {(unsaved == 1 ? "waits" : "wait")}", StaffLook.WarningText, StaffLook.Warning);
         else if (refused > 0) Say("warn", $"{Changes(refused)} {(refused == 1 ? "is" : "are")} not saved", Look.CoralLip, Look.CoralPale);
-        else if (Application.GetSystem<EditModeSystem>()?.IsLeaving == true) Say(null, "Opening the chapter anew", Look.InkSoft, default);
+        else if (Application.GetSystem<EditModeSystem>()?.IsLeaving == true) Say(null, "Reloading the chapter", Look.InkSoft, default);
         else if (unsaved == 0) Say("check", "Saved", Look.LeafLip, default);
         // Whoever pressed "Try again" sees at once that it goes on.
         else if (tryAgain.Object.Active) ShowSaving();
@@ -59,7 +59,7 @@ public sealed class SavingState : Component
     internal static string LeaveAllTheSame(SavingDesk inDesk)
     {
         var (count, fate) = inDesk.Unkept > 0 ? (inDesk.Unkept, " and may get lost") : (inDesk.Unsaved, "");
-        return $"{Changes(count)} {(count == 1 ? "is" : "are")} not saved yet{fate}. Leave all the same?";
+        return $"{Changes(count)} {(count == 1 ? "is" : "are")} not saved yet{fate}. Leave anyway?";
     }
 
     /// <summary>Nothing gets lost, but colleagues don't have it before.</summary>

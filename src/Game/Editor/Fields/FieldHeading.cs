@@ -15,7 +15,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
 
     static readonly FieldHeading
         answers = new("Answers"), statement = new("Statement", IsTask: true), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
-        gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("The two who speak"),
+        gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("Who speaks"),
         result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", ToWrite, "Given", IsSilent: true), models = new("Model answers"),
         word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
         places = new("Places", "Given", ToWrite, IsWritten: true), zones = new("Zones"), typing = new("Typing", "Numbers only");
@@ -41,7 +41,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.MathApproach] = [new("Calculation, shown as correction", IsSought: true), new("Text before the result"), result, unit, models],
         [TemplateName.SortingNumbers] = [new("Places", "Number the places"), new("In the right order")],
         [TemplateName.WriteWord] = [word, letters],
-        [TemplateName.DirectionArrows] = [picture, new("What to do", IsTask: true), new("Way")],
+        [TemplateName.DirectionArrows] = [picture, new("What to do", IsTask: true), new("Path")],
         [TemplateName.TableC1] = [new("Heading on the right", IsTask: true), new("Heading on the left", IsTask: true), new("Pictures (1 right, 2 left)", "")],
         [TemplateName.DragLetterFormWord] = [word, letters],
         [TemplateName.WriteExplanation] = [picture, new("Question", IsTask: true), models],
@@ -56,7 +56,7 @@ public sealed record FieldHeading(string Title, string? On = null, string? Off =
         [TemplateName.ViewImage] = [picture, text],
         [TemplateName.ForTesting] = [text],
         [TemplateName.ReadText] = [title, picture, text, sections],
-        [TemplateName.ViewPDF] = [new("Address of the exam, from https:// on", IsSilent: true), new("Address of the correction, from https:// on", IsSilent: true)],
+        [TemplateName.ViewPDF] = [new("Web address of the exam (https://…)", IsSilent: true), new("Web address of the correction (https://…)", IsSilent: true)],
         [TemplateName.Story] = [title, picture, text, sections],
         [TemplateName.TrueFalseImage] = [statement, answers],
         [TemplateName.SelectAudioTemplate] = [picture, answers],

@@ -101,7 +101,7 @@ public sealed class FieldsContainer : AppPanel
     }
 
     /// <summary>The back-end made no fields, or not all of them.</summary>
-    internal void ShowFailure(Action inTryAgain) => Explain("The fields of this question could not be made", "Try again", "retry", inTryAgain);
+    internal void ShowFailure(Action inTryAgain) => Explain("The fields of this question could not be created", "Try again", "retry", inTryAgain);
 
     /// <summary>It came with a newer program.</summary>
     internal void ShowUnknownTemplate(Action inChooseAnother)

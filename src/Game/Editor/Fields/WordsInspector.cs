@@ -34,7 +34,7 @@ sealed class WordsInspector
         {
             kind = inRow.Put(ChoiceRow.Build(inside, "Kind", inTemplate switch
             {
-                TemplateName.DisassembleSentence => ["Joined on", "Word ends", "New line"],
+                TemplateName.DisassembleSentence => ["Word goes on", "Word ends", "New line"],
                 TemplateName.SelectWord => ["Text", "To tap", "New line"],
                 _ => ["Text", "Gap", "New line"],
             }));

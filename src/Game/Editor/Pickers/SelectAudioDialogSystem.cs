@@ -21,7 +21,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     protected override LibraryDialog Dialog => View;
     protected override string FailureText => "Voices that you chose before are not affected.";
     protected override (string title, string text) Nothing(bool inIsSearch) => inIsSearch
-        ? ("Nobody says this", "Try a shorter word, or listen to the groups above.")
+        ? ("No voice says this", "Try a shorter word, or listen to the groups above.")
         : ("No voice here", "Listen to the other groups, or search for a word.");
 
     public override void Assign()

@@ -33,7 +33,7 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
         note.Inside().Text("Text", "Nothing that you typed is lost.", 24, 500, Look.InkSoft, TextAnchor.MiddleLeft).Fill(44, 0, 0, 0);
         panel.note = note;
         panel.busy = inside.StaffBusy("Waiting").At(Anchor.UpperLeft, Edge, -256).Hidden();
-        inside.StaffPush("Leave", "Log out", inGlyph: "exit").At(Anchor.LowerLeft, Edge, Edge).OnClick += static () => Need<EditorSignInSystem>().TryLeave();
+        inside.StaffPush("Leave", "Sign out", inGlyph: "exit").At(Anchor.LowerLeft, Edge, Edge).OnClick += static () => Need<EditorSignInSystem>().TryLeave();
         panel.signInButton = inside.StaffPush("Sign in again", "Sign in", StaffLook.Next).Width(220).At(Anchor.LowerRight, -Edge, Edge);
         return panel;
     }

@@ -101,7 +101,7 @@ public sealed class SelectSituationDialogView : StaffDialog
     void CopySelected()
     {
         var (target, chosen) = (Need<SituationView>(), selected!);
-        if (target.HoldsSomething) Need<EditorPopupsSystem>().YesOrNoWarning("The copy replaces what is there. Copy it all the same?", Copy, null);
+        if (target.HoldsSomething) Need<EditorPopupsSystem>().YesOrNoWarning("The copy replaces what is there. Copy it anyway?", Copy, null);
         else Copy();
 
         void Copy()

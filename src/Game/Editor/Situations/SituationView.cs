@@ -46,7 +46,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
             SubmitSituation(inDraft);
             KeepDraft();
         }
-        news = inDraft != null && IsChanged ? "Written last time and not saved yet" : "";
+        news = inDraft != null && IsChanged ? "Your draft from last time, not saved yet" : "";
         ShowState();
         ShowWaiting(Situations.IsGoing);
         OpenPanel(isWaiting ? null : situationTitle.Field.Focus);
@@ -192,7 +192,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     {
         // What is on its way will arrive without the dialog.
         if (isWaiting || !IsChanged) Leave();
-        else Need<EditorPopupsSystem>().YesOrNoWarning("What you changed here is not saved. Close it all the same?", Leave, null);
+        else Need<EditorPopupsSystem>().YesOrNoWarning("What you changed here is not saved. Close it anyway?", Leave, null);
     }
 
     void Leave()

@@ -53,7 +53,7 @@ partial class EditMainDataPanel
 
     void Arrange()
     {
-        Title.Value = record switch { LevelModel => "Edit level", SubjectModel => "Edit subject", _ => "Edit chapter" };
+        Title.Value = record switch { LevelModel => "Level details", SubjectModel => "Subject details", _ => "Chapter details" };
         subjectLevel.Active = record is LevelModel;
         languageHolder.Active = placeHolder.Active = record is SubjectModel;
         subjectHolder.Active = chapterTypeHolder.Active = record is ChapterModel;

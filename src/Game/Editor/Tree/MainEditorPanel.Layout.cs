@@ -58,7 +58,7 @@ partial class MainEditorPanel
     {
         var name = inHead.Wordmark(53).At(Anchor.Left, Edge);
         inHead.Text("Editor", "Editor", 28, 700, Look.InkSoft, TextAnchor.MiddleLeft).At(Anchor.Left, Edge + name.Rect.Width + 22).Size(160, 48);
-        logOutBtn = inHead.StaffPush("Log out", "Log out", inGlyph: "exit").At(Anchor.Right, -Edge);
+        logOutBtn = inHead.StaffPush("Log out", "Sign out", inGlyph: "exit").At(Anchor.Right, -Edge);
         userName = inHead.Text("User", "", StaffLook.TextSize, 500, Look.InkSoft, TextAnchor.MiddleRight).At(Anchor.Right, -Edge - logOutBtn.Rect.Width - 24).Size(0, 48);
         userGlyph = inHead.Image("User glyph", inHead.Host.Pictures.Glyph("user", Look.InkSoft)).Size(34, 34).Untouchable();
     }

@@ -23,7 +23,7 @@ public sealed partial class MainEditorPanel : AppPanel
     public Button startEditorBtn = null!, logOutBtn = null!;
     public List<CreateButton> createButtons = [];
     public string disconnectMessage = "Are you sure you want to disconnect ? ";
-    public string inUseMessage = "Somebody else is working on this chapter. Open it all the same?";
+    public string inUseMessage = "Somebody else is working on this chapter. Open it anyway?";
 
     static EditorModels Models => Application.GetEditorModel()!;
     static LoadingEditorDataSystem Loader => Need<LoadingEditorDataSystem>();

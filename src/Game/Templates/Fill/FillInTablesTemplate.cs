@@ -38,7 +38,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
 
     public static string? Missing(QuestionModel inQuestion) =>
         !WordsOf(inQuestion).Exists(static word => !word.toggleA) ? "No word is left to drag yet: add one that isn’t “In its place”."
-        : !WordsOf(inQuestion).TrueForAll(word => inQuestion.Fields.Exists(column => column.isParent && column.id == word.parentId)) ? "A word belongs to no column: make the table anew." : null;
+        : !WordsOf(inQuestion).TrueForAll(word => inQuestion.Fields.Exists(column => column.isParent && column.id == word.parentId)) ? "One word belongs to no column: make the table again." : null;
 
     protected override void Build()
     {

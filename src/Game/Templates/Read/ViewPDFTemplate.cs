@@ -20,7 +20,7 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
     static List<QuizFieldModel> PapersOf(QuestionModel inQuestion) => [.. inQuestion.GetFieldsByType(QuizFieldsType.Text).OrderBy(static paper => paper.index)];
 
     public static string? Missing(QuestionModel inQuestion) =>
-        PapersOf(inQuestion) is [var exam, ..] && ExternalAddress.IsWeb(exam.textA) ? null : "Write the address of the exam, from https:// on.";
+        PapersOf(inQuestion) is [var exam, ..] && ExternalAddress.IsWeb(exam.textA) ? null : "Write the whole web address of the exam, starting with https://.";
 
     protected override void Build()
     {

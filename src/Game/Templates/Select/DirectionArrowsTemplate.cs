@@ -20,8 +20,8 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
     static string[] StepsOf(QuestionModel inQuestion) => inQuestion.Fields.ElementAtOrDefault(2)?.textA.Split('#', StringSplitOptions.RemoveEmptyEntries) ?? [];
 
     public static string? Missing(QuestionModel inQuestion) =>
-        StepsOf(inQuestion) is not { Length: > 0 } steps ? "Show the way with the arrows."
-        : Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger ? $"No arrow shows the step “{stranger}”: make the way anew." : null;
+        StepsOf(inQuestion) is not { Length: > 0 } steps ? "Show the path with the arrows."
+        : Array.Find(steps, static step => ArrowBlock.TypeOf(step) == null) is { } stranger ? $"No arrow stands for the step “{stranger}”: draw the path again." : null;
 
     protected override void Build()
     {
