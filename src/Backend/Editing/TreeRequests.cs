@@ -101,7 +101,11 @@ static class TreeRequests
     static Chapter CreateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
     {
         var title = inCall.Form.Text("name");
-        return Store(inCall, new CourseChapter { title = title, longTitle = title }).id;
+        var chapter = new CourseChapter { title = title, longTitle = title };
+        // In a group with exams a new chapter is an exam, too.
+        if (inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @group AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", new { group = inCall.Form.Number("chapterTypeId", 0) }) is { } exam)
+            (chapter.chapterCategory, chapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
+        return Store(inCall, chapter).id;
     })) ?? throw Refused.NotFound();
 
     static Chapter UpdateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
