@@ -213,6 +213,25 @@ public class ArrangeTests
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
     }
 
+    /// <summary>Pupils don't see it, and so it has no number. The lists of the open chapter and of any other say the same.</summary>
+    [Fact]
+    public void AnExerciseWithoutQuestionsIsNamedAsAPlace()
+    {
+        const string Label = "–, no questions yet";
+        using var game = WritingTests.Open(river);
+        game.Tap("New exercise");
+        game.WaitFor(static () => Exercises.Count == 6, "the exercise");
+        Menu.OpenSelectedExercise(Exercises[0], Exercises[0].Questions[0]);
+        Open(game);
+        Assert.Equal(Label, Panel.target.Steps[4].Items[^1].Label);
+        Choose(game, 3, "Mes poésies");
+        Choose(game, 3, river[^1]);
+        Choose(game, 4, Label);
+        game.Picture("arrange-empty");
+        game.Tap("Copy there");
+        game.WaitFor(() => game.Sees($"in exercise with index {Label} ?"), "the question");
+    }
+
     /// <summary>Nobody who is to write a few questions of one kind looks for the place where they are, nor for the copy.</summary>
     [Theory]
     [InlineData("This question")]

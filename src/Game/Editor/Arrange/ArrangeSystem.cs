@@ -36,7 +36,7 @@ public sealed class ArrangeSystem : TreeDataSystem
             }
             var exercises = chapter.Exercises.OrderBy(static exercise => exercise.index).ToList();
             Need<TemplatesSystem>().Number(exercises);
-            inDone([.. exercises.Select(static exercise => (exercise.id, GroupQuestionButton.ShortNameOf(exercise)))]);
+            inDone([.. exercises.Select(static exercise => (exercise.id, GroupQuestionButton.TargetNameOf(exercise)))]);
         });
 
     /// <param name="inDone">Gets the error, and nothing when there was none.</param>

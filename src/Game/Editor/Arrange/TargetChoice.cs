@@ -88,7 +88,7 @@ public sealed class TargetChoice : SceneBehaviour
         Empty(Exercise);
         var menu = Need<MenuSystem>();
         if (inIsExercise && ChapterId == menu.SelectedChapter.id)
-            Show(Exercise, menu.SelectedChapter.Exercises.Select(static exercise => (exercise.id, GroupQuestionButton.ShortNameOf(exercise))), menu.SelectedGroupQuestion!.Model.id);
+            Show(Exercise, menu.SelectedChapter.Exercises.Select(static exercise => (exercise.id, GroupQuestionButton.TargetNameOf(exercise))), menu.SelectedGroupQuestion!.Model.id);
         else if (inIsExercise && ChapterId > 0) Fill(Exercise);
         OnChanged?.Invoke();
     }

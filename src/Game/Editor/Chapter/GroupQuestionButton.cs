@@ -52,6 +52,10 @@ public sealed partial class GroupQuestionButton : SelectableButton
     public static string ShortNameOf(ExerciseModel inExercise) =>
         HasNumber(inExercise) ? inExercise.displayIndex.ToString(CultureInfo.InvariantCulture) : KindOf(inExercise);
 
+    /// <summary>Where something is to go there. Pupils don't see an exercise without questions: it has no number yet.</summary>
+    public static string TargetNameOf(ExerciseModel inExercise) =>
+        inExercise.buttonType != ExerciseButtonType.Index || HasNumber(inExercise) ? ShortNameOf(inExercise) : "–, no questions yet";
+
     public static string NameOf(ExerciseModel inExercise) =>
         HasNumber(inExercise) ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);
 
