@@ -27,6 +27,8 @@ public record struct PopupParameters
     public bool yesIsHarmless;
     /// <summary>From then on there is nothing left to ask, and a question goes on by itself as with yes.</summary>
     public Func<bool>? isSettled;
+    /// <summary>What belongs before the question, and is known only while that stands there already. Nothing until then.</summary>
+    public Func<string?>? news;
     /// <summary>The form that asks. A question goes with it, unanswered.</summary>
     public Component? form;
     /// <summary>Tumbo looks over the edge of a question to a child; this makes him ready for what is asked, and brings him to a message.</summary>

@@ -11,6 +11,8 @@ public sealed partial class YesOrNoPopup : CardPopup
     public event Action? OnClickYes, OnClickNo;
     internal Func<bool>? isSettled;
     internal Component? form;
+    internal Func<string?>? news;
+    string question = "";
 
     public Button yesBtn = null!, noBtn = null!;
 
@@ -36,6 +38,7 @@ public sealed partial class YesOrNoPopup : CardPopup
         OnClickNo = null;
         isSettled = null;
         form = null;
+        news = null;
     }
 
     protected override void OnUpdate()
@@ -43,6 +46,12 @@ public sealed partial class YesOrNoPopup : CardPopup
         if (IsClosing) return;
         if (isSettled?.Invoke() == true) Answer(OnClickYes);
         else if (form != null && !form.IsAlive()) Answer(null);
+        else if (news?.Invoke() is { } told)
+        {
+            news = null;
+            Say($"{told}\n{question}", PopUpIconType.Warning, inAsks: true);
+            Arrange(noBtn, yesBtn);
+        }
     }
 
     /// <param name="callback">Runs when the pop-up has come.</param>
@@ -50,6 +59,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     /// <param name="inYesIsHarmless">Escape means yes, in place of no.</param>
     public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false, bool inYesIsHarmless = false)
     {
+        question = inText;
         Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon, inAsks: true);
         Open(callback);
         if (!string.IsNullOrEmpty(inYesText)) yesBtn.Dress().Label!.Value = inYesText;

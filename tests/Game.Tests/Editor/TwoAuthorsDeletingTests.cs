@@ -221,6 +221,24 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         public List<ChapterModel> chapters = [];
     }
 
+    /// <summary>What the colleague is writing at this moment, the back-end doesn't have yet.</summary>
+    [Theory]
+    [InlineData("a question")]
+    [InlineData("an exercise")]
+    public void WhoeverDeletesReadsThatAColleagueIsThere(string inWhat)
+    {
+        using var game = WritingTests.Open(river);
+        var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
+        game.Server.OpenElsewhere(Chapter.id);
+        AskToDelete(game, inWhat);
+        game.WaitFor(() => game.Sees("A colleague is working on this chapter."), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("two-authors-colleague-" + inWhat);
+        Assert.True(game.Sees(inWhat == "a question" ? "Delete question 1?" : "Delete this exercise"));
+        game.Tap("Yes");
+        game.WaitFor(() => !Chapter.Exercises.Contains(exercise) || !exercise.Questions.Contains(question), "its end");
+    }
+
     static void AskToDelete(GameSession inGame, string inWhat)
     {
         switch (inWhat)

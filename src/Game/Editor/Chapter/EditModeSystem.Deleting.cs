@@ -14,7 +14,21 @@ partial class EditModeSystem
     internal void AskToDelete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, Component? inForm = null)
     {
         var known = KnownIn(inWhole);
-        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () => Delete(inRecord, inWhole, known, inQuestion, inDeleted), null, inForm: inForm);
+        string? colleague = null;
+        if (inRecord == inWhole) LookForColleague(() => colleague = "A colleague is working on this chapter.");
+        Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () => Delete(inRecord, inWhole, known, inQuestion, inDeleted), null, inForm: inForm, inNews: () => colleague);
+    }
+
+    /// <summary>Nobody waits for the answer.</summary>
+    static void LookForColleague(Action inFound)
+    {
+        var models = Application.GetEditorModel()!;
+        var request = DataBaseManager.CreateGetRequest(ApiList.GetChapterChapterTypes(models.selectedLevel!.id, models.selectedSubject!.id, models.selectedChapterType!.id));
+        (request.sort, request.isNowOrNever) = (RequestSort.Silent, true);
+        DataBaseManager.SendRequest(request, Json.ReadList<ChapterModel>, chapters =>
+        {
+            if (chapters.Exists(chapter => chapter.id == models.selectedChapter?.id && !chapter.isAvailableToEdit)) inFound();
+        }, static _ => { }, true);
     }
 
     /// <summary>At this moment. Whoever asks takes it along from before: what comes while the question stands lies behind it.</summary>
