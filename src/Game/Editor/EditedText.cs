@@ -19,7 +19,7 @@ public sealed class EditedText : Component, IReadsWithChapter
     AppModel? record;
     CanvasGroup? note;
     VoiceButton? voice;
-    string hint = "";
+    string hint = "", early = "";
 
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
@@ -74,7 +74,7 @@ public sealed class EditedText : Component, IReadsWithChapter
     /// <summary>Shows a text of this record.</summary>
     public void Show(string inText, AppModel inRecord)
     {
-        record = inRecord;
+        (record, early) = (inRecord, inText);
         Field.SetSilently(inText);
         Fit();
         ShowState();
@@ -88,7 +88,8 @@ public sealed class EditedText : Component, IReadsWithChapter
         Field.OnChanged += text =>
         {
             OnTyped?.Invoke(text);
-            if (record != null) Desk?.Note(record, Name);
+            if (record?.GetId() > 0) Desk?.Note(record, Name);
+            else if (record != null) KeepEarly(text);
             Fit();
             ShowState();
             // Nobody writes below the edge of the window. The page is longer once all below has moved on.
@@ -96,6 +97,13 @@ public sealed class EditedText : Component, IReadsWithChapter
         };
         Field.OnFinished += _ => End();
         if (Desk is { } desk) desk.OnChanged += ShowState;
+    }
+
+    /// <summary>The back-end doesn't have the record yet. Should it never come, its author is offered the words.</summary>
+    void KeepEarly(string inText)
+    {
+        LostWords.Drop([early]);
+        LostWords.Add([early = inText]);
     }
 
     /// <summary>Takes the height that the text needs at the present width.</summary>

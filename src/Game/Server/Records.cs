@@ -44,7 +44,8 @@ public static class Records
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
-        Send(request, inRecord, inStored, inFailed, inSkipLock: inComesAgain);
+        // Authors write on meanwhile.
+        Send(request, inRecord, inStored, inFailed, inSkipLock: inComesAgain || inRecord is QuestionModel or QuizFieldModel);
     }
 
     internal static RestRequest CreationRequest(string inAddress, Form inForm) => Once(DataBaseManager.CreatePostRequest(inAddress), inForm);

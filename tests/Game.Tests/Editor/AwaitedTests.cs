@@ -322,6 +322,105 @@ public class AwaitedTests
         Assert.Equal(Enumerable.Range(1, questions + 2), first.Questions.Select(static question => question.index));
     }
 
+    /// <summary>A question with five answers is typed in one go, as fast as the keys go, from the choice of its kind on.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2000)]
+    public void FiveAnswersAreTypedWithoutTheMouse(int inDelayMs)
+    {
+        using var game = WritingTests.Open(river);
+        if (inDelayMs > 0) game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: inDelayMs, inMethod: "POST");
+        game.Tap("New question");
+        WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+        string[] answers = ["la loutre", "le héron", "le canard", "le castor", "la truite"];
+        foreach (var words in (string[])["Qui vole ?", "", "", .. answers[..^1]])
+        {
+            game.Type(words);
+            game.Press(Key.Enter);
+        }
+        game.Type("la tru");
+        game.Picture($"awaited-typed-{inDelayMs}");
+        game.WaitFor(() => Menu.QuestionHolder?.Model.Fields.Count == 5, "the fields", 60);
+        game.Type("ite");
+        WritingTests.WaitUntilSaved(game);
+        var question = Menu.QuestionHolder!.Model;
+        game.Picture($"awaited-typed-{inDelayMs}-there");
+        Assert.Equal(("Qui vole ?", 4), (question.mainQuestion, question.index));
+        Assert.Equal(answers, question.Fields.Select(static field => field.textA));
+        Assert.Empty(LostWords.Waiting);
+        var stored = UnheardTests.Stored(game).Exercises.SelectMany(static exercise => exercise.Questions).First(other => other.id == question.id);
+        Assert.Equal(("Qui vole ?", string.Join(',', answers)), (stored.mainQuestion, string.Join(',', stored.Fields.OrderBy(static field => field.index).Select(static field => field.textA))));
+    }
+
+    /// <summary>The words of a column are typed one after the other, too, and an empty one leads to the next column.</summary>
+    [Fact]
+    public void ATableIsTypedWithoutTheMouse()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        var question = QuestionFieldTests.New(game, 60);
+        QuestionFieldTests.Bind(game, question);
+        var columns = Fields.AllFields.OfType<ComposedQuizFieldBase>().ToList();
+        game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: 1000, inMethod: "POST");
+        // The last column gets its first word by itself.
+        TapIn(game, columns[0], "Add inside");
+        game.Tap(columns[0].Object.GetAll<EditedText>().First().Field);
+        foreach (var word in (string[])["Fruit", "apple", "pear", "plum", "", "Vegetables", "leek", "bean"])
+        {
+            game.Type(word);
+            if (word == "pear")
+            {
+                game.Pass(0.3f);
+                game.Picture("awaited-inside");
+            }
+            game.Press(Key.Enter);
+            game.WaitFor(() => word is "apple" or "pear" || Fields.AllFields.TrueForAll(static field => field is not ComposedQuizFieldBase { AddButton.Object.Active: false }), "the next word");
+        }
+        Assert.Equal(["Fruit: apple, pear, plum, ", "Vegetables: leek, bean, "], columns.Select(static column => $"{column.model.textA}: {string.Join(", ", column.children.Select(static word => word.model.textA))}"));
+    }
+
+    /// <summary>Its author goes on elsewhere before the answer is there, or it never comes.</summary>
+    [Theory]
+    [InlineData("another question")]
+    [InlineData("a new question")]
+    [InlineData("a refusal")]
+    [InlineData("the end of the program")]
+    public void WhatWasTypedForANewAnswerIsNotLost(string inCase)
+    {
+        using var game = Open(out var question);
+        game.Server.Fault("/v2/fields", inCase == "a refusal" ? "status" : "pass", inStatus: 500, inDelayMs: 60000, inMethod: "POST");
+        game.Press(Key.Enter);
+        game.Type("Sa loutre");
+        if (inCase == "another question") GoTo(Chapter.Exercises[0].Questions[1]);
+        if (inCase == "a new question")
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+            game.WaitFor(() => Menu.QuestionHolder?.Model.index == 4, "the question");
+            game.Type("Qui nage ?");
+        }
+        if (inCase == "the end of the program")
+        {
+            game.Restart(inIsKilled: true);
+            game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
+            WritingTests.GoIn(game);
+        }
+        game.Server.EndFaults();
+        if (inCase is "a refusal" or "the end of the program")
+        {
+            if (inCase == "a refusal") game.Tap("Ok");
+            game.WaitFor(() => game.Sees("“Sa loutre”"), "the words");
+            game.Pass(0.5f);
+            game.Picture("awaited-lost-" + inCase);
+            return;
+        }
+        game.WaitFor(() => question.Fields.Count == 5, "the answer");
+        WritingTests.WaitUntilSaved(game);
+        if (inCase == "a new question") Assert.Equal("Qui nage ?", Menu.QuestionHolder!.Model.mainQuestion);
+        Assert.Equal("Sa loutre", question.Fields[^1].textA);
+        Assert.Contains("Sa loutre", UnheardTests.Stored(game).Exercises.SelectMany(static exercise => exercise.Questions).SelectMany(static other => other.Fields).Select(static field => field.textA));
+        Assert.Empty(LostWords.Waiting);
+    }
+
     /// <summary>What is on its way counts, also for those who look at something else meanwhile.</summary>
     [Theory]
     [InlineData("Add a field", 1)]
@@ -467,7 +566,11 @@ public class AwaitedTests
         using var game = Open(out var question);
         game.Server.Stop();
         game.Tap(inButton);
-        if (inButton == "New question") WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+        if (inButton == "New question")
+        {
+            WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+            GoTo(question);
+        }
         game.Pass(0.5f);
         if (inHasOtherTemplate) Ask(game, "another template");
         Ask(game, inFor);

@@ -24,7 +24,7 @@ public class QuestionFieldTests
     internal static void Bind(GameSession inGame, QuestionModel inQuestion)
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
-        inGame.WaitFor(() => inGame.Find("Add a field") != null, "the fields");
+        inGame.WaitFor(() => inGame.Find("Add a field") != null && Fields.AllFields.OfType<ComposedQuizFieldBase>().All(static field => field.AddButton.Object.Active), "the fields");
         // One frame puts them in their places.
         inGame.Step();
     }
@@ -118,17 +118,21 @@ public class QuestionFieldTests
         {
             var question = New(game, map.model.id);
             Bind(game, question);
-            Assert.Equal(map.model.fieldsBoundaries.x, question.Fields.Count);
+            Assert.Equal(map.model.fieldsBoundaries.x + (map.model.HasPlacesInside ? map.model.childrenFieldsBoundaries.x : 0), question.Fields.Count);
             Assert.DoesNotContain(question.Fields, EditModeSystem.HoldsSomething);
             if (game.Find("Add inside") != null)
             {
                 if (map.model.id == 110) Assert.True(game.Sees("Add: Corrections"));
-                game.Tap("Add inside");
-                game.WaitFor(() => question.Fields.Exists(static field => field.isChild), "a field inside");
+                var count = question.Fields.Count;
+                if (map.model.id == 119) Assert.True(game.Sees("Add: Unit"));
+                else
+                {
+                    game.Tap("Add inside");
+                    game.WaitFor(() => question.Fields.Count > count, "a field inside");
+                }
                 // A calculation has parts that differ.
                 if (map.model.id == 119)
                 {
-                    Assert.True(game.Sees("Add: Sign"));
                     // Without one of them the others would stand for something else.
                     game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
                     Assert.Null(game.Find("Yes"));
@@ -155,34 +159,45 @@ public class QuestionFieldTests
         Assert.Empty(written);
     }
 
-    /// <summary>Many sums have none. Whoever adds one all the same may think better of it.</summary>
+    /// <summary>Two numbers, their sign and the result are asked for from the start. Many sums have no unit. Whoever adds one all the same may think better of it.</summary>
     [Fact]
-    public void ASumIsCompleteWithoutAUnit()
+    public void ACalculationIsWrittenAsItsTextAsksAndPlayed()
     {
-        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        var question = New(game, 119);
-        Bind(game, question);
-        Write(game, Shown<EditedText>().First(), "Combien de canards ?");
-        foreach (var part in (string[])["24", "+", "13", "37"])
+        using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        game.Tap("New question");
+        WritingTests.Choose(game, "Calculation", "Numerical expression");
+        game.WaitFor(static () => Fields.AllFields.Count == 5 && Desk.Unsaved == 0, "the calculation");
+        game.Type("How much are four cartons of milk?");
+        game.Tap(Shown<EditedText>().First().Field);
+        game.Picture("calculation-new");
+        Assert.True(game.Sees("Text above the calculation"));
+        foreach (var part in (string[])["", "£2.50", "x", "4", "£10"])
         {
-            Assert.False(Fields.AllFields[0].IsComplete);
-            Add();
-            Write(game, Shown<EditedText>().Last(), part);
+            game.Type(part);
+            game.Press(Key.Enter);
         }
+        // No unit comes by itself, and the keyboard is still there.
+        game.Pass(0.5f);
+        Assert.Equal(["", "£2.50", "x", "4", "£10"], Fields.AllFields.Select(static field => field.model.textA));
+        Assert.True(game.Sees("switch on “Pupils write this”") && Shown<EditedText>().Last().Field.HasFocus);
+        game.Tap(Shown<Toggle>().Last());
+        Assert.Null(TemplatesSystem.WhatIsMissing(Fields.AllFields[0].question));
+        game.Tap("Add inside");
+        game.WaitFor(static () => Fields.AllFields.Count == 6, "the unit");
         Assert.All(Fields.AllFields, static field => Assert.True(field.IsComplete));
-        game.Picture("fields-sum");
-        Add();
+        game.Picture("calculation-written");
         game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
         game.Tap("Yes");
-        game.WaitFor(() => question.Fields.Count == 5, "its end");
+        game.WaitFor(static () => Fields.AllFields.Count == 5, "its end");
 
-        void Add()
-        {
-            var count = question.Fields.Count;
-            game.Tap("Add inside");
-            game.WaitFor(() => question.Fields.Count > count, "the next part");
-            game.Pass(0.5f);
-        }
+        game.Tap("Try it");
+        var stage = Application.GetSystem<Editor.Trial.DesignModeSystem>()!.Stage;
+        game.WaitFor(() => stage.IsSettled, "the question");
+        game.Pass(1);
+        stage.Template!.Object.GetAll<TypedAnswer>().Single(static answer => !answer.IsGiven && answer.Object.ActiveInTree).Field.Focus();
+        game.Type("£10");
+        game.Picture("calculation-played");
+        Assert.True(stage.Template.IsFinished() && stage.Template.GetResult());
     }
 
     internal static QuestionModel OfKind(int inTemplate) => Questions.First(question => question.templateId == inTemplate);
@@ -229,11 +244,15 @@ public class QuestionFieldTests
             game.Type(word);
             game.Press(Key.Enter);
         }
-        Assert.Equal(["pomme", "poire", "chat"], question.Fields.Select(static field => field.textA));
+        game.WaitFor(() => question.Fields.Count == 4, "one more answer");
+        // An empty one is not followed by another.
+        game.Press(Key.Enter);
+        game.Pass(0.5f);
+        Assert.Equal(["pomme", "poire", "chat", ""], question.Fields.Select(static field => field.textA));
         Assert.True(game.Sees("No answer is right yet"));
-        game.Tap(Shown<Toggle>().Last());
+        game.Tap(Shown<Toggle>().ElementAt(2));
         Assert.False(game.Sees("No answer is right yet"));
-        Assert.Equal(2, game.Texts.Count(static text => text == "Wrong"));
+        Assert.Equal(3, game.Texts.Count(static text => text == "Wrong"));
     }
 
     /// <summary>In every kind all texts are taken away and spoken instead: where nothing is marked then, the game can play it.</summary>

@@ -23,6 +23,9 @@ public class TwoAuthorsAddingTests : TwoAuthors
         using var first = WritingTests.Open(river);
         var question = QuestionFieldTests.New(first, 119);
         QuestionFieldTests.Bind(first, question);
+        // Both find it without its parts.
+        Application.GetSystem<QuizFieldContainerSystem>()!.ClearAllFields();
+        question.Fields.RemoveAll(static field => field.isChild);
         var copy = Json.Read<QuestionModel>(Json.Write(question));
         using var second = StaffSignInTests.AtTree(first);
         WritingTests.GoIn(second, river, inIsInUse: true);
@@ -30,10 +33,11 @@ public class TwoAuthorsAddingTests : TwoAuthors
         {
             Switch(author);
             QuestionFieldTests.Bind(author, own);
-            for (var i = 1; i <= 5; i++)
+            // The others that it can't do without follow by themselves, but not its unit.
+            foreach (var count in (int[])[4, 5])
             {
                 author.Tap("Add inside");
-                author.WaitFor(() => own.Fields.Count(static field => field.isChild) == i, "the next part");
+                author.WaitFor(() => own.Fields.Count(static field => field.isChild) == count, "the next parts");
             }
         }
         Assert.Equal(Ids(copy.Fields), Ids(question.Fields));

@@ -47,6 +47,7 @@ public sealed class EditModePanel : AppPanel
     {
         (CurrentQuestion, CurrentTemplate) = (inQuestion, inTemplate?.model);
         EnableInput();
+        Need<PermanentUIPanel>().designModeBtn.Interactable = inQuestion.id > 0;
         questionForm.BindData(inQuestion, inTemplate);
         if (inTemplate != null) Need<QuizFieldContainerSystem>().BindData(inQuestion, inTemplate.model);
         else Need<FieldsContainer>().ShowUnknownTemplate(questionForm.templateBtn.Click);

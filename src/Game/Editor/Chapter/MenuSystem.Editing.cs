@@ -53,23 +53,38 @@ partial class MenuSystem
 
     void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map), inEntry);
 
-    void OnSubmitTemplate(ExerciseModel inExercise, TemplateMap inMap) =>
-        Create(new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language), question =>
+    /// <summary>The question is written from now on. The back-end has it a moment later.</summary>
+    void OnSubmitTemplate(ExerciseModel inExercise, TemplateMap inMap)
+    {
+        var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language);
+        Create(question, stored =>
         {
+            question.id = stored.id;
+            question.KnowStored(stored.ToForm());
+            LostWords.Drop([question.mainQuestion, question.subQuestion, question.successMessage]);
+            if (question.Changes().Count > 0) Records.Save(question);
             inExercise.Questions.Add(question);
             Number();
             // Without a connection the answer may come when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
-            if (IsOccupied) return;
-            HandleQuestionHolderSelection(holder);
-            editPanel.questionForm.mainQuestion.Field.Focus();
+            if (editPanel.CurrentQuestion == question) HandleQuestionHolderSelection(holder);
+        }, () =>
+        {
+            Need<EditModeSystem>().Tell("");
+            if (editPanel.CurrentQuestion != question || SelectedGroupQuestion is not { } open) return;
+            CloseSelected();
+            HandleGroupQuestionSelection(open, -1);
         });
+        UnselectQuestion();
+        editPanel.BindQuestion(question, inMap);
+        editPanel.questionForm.mainQuestion.Field.Focus();
+    }
 
     /// <summary>Then nobody is led to something new: without a connection it may come long after it was asked for.</summary>
     internal bool IsOccupied => Host.Input.Focused is InputField || Need<MenuElementEditor>().IsTrying || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
 
-    void Create<T>(T inRecord, Action<T> inTake) where T : AppModel
+    void Create<T>(T inRecord, Action<T> inTake, Action? inFailed = null) where T : AppModel
     {
         Need<MenuElementEditor>().CloseEditor();
         Await(1);
@@ -83,6 +98,7 @@ partial class MenuSystem
         {
             if (!this.IsAlive()) return;
             Await(-1);
+            inFailed?.Invoke();
             if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Exists(exercise => exercise.id == question.exerciseId && !desk.IsGoing(exercise))) Need<EditModeSystem>().OpenAnew();
         }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }

@@ -76,7 +76,8 @@ public sealed partial class QuestionForm : SceneBehaviour
         if (question == null) return;
         inChange(question);
         AskForTexts();
-        question.UpdateDataBase(null);
+        // What the back-end doesn't have yet is saved once it is there.
+        if (question.id > 0) question.UpdateDataBase(null);
     }
 
     bool IsPage => template?.model.IsPage == true;

@@ -7,14 +7,17 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
 {
     const float Inset = 14;
 
-    Component holder = null!, busy = null!;
+    Component holder = null!;
+    FieldRow? making;
 
     internal Button AddButton { get; private set; } = null!;
+    /// <summary>Takes what is typed while the next one is on its way.</summary>
+    internal EditedText? Early { get; private set; }
 
     public List<QuizFieldBase> children { get; } = [];
 
     /// <summary>Whether the field is only complete with others inside.</summary>
-    protected virtual bool NeedsOthers => true;
+    protected internal virtual bool NeedsOthers => true;
 
     protected override QuizFieldDataType Filled() =>
         base.Filled() | (!NeedsOthers || question.Fields.Count(field => field.isChild && field.parentId == model.id) >= template.childrenFieldsBoundaries.x ? QuizFieldDataType.Inside : QuizFieldDataType.None);
@@ -27,8 +30,6 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         (column.Spacing, column.Padding) = (10, new(0, Inset, 0, Inset));
         holder = ground;
         AddButton = ground.Inside().AddButton("Add inside", "Add inside").Edge(Anchor.Top, 54, Inset, Inset);
-        busy = ground.Inside().Group("Being made").Edge(Anchor.Top, 54, Inset, Inset).Hidden();
-        busy.Inside().StaffBusy("Busy").At(Anchor.Left);
         ground.Fitted(inWidth: false);
         AddButton.OnClick += () => container.AddNewChildField(this);
         Arrange();
@@ -45,10 +46,23 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     }
 
     /// <summary>One more is on its way.</summary>
-    internal void ShowMaking(bool inIsMaking)
+    /// <param name="inBuildText">Builds a text for it; none where nothing can be typed.</param>
+    internal void ShowMaking(bool inIsMaking, Func<Builder, EditedText>? inBuildText)
     {
+        // Its author may be typing there.
+        if (AddButton.Object.Active != inIsMaking) return;
         AddButton.Object.Active = !inIsMaking;
-        busy.Object.Active = inIsMaking;
+        making?.Object.Destroy();
+        (making, Early) = (null, null);
+        if (!inIsMaking) return;
+        making = FieldRow.Build(holder.Inside(), "Being made", Inset, Inset);
+        if (inBuildText != null)
+        {
+            Early = making.Put(inBuildText(making.Inside()), inStretches: true);
+            Early.OnGrown += making.Arrange;
+        }
+        making.Put(making.Inside().StaffBusy("Busy"));
+        making.Arrange();
     }
 
     public void RemoveChildField(QuizFieldBase inChild)

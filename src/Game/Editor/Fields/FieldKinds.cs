@@ -32,7 +32,7 @@ public sealed class ParentToggleTextField() : ComposedQuizFieldBase(Switch, Text
 {
     protected override Needs All => Needs.TextA | Needs.Inside;
     // Only a mistake has corrections.
-    protected override bool NeedsOthers => model.toggleA;
+    protected internal override bool NeedsOthers => model.toggleA;
 }
 public sealed class ChildToggleImageField() : QuizFieldBase(Switch, PictureA) { protected override Needs All => Needs.SpriteA; }
 public sealed class ChildToggleTextField() : QuizFieldBase(Switch, TextA, VoiceA) { protected override Needs All => Needs.TextA; }
@@ -65,6 +65,9 @@ static class FieldKinds
         [QuizFieldsType.ToggleImageText] = static () => new ToggleImageTextField(),
         [QuizFieldsType.ParentImage] = static () => new ParentImageField(),
     };
+
+    /// <summary>Whether authors can type into a field of this kind, just like that.</summary>
+    public static bool TakesText(QuizFieldsType inKind) => Make(inKind).TakesText;
 
     public static QuizFieldBase Make(QuizFieldsType inKind) => fieldsMapping[inKind]();
 }

@@ -13,6 +13,9 @@ public sealed class FieldsContainer : AppPanel
     Button addFieldBtn = null!;
     Component? making;
 
+    /// <summary>Takes what is typed while the back-end still has to make the fields.</summary>
+    internal EditedText? Early { get; private set; }
+
     /// <summary>For questions of which only one switch may be on.</summary>
     public ToggleGroup ToggleGroup { get; private init; } = null!;
 
@@ -58,22 +61,44 @@ public sealed class FieldsContainer : AppPanel
         inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
     }
 
-    /// <summary>Enter leads from one text of the page to the next, so that a question is typed without the mouse.</summary>
+    /// <summary>Enter leads from one text of the page to the next, and after the last answer to a new one, so that a question is typed without the mouse.</summary>
     internal void GoOn(EditedText inText)
     {
         var page = Object.GetUpwards<ScrollView>()!;
-        if (page.Content.Object.GetAll<EditedText>().SkipWhile(text => text != inText).ElementAtOrDefault(1) is not { } next) return;
+        var next = page.Content.Object.GetAll<EditedText>().SkipWhile(text => text != inText).Skip(1).FirstOrDefault(static text => text.Object.ActiveInTree);
+        var field = inText.Object.GetUpwards<QuizFieldBase>();
+        var isLast = field != null && next?.Object.IsWithin((field.parent ?? (Component)this).Object) != true;
+        if (isLast && !string.IsNullOrWhiteSpace(inText.Field.Value) && field!.container.AddAfter(field)) return;
+        // Where nothing follows, the keyboard stays.
+        next ??= inText;
         page.Reveal(next.Rect);
         next.Field.Focus();
         next.Field.Caret = next.Field.Value.Length;
+    }
+
+    /// <summary>Goes on in this text with what was typed before it was there. Each Enter leads where it always does.</summary>
+    internal void TypeOn(EditedText inText, string inTyped)
+    {
+        var writer = Host.Input.Focused;
+        var isElsewhere = writer != inText.Field && Need<MenuSystem>().IsOccupied;
+        inText.Field.Focus();
+        foreach (var (place, line) in inTyped.Split('\n').Index())
+        {
+            if (place > 0) Host.Input.Focused?.OnKey(new(InputKind.KeyDown) { Key = Key.Enter });
+            if (Host.Input.Focused is InputField field) field.Value += line;
+        }
+        if (isElsewhere) Host.Input.Focus(writer);
     }
 
     /// <summary>Off while fields are still being made.</summary>
     internal bool CanAdd { set => addFieldBtn.Object.Active = value; }
 
     /// <summary>Grey lines stand where the back-end still has to make the fields.</summary>
-    internal void ShowMaking(int inFirst, int inCount)
+    /// <param name="inBuildText">Builds a text in the first of them; none where nothing can be typed.</param>
+    internal void ShowMaking(int inFirst, int inCount, Func<Builder, EditedText>? inBuildText)
     {
+        // Its author may be typing there.
+        if (inCount > 0 && Early != null) return;
         HideMaking();
         CanAdd = false;
         if (inCount == 0) return;
@@ -86,7 +111,12 @@ public sealed class FieldsContainer : AppPanel
             var row = FieldRow.Build(panel.Inside(), "Line", 16, 16);
             var number = row.Put(row.Inside().Box("Number", StaffLook.Page, 12).Size(StatusMark.Side, StatusMark.Side));
             number.Inside().Text("Label", (inFirst + i + 1).ToString(), StaffLook.CaptionSize, 800, StaffLook.Off).Fill();
-            row.Put(row.Inside().Box("Text", StaffLook.Page, StaffLook.Corner).Height(StaffLook.Control), inStretches: true);
+            if (i == 0 && inBuildText != null)
+            {
+                Early = row.Put(inBuildText(row.Inside()), inStretches: true);
+                Early.OnGrown += row.Arrange;
+            }
+            else row.Put(row.Inside().Box("Text", StaffLook.Page, StaffLook.Corner).Height(StaffLook.Control), inStretches: true);
             row.Put(row.Inside().Box("Remove", StaffLook.Page, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control));
             row.Arrange();
         }
@@ -97,7 +127,7 @@ public sealed class FieldsContainer : AppPanel
     internal void HideMaking()
     {
         making?.Object.Destroy();
-        making = null;
+        (making, Early) = (null, null);
     }
 
     /// <summary>The back-end made no fields, or not all of them.</summary>

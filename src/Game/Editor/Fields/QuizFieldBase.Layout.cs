@@ -77,7 +77,7 @@ partial class QuizFieldBase
 
     EditedText Text(string inName, string inValue, Action<string> inWrite, bool inIsParagraph = false)
     {
-        var text = row.Put(EditedText.Build(row.Inside(), inName, "Text"), inStretches: true);
+        var text = row.Put(EditedText.Build(row.Inside(), inName, heading.Hint), inStretches: true);
         text.IsParagraph = inIsParagraph;
         text.Show(inValue, model);
         text.OnGrown += row.Arrange;

@@ -33,6 +33,9 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>Nothing in it is marked. Whether the question can be played is another matter.</summary>
     public bool IsComplete { get; private set; }
 
+    /// <summary>Its author can type into it.</summary>
+    internal bool TakesText => parts.Any(static part => part is FieldPart.TextA or FieldPart.Paragraph);
+
     internal bool IsGoing => Application.GetSystem<SavingDesk>()?.IsGoing(model) == true || parent is { IsGoing: true };
 
     public void MasterInitialize(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inModel, QuizFieldContainerSystem inContainer, bool inIsPermanent, ComposedQuizFieldBase? inParent)

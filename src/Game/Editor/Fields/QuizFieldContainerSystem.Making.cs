@@ -70,10 +70,13 @@ partial class QuizFieldContainerSystem
         var missing = inTemplate.fieldsBoundaries.x - inQuestion.Fields.Count;
         if (missing <= 0)
         {
-            if (question == inQuestion) ShowFields();
+            if (question != inQuestion) return;
+            var isTyping = view.Early is { Field.HasFocus: true };
+            ShowFields();
+            if (isTyping) view.GoTo(AllFields.First(static field => field.TakesText));
             return;
         }
-        if (question == inQuestion) view.ShowMaking(inQuestion.Fields.Count, missing);
+        if (question == inQuestion) ShowFirst(inQuestion, inTemplate);
         if (!beingMade.Add(inQuestion)) return;
         Make(inQuestion, inTemplate, null, _ =>
         {
@@ -90,9 +93,9 @@ partial class QuizFieldContainerSystem
     public void AddNewField() => Add(null, () => CanAddField);
 
     /// <summary>One more field inside another.</summary>
-    public void AddNewChildField(ComposedQuizFieldBase inParent) => Add(inParent.model, () => inParent.children.Count + AwaitedIn(inParent.model) < MostInside);
+    public void AddNewChildField(ComposedQuizFieldBase inParent) => Add(inParent, () => HasRoomIn(inParent));
 
-    void Add(QuizFieldModel? inParent, Func<bool> inHasRoom)
+    void Add(ComposedQuizFieldBase? inParent, Func<bool> inHasRoom)
     {
         if (question == null || template == null) return;
         if (!inHasRoom())
@@ -100,18 +103,34 @@ partial class QuizFieldContainerSystem
             Need<EditorPopupsSystem>().QuickInfo("There is no room for more\n" + EditorPopUpText.MaxField);
             return;
         }
-        var (owner, kind) = (question, template);
-        awaited.Add((owner, inParent));
-        ShowAwaited();
+        Add(question, template, inParent?.model);
+        EarlyIn(inParent?.model)?.Field.Focus();
+    }
+
+    /// <summary>Does what the button below this field does, where that adds one more of the same. A column begins with its first word.</summary>
+    /// <returns>Whether it could.</returns>
+    internal bool AddAfter(QuizFieldBase inField)
+    {
+        if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) AddNewChildField(column);
+        else if (inField.parent is { } parent && HasRoomIn(parent) && HeadingAt(parent.children.Count, true).Title == inField.heading.Title) AddNewChildField(parent);
+        else if (inField.parent == null && CanAddField && HeadingAt(NextIndex(question!, template!), false).Title == inField.heading.Title) AddNewField();
+        else return false;
+        return true;
+    }
+
+    void Add(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent)
+    {
+        awaited.Add((inQuestion, inParent));
+        if (question == inQuestion) ShowAwaited();
         // While the question is loaded again, what is asked for comes after that.
-        if (!changing.Contains(owner)) Go();
+        if (!changing.Contains(inQuestion)) Go();
         else
         {
-            desk.Plan(owner);
-            WhenMade(owner, done =>
+            desk.Plan(inQuestion);
+            WhenMade(inQuestion, done =>
             {
                 Go();
-                desk.EndPlan(owner);
+                desk.EndPlan(inQuestion);
                 done();
             });
         }
@@ -119,22 +138,30 @@ partial class QuizFieldContainerSystem
         void Go()
         {
             // A colleague may have deleted its place, or chosen another template.
-            if (this.IsAlive() && TemplatesSystem.KindOf(owner) == kind && (inParent == null || owner.Fields.Contains(inParent))) Make(owner, kind, inParent, field =>
+            if (this.IsAlive() && TemplatesSystem.KindOf(inQuestion) == inTemplate && (inParent == null || inQuestion.Fields.Contains(inParent))) Make(inQuestion, inTemplate, inParent, field =>
             {
+                // Whoever went elsewhere meanwhile isn't led back.
+                var isAwaited = EarlyIn(inParent)?.Field.HasFocus ?? true;
                 Finish();
-                if (question != owner) return;
+                if (question != inQuestion) return;
                 Show(field);
                 Arrange();
                 UpdateQuestionStatusMark();
-                view.GoTo(AllFields[^1]);
-            }, Finish);
-            else Finish();
+                if (isAwaited) view.GoTo(AllFields[^1]);
+            }, Fail);
+            else Fail();
+        }
+
+        void Fail()
+        {
+            Finish();
+            OfferEarly(inQuestion, inParent);
         }
 
         void Finish()
         {
-            awaited.Remove((owner, inParent));
-            if (question == owner) ShowAwaited();
+            awaited.Remove((inQuestion, inParent));
+            if (question == inQuestion) ShowAwaited();
         }
     }
 
@@ -143,9 +170,9 @@ partial class QuizFieldContainerSystem
     /// <summary>Where something is still to come, nothing more can be added.</summary>
     void ShowAwaited()
     {
-        view.ShowMaking(AllFields.Count(static field => field.parent == null), AwaitedIn(null));
+        view.ShowMaking(AllFields.Count(static field => field.parent == null), AwaitedIn(null), EarlyText(question!, null, template!.GetType(NextIndex(question!, template)).type));
         view.CanAdd = AwaitedIn(null) == 0;
-        foreach (var parent in ParentsFields) parent.ShowMaking(AwaitedIn(parent.model) > 0);
+        foreach (var parent in ParentsFields) parent.ShowMaking(AwaitedIn(parent.model) > 0, EarlyText(question!, parent.model, template.GetChildType(0).type));
     }
 
     /// <summary>After a removal the number of fields would name an index twice.</summary>
@@ -186,7 +213,14 @@ partial class QuizFieldContainerSystem
             if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
             // From now on pupils see the question, and its exercise counts.
             if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
-            Finish(() => inMade(field));
+            Finish(() =>
+            {
+                inMade(field);
+                // Until the last of the first ones is there.
+                if (beingMade.Contains(inQuestion)) return;
+                FillPlaces(inQuestion, inTemplate, inParent ?? field);
+                WriteEarly(inQuestion, inParent, isFirst ? inQuestion.Fields.Find(first => FieldKinds.TakesText(SlotOf(first, inQuestion, inTemplate).type)) : field);
+            });
         }, error =>
         {
             if (!this.IsAlive()) return;
@@ -205,6 +239,13 @@ partial class QuizFieldContainerSystem
             underWay.Remove(inQuestion);
             ChangeNext(inQuestion);
         }
+    }
+
+    /// <summary>A calculation has its numbers, their sign and the result from the start.</summary>
+    void FillPlaces(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inHolder)
+    {
+        if (inTemplate.HasPlacesInside && inHolder.isParent && inQuestion.Fields.Count(field => field.isChild && field.parentId == inHolder.id) < inTemplate.childrenFieldsBoundaries.x)
+            Add(inQuestion, inTemplate, inHolder);
     }
 
     void ShowFields()

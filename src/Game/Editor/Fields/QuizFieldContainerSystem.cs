@@ -15,6 +15,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     ];
 
     QuestionModel? question;
+    /// <summary>The back-end doesn't have it yet.</summary>
+    QuestionModel? unmade;
     TemplateModel? template;
     FieldsContainer view = null!;
     SavingDesk desk = null!;
@@ -41,11 +43,19 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     public void BindData(QuestionModel inQuestion, TemplateModel inTemplate)
     {
         if (question == inQuestion && template?.id == inTemplate.id) return;
-        ClearAllFields();
+        // While the question itself was still to come, its author may have begun to type.
+        if (unmade != inQuestion) ClearAllFields();
+        unmade = null;
         view.OpenPanelImmediately();
         if (givenUp.Contains(inQuestion))
         {
-            view.ShowMaking(0, Math.Max(1, inTemplate.fieldsBoundaries.x));
+            view.ShowMaking(0, Math.Max(1, inTemplate.fieldsBoundaries.x), null);
+            return;
+        }
+        if (inQuestion.id == 0)
+        {
+            unmade = inQuestion;
+            ShowFirst(inQuestion, inTemplate);
             return;
         }
         (question, template) = (inQuestion, inTemplate);
@@ -57,7 +67,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     public void ClearAllFields()
     {
         EndEdit();
-        (question, template) = (null, null);
+        (question, template, unmade) = (null, null, null);
         foreach (var field in AllFields.Where(static field => field.parent == null)) TakeDown(field);
         AllFields.Clear();
         view.HideMaking();
@@ -98,6 +108,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) + AwaitedIn(null) < template.fieldsBoundaries.y;
     /// <summary>What authors read above a field at this place.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
+
+    bool HasRoomIn(ComposedQuizFieldBase inParent) => inParent.children.Count + AwaitedIn(inParent.model) < MostInside;
 
     public int MostInside => template!.childrenFieldsBoundaries.y;
     public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;

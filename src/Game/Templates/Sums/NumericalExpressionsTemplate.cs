@@ -39,7 +39,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
 
     public static string? Missing(QuestionModel inQuestion) =>
         !SumsOf(inQuestion).Any() ? "Write a calculation: two numbers, their sign and the result."
-        : !SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? "Everything is given: switch on “To write” at a number or a sign." : null;
+        : !SumsOf(inQuestion).Any(static sum => sum.parts.Exists(static part => part.IsTyped)) ? "Everything is given: switch on “Pupils write this” at a number or a sign." : null;
 
     protected override void Build()
     {
