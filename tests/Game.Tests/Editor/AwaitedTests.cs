@@ -378,6 +378,25 @@ public class AwaitedTests
         Assert.Equal(["Fruit: apple, pear, plum, ", "Vegetables: leek, bean, "], columns.Select(static column => $"{column.model.textA}: {string.Join(", ", column.children.Select(static word => word.model.textA))}"));
     }
 
+    [Fact]
+    public void WhatWasTypedForAQuestionThatIsRefusedIsOffered()
+    {
+        using var game = WritingTests.Open(river);
+        var question = Menu.QuestionHolder!.Model;
+        game.Server.Fault("/v2/questions", inStatus: 500, inDelayMs: 1000, inMethod: "POST");
+        game.Tap("New question");
+        WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+        game.Type("Qui nage ?");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Sees("“Qui nage ?”"), "the words");
+        game.Tap("No");
+        Assert.Equal(question, Menu.QuestionHolder!.Model);
+        game.Tap("Main question");
+        game.Type("x");
+        WritingTests.WaitUntilSaved(game);
+        Assert.EndsWith("x", question.mainQuestion, StringComparison.Ordinal);
+    }
+
     /// <summary>Its author goes on elsewhere before the answer is there, or it never comes.</summary>
     [Theory]
     [InlineData("another question")]

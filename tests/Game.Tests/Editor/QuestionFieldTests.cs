@@ -160,24 +160,25 @@ public class QuestionFieldTests
     }
 
     /// <summary>Two numbers, their sign and the result are asked for from the start. Many sums have no unit. Whoever adds one all the same may think better of it.</summary>
-    [Fact]
-    public void ACalculationIsWrittenAsItsTextAsksAndPlayed()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1000)]
+    public void ACalculationIsWrittenAsItsTextAsksAndPlayed(int inDelayMs)
     {
         using var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
+        if (inDelayMs > 0) game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: inDelayMs, inMethod: "POST");
         game.Tap("New question");
         WritingTests.Choose(game, "Calculation", "Numerical expression");
-        game.WaitFor(static () => Fields.AllFields.Count == 5 && Desk.Unsaved == 0, "the calculation");
-        game.Type("How much are four cartons of milk?");
-        game.Tap(Shown<EditedText>().First().Field);
-        game.Picture("calculation-new");
-        Assert.True(game.Sees("Text above the calculation"));
-        foreach (var part in (string[])["", "£2.50", "x", "4", "£10"])
+        foreach (var part in (string[])["How much are four cartons of milk?", "", "", "", "£2.50", "x", "4", "£10"])
         {
             game.Type(part);
             game.Press(Key.Enter);
         }
+        game.WaitFor(static () => Fields.AllFields.Count == 5, "the calculation", 60);
+        game.Server.EndFaults();
+        WritingTests.WaitUntilSaved(game);
+        Assert.True(game.Sees("Text above the calculation"));
         // No unit comes by itself, and the keyboard is still there.
-        game.Pass(0.5f);
         Assert.Equal(["", "£2.50", "x", "4", "£10"], Fields.AllFields.Select(static field => field.model.textA));
         Assert.True(game.Sees("switch on “Pupils write this”") && Shown<EditedText>().Last().Field.HasFocus);
         game.Tap(Shown<Toggle>().Last());

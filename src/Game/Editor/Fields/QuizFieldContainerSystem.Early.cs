@@ -30,15 +30,22 @@ partial class QuizFieldContainerSystem
         view.ShowMaking(count, most - count, EarlyText(inQuestion, null, Enumerable.Range(0, most).Select(place => inTemplate.GetType(place).type)));
     }
 
-    void WriteEarly(QuestionModel inQuestion, QuizFieldModel? inParent, QuizFieldModel? inField)
+    /// <summary>What comes next begins without it.</summary>
+    string TakeEarly(QuestionModel inQuestion, QuizFieldModel? inParent)
     {
-        if (inField == null || !early.Remove((inQuestion, inParent), out var typed) || typed.Length == 0) return;
+        if (!early.Remove((inQuestion, inParent), out var typed)) return "";
         LostWords.Drop([typed]);
-        if (AllFields.Find(field => field.model == inField) is { } shown) view.TypeOn(shown.Object.GetAll<EditedText>().First(), typed);
+        return typed;
+    }
+
+    void WriteEarly(string inTyped, QuizFieldModel? inField)
+    {
+        if (inField == null || inTyped.Length == 0) return;
+        if (AllFields.Find(field => field.model == inField) is { } shown) view.TypeOn(shown.Object.GetAll<EditedText>().First(), inTyped);
         else
         {
             // Its author is at another question by now, and all stands in one answer.
-            inField.textA = typed.Replace('\n', ' ');
+            inField.textA = inTyped.Replace('\n', ' ');
             Records.Save(inField);
         }
     }

@@ -218,8 +218,9 @@ partial class QuizFieldContainerSystem
                 inMade(field);
                 // Until the last of the first ones is there.
                 if (beingMade.Contains(inQuestion)) return;
+                var typed = TakeEarly(inQuestion, inParent);
                 FillPlaces(inQuestion, inTemplate, inParent ?? field);
-                WriteEarly(inQuestion, inParent, isFirst ? inQuestion.Fields.Find(first => FieldKinds.TakesText(SlotOf(first, inQuestion, inTemplate).type)) : field);
+                WriteEarly(typed, isFirst ? inQuestion.Fields.Find(first => FieldKinds.TakesText(SlotOf(first, inQuestion, inTemplate).type)) : field);
             });
         }, error =>
         {
