@@ -8,19 +8,19 @@ using Norvel.Ui;
 
 namespace Norvel;
 
-/// <summary>Puts the game into a host. After this the host only has to be stepped.</summary>
+/// <summary>Starts the game in a host. Afterwards the host only has to be stepped.</summary>
 public static class LumoraGame
 {
-    /// <summary>The names of all scenes.</summary>
     public static IEnumerable<string> SceneNames => SceneTable.Names;
 
-    /// <param name="inServer">The back-end's address, without a slash at its end. It need not answer yet.</param>
-    /// <param name="inServerStart">Ends when the back-end of this process listens; null when another one serves.</param>
-    /// <param name="inSection">The authoring tool or the pupils' program: one process is only ever one of them.</param>
-    /// <param name="inServerFolder">Where the back-end of this process keeps its data: named to the user when it can't open them.</param>
+    /// <param name="inServer">The back-end's address, without a slash at its end. The back-end may still be starting.</param>
+    /// <param name="inServerStart">Completes when the back-end in this process accepts requests; null if the back-end runs elsewhere.</param>
+    /// <param name="inSection">The authoring tool or the pupils' program. A process runs only one of them.</param>
+    /// <param name="inServerFolder">The folder with the data of the back-end in
+    /// this process. The user is told its name if the data can't be opened.</param>
     public static void Start(GameHost inHost, string inServer, Task? inServerStart = null, AppSection inSection = AppSection.Player, string inServerFolder = "")
     {
-        // Numbers and dates travel in forms and files: they must not follow the device.
+        // Numbers and dates are written to forms and files, so their format must not depend on the device.
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         inHost.Log.Info($"Seed {inHost.Options.Seed}");
         var settings = inHost.Service<ProgramSettings>();
@@ -28,32 +28,35 @@ public static class LumoraGame
         parameters.database._baseUrl = inServer;
         settings.ServerStart = inServerStart;
         settings.ServerFolder = inServerFolder;
-        // Until somebody chooses a language, the program speaks the computer's.
+        // Until the user chooses a language, the program uses that of the computer.
         var language = new PlayerPrefKeys().languageSettingsKey;
         if (settings.Language is "ar" or "fr" or "en" && inHost.Settings.Get(language).Length == 0) inHost.Settings.Set(language, settings.Language);
         var web = inHost.Web;
         inServerStart?.ContinueWith(start =>
         {
             if (start.Exception is { } error) inHost.Log.Exception(error.GetBaseException());
-            // The first answer takes by far the longest. It comes while the first picture is still being drawn.
+            // The back-end's first answer takes by far the longest, so it is requested while the first frame is still being drawn.
             else if (start.IsCompletedSuccessfully) web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
         }, TaskScheduler.Default);
         inHost.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
         FocusRing.Follow(inHost);
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
-        // The scene is due now: the next step builds it, and the window's first picture shows it.
+        // This step builds the scene, so that the window's first frame already shows it.
         inHost.Step(0);
         parameters.player.TakePictures(inHost.Pictures, inHost.Pictures.Glyph("image", Look.InkSoft));
         parameters.editor.defaultChapterIcon = inHost.Pictures.Glyph("book", Look.Locked);
     }
 
-    /// <summary>For a server that sends its text messages to this computer: see <see cref="SampleTelephone"/>.</summary>
+    /// <summary>Shows a text message from a server that sends them to this computer, see <see cref="SampleTelephone"/>.</summary>
     public static void TakeTextMessage(GameHost inHost, string inPhone, string inCode) =>
         inHost.Main.Post(() => Application.GetSystem<SampleTelephone>()?.Show(inPhone, inCode));
 
-    /// <summary>A window that only says what is wrong with the data folder, in the chosen language or else the computer's. Its button closes it.</summary>
-    /// <param name="inTextIds">The first line is the heading.</param>
+    /// <summary>
+    /// Shows a window that only says what is wrong with the data folder, in the
+    /// chosen language or else that of the computer. Its button closes the window.
+    /// </summary>
+    /// <param name="inTextIds">The ids of the texts. The first line is the heading.</param>
     public static void Tell(GameHost inHost, string inLanguage, params string[] inTextIds)
     {
         FocusRing.Follow(inHost);
@@ -65,7 +68,7 @@ public static class LumoraGame
             scene.Box("Page", Look.Cream).Fill();
             var note = EmptyNote.Build(scene, "Note", TumboState.Idle, words[0], words[1], texts["ButtonOk"]).At(Anchor.Center);
             note.Message.Size(1000, 110);
-            // A path runs from the left in Arabic as well.
+            // The marks show the path from left to right, in Arabic as well.
             note.Message.Value += $"\n\u200E{inHost.Options.DataFolder}\u200E";
             note.Button.At(Anchor.Top, 0, -680);
             note.Button.OnClick += inHost.Close;

@@ -8,7 +8,7 @@ using Norvel.Backend.Accounts;
 using Norvel.Data;
 using Norvel.Engine;
 
-// Fonts and sockets take long when they are first used. That happens beside the rest, here and with the free port below.
+// Fonts and sockets take long when they are first used. So they are prepared on other threads: the fonts here, a socket with the free port below.
 _ = Task.Run(Fonts.Preload);
 
 string? server = null, folder = null, wanted = null, link = null;
@@ -40,7 +40,7 @@ for (var i = 0; i < args.Length; i++)
                 --open and --benchmark use data of their own, in "tried" in the usual data folder: nobody's progress changes.
                 """);
             return 0;
-        // The system hands over the address that somebody clicked.
+        // The operating system passes the address that the user clicked.
         case var clicked when clicked.Contains("://", StringComparison.Ordinal): link = clicked; break;
         default: return Fail($"Lumora can't start with \"{args[i]}\". --help says what it understands.");
     }
@@ -49,7 +49,7 @@ Uri? address = null;
 if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
     return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
 
-// The sample family plays, which only the program's own back-end knows.
+// Scripted runs sign in as the sample family, which only the program's own back-end knows.
 ScriptedRun? script = null;
 if (wanted != null || isMeasured)
 {
@@ -60,16 +60,16 @@ if (wanted != null || isMeasured)
 }
 
 folder ??= Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "lumora",
-    // Whoever tries something out must not play with the data of the family that lives here.
+    // A scripted run must not change the data of the family that uses this computer.
     script == null ? "" : "tried");
 folder = Path.GetFullPath(folder);
-// The two programs may run side by side: they share the back-end's database, but neither may write over the other's settings.
+// The game and the authoring tool may run side by side. They share the back-end's database, but neither may overwrite the other's settings.
 var ownFolder = Path.Combine(SettingsPlace.In(folder, address), section == AppSection.Editor ? "editor" : "");
 FileStream onlyOne;
 try
 {
     Directory.CreateDirectory(ownFolder);
-    // The system frees the file with the process, however that ends.
+    // The operating system unlocks the file when the process ends, for whatever reason.
     onlyOne = new(Path.Combine(ownFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
 }
 catch (IOException error) when (IsHeld(error)) { return Refuse($"Lumora is running already with the data in {ownFolder}", "AlreadyOpen"); }
@@ -77,7 +77,7 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
 using var running = onlyOne;
 
 var port = Task.Run(FreePort);
-#pragma warning disable RS0030 // Here the host's clock gets its time.
+#pragma warning disable RS0030 // The host's clock gets the real time here.
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 #pragma warning restore RS0030
 host.Log.OnEntry += Note;
@@ -89,7 +89,7 @@ settings.Language = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName;
 settings.Country = RegionInfo.CurrentRegion.TwoLetterISORegionName;
 settings.Script = script;
 
-// Without another server the program brings its own. It gets ready during the intro: before the first picture it would only delay that.
+// Without another server, the program starts its own during the intro. If that started earlier, it would delay the first picture.
 var shown = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
 Task<BackendServer>? own = null;
 var serverFolder = Path.Combine(folder, "server");
@@ -109,15 +109,15 @@ catch (NoScreenException error) { return Fail(error.Message); }
 finally
 {
     shown.TrySetCanceled();
-    // It may still be starting when the window closes. What went wrong there is in the log.
+    // The server may still be starting when the window closes. If its start failed, the error is in the log.
     own?.ContinueWith(static start => start.IsCompletedSuccessfully ? start.Result.DisposeAsync().AsTask() : Task.CompletedTask).Unwrap().Wait();
     printed.Wait();
 }
 
-// As Linux, macOS and Windows number it.
+// The error codes of a locked file on Linux, macOS and Windows.
 static bool IsHeld(IOException inError) => inError.HResult is 11 or 35 or unchecked((int)0x80070020);
 
-// Most people start it without a terminal: a window says it, too.
+// Most users start the program without a terminal, so a window shows the reason, too.
 int Refuse(string inReason, params string[] inTextIds)
 {
     Fail(inReason);
@@ -127,7 +127,7 @@ int Refuse(string inReason, params string[] inTextIds)
     try { SdlWindow.Run(note, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
     catch (NoScreenException)
     {
-        // Then the terminal has said it.
+        // There is no screen for the window, but the terminal already shows the reason.
     }
     printed.Wait();
     return 1;
@@ -164,7 +164,7 @@ void Note(LogEntry inEntry)
     if (inEntry.Kind != LogKind.Log) Console.Error.Print($"{inEntry.Kind}: {inEntry.Text}\n{inEntry.StackTrace}".TrimEnd());
 }
 
-// Beside the game and in order: the terminal must not hold up a frame, nor the first picture.
+// Prints on another thread and in order, because the terminal must not delay a frame or the first picture.
 void Print(string inLine) => printed = printed.ContinueWith(_ => Console.Out.Print(inLine), TaskScheduler.Default);
 
 static int Fail(string inSentence)

@@ -143,13 +143,13 @@ public class DisplayTests
         var random = new Random(7);
         for (var frame = 0; frame < 40; frame++)
         {
-            // From two small things in their corners to all of them at once.
+            // Moves a different number of boxes in each frame, from two to all of them.
             for (var i = 0; i < 2 + frame % 23; i++) things[random.Next(things.Length)].Rect.AnchoredPosition = new(random.Next(-100, 2000), random.Next(-100, 1100));
             host.Frames();
             Paint(host, kept);
             host.Display.RedrawAll();
             Paint(host, fresh);
-            // Round edges come out a little differently when only a part is drawn.
+            // Round edges differ slightly when only a part of them is drawn.
             var traces = fresh.GetPixelSpan().ToArray().Zip(kept.GetPixelSpan().ToArray()).Count(static pair => Math.Abs(pair.First - pair.Second) > 64);
             Assert.True(traces == 0, $"{traces} in frame {frame}");
         }

@@ -3,7 +3,7 @@ using Norvel.Engine;
 
 namespace Norvel.Tests;
 
-/// <summary>Hands and eyes of a test: moves the pointer in canvas units and lets time pass.</summary>
+/// <summary>Lets a test act as a user: moves the pointer in canvas units, presses keys and lets time pass.</summary>
 static class Drive
 {
     public static void Frames(this GameHost inHost, int inCount = 1)

@@ -92,14 +92,14 @@ public class InputTests
         room.TakesEnter = true;
         host.Press(Key.Enter);
         room.Object.Active = false;
-        // The second half of a double press meant the room.
+        // This is the second half of a double press, which was meant for the room.
         host.Press(Key.Enter);
         host.Pass(0.5f);
         host.Press(Key.Enter);
         Assert.Equal(["door", "room", "door"], pressed);
     }
 
-    /// <summary>Who taps an answer and presses Enter wants to have it checked, not tapped a second time.</summary>
+    /// <summary>A pupil who taps an answer and presses Enter wants to check the answer, not to tap it again.</summary>
     [Fact]
     public void EnterGoesOnFromWhatWasTapped()
     {
@@ -115,13 +115,13 @@ public class InputTests
         host.Press(Key.Enter);
         host.Press(Key.Space);
         Assert.Equal(["answer", "check", "answer"], pressed);
-        // Reached with the Tab key, it is the one that shows the ring.
+        // Once the Tab key has moved the focus to the answer, Enter presses the answer.
         host.Press(Key.Tab);
         host.Press(Key.Tab);
         host.Press(Key.Enter);
         Assert.Equal("answer", pressed[^1]);
         Assert.Equal(4, pressed.Count);
-        // A field that is shown how to fill keeps the keyboard, but lies behind a pane.
+        // The field has the focus but is covered, as while a tutorial shows how to fill it.
         var field = Put<Toggle>(host, "field", 1100, 300);
         host.Input.Focus(field, true);
         Put<Piece>(host, "pane", 1100, 300);
@@ -129,7 +129,7 @@ public class InputTests
         Assert.Equal(("check", false), (pressed[^1], field.IsOn));
     }
 
-    /// <summary>An arrow key turns a slider; Enter does nothing to it.</summary>
+    /// <summary>A slider uses the arrow keys, but not Enter.</summary>
     [Fact]
     public void EnterGoesOnFromWhatHasNoUseForIt()
     {
@@ -141,7 +141,7 @@ public class InputTests
         host.Input.Focus(Put<Slider>(host, "volume", 300, 300), true);
         host.Press(Key.Enter);
         Assert.Equal(1, checks);
-        // What the first half of a double press has uncovered waits for the next one.
+        // The second half of a double press doesn't press a button that appeared after the first half.
         check.Object.Active = false;
         Put<Button>(host, "after", 700, 300).TakesEnter = true;
         host.Scenes.Active.Find("after")!.Get<Button>()!.OnClick += () => checks++;
@@ -152,7 +152,7 @@ public class InputTests
         Assert.Equal(2, checks);
     }
 
-    /// <summary>An author sets the layout of a question that is tried out: its answer is for the pupil to check.</summary>
+    /// <summary>While an author changes the layout of a question that is being tried out, Enter must not check the question's answer.</summary>
     [Fact]
     public void EnterStaysOutOfAScreenInsideTheScreen()
     {
@@ -174,7 +174,7 @@ public class InputTests
         Assert.Equal(1, checks);
     }
 
-    /// <summary>It may have had it since it opened, which nothing shows.</summary>
+    /// <summary>The button may have had the focus since it appeared, without showing it.</summary>
     [Fact]
     public void TheTabKeyShowsWhereItIsOnTheOnlyButton()
     {
@@ -186,7 +186,7 @@ public class InputTests
         Assert.Equal(ControlState.Focused, button.State);
     }
 
-    /// <summary>A field that Enter has finished loses the keyboard, and so does an answer that can't be chosen twice.</summary>
+    /// <summary>A field loses the focus when Enter has finished it, and so does an answer that can't be chosen twice.</summary>
     [Fact]
     public void TheTabKeyGoesOnFromWhereTheKeyboardWasLast()
     {
@@ -206,7 +206,9 @@ public class InputTests
         Assert.True(buttons[0].HasFocus);
     }
 
-    /// <summary>Behind a closed dialog it goes on from what has opened it; the dialog itself begins at its first control each time.</summary>
+    /// <summary>
+    /// After a dialog was closed, the Tab key continues from the control that opened it. In the dialog it begins at the first control each time.
+    /// </summary>
     [Fact]
     public void TheTabKeyKnowsWhereItWasBeforeADialog()
     {
@@ -225,7 +227,7 @@ public class InputTests
             Open(0, true);
             host.Press(Key.Tab);
             Assert.True(inside[0][0].HasFocus);
-            // Some dialogs hide what nobody sees behind them.
+            // Some dialogs hide the controls that they cover.
             Show(time == 0);
             host.Press(Key.Tab);
             Open(1, true);
@@ -242,7 +244,9 @@ public class InputTests
         }
     }
 
-    /// <summary>Some press everything twice. The second press counts for the same thing, but not for what the first one has uncovered.</summary>
+    /// <summary>
+    /// Some users press everything twice. The second press may press the same button again, but not one that the first press has uncovered.
+    /// </summary>
     [Fact]
     public void ADoubleClickPressesOneThing()
     {
@@ -255,7 +259,7 @@ public class InputTests
             return button;
         }
         var (below, beside, above) = (PutButton("below", 300), PutButton("beside", 500), PutButton("above", 300));
-        // A way out that asks before it leads out.
+        // This button leaves the screen, but asks before it does.
         above.IsWayOut = true;
         above.OnClick += () => above.Object.Active = pressed.Count < 2;
         void Tap(Button inButton, float inLater)
@@ -267,7 +271,7 @@ public class InputTests
         Tap(above, 0.25f);
         Tap(below, 0.25f);
         Assert.Equal(["above", "above"], pressed);
-        // The press that nothing came of delays none.
+        // A press that was ignored doesn't delay the next one.
         Tap(below, 0.25f);
         above.Object.Active = true;
         Tap(above, 1);

@@ -2,10 +2,10 @@ using Norvel.Engine;
 
 namespace Norvel.Tests;
 
-/// <summary>The main thread of a test: waits for background work as a sleeping window does, and keeps the log.</summary>
+/// <summary>The main thread of a test. It waits for background work as a sleeping window does, and stores the log.</summary>
 sealed class MainThread
 {
-    /// <summary>For work in the background, also on a busy computer.</summary>
+    /// <summary>How long tests wait for background work. It is enough on a busy computer, too.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
     readonly SemaphoreSlim posted = new(0);
@@ -40,7 +40,7 @@ sealed class MainThread
     public void Drain() => Queue.Drain(inError => Lines.Add("unhandled: " + inError.Message));
 }
 
-/// <summary>A folder of its own for one test.</summary>
+/// <summary>A temporary folder for one test.</summary>
 sealed class TestFolder : IDisposable
 {
     public string Path { get; } = Directory.CreateTempSubdirectory("engine-tests-").FullName;

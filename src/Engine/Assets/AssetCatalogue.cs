@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>Everything that is asked for by a text key: scenes, prefabs and tables built by code, pictures and clips from files.</summary>
+/// <summary>Loads everything that has a text key: scenes, prefabs and tables built by code, pictures and clips from files.</summary>
 public sealed partial class AssetCatalogue
 {
     readonly GameHost host;
@@ -21,16 +21,18 @@ public sealed partial class AssetCatalogue
 
     internal bool HasPending => pending.Count > 0;
 
-    /// <summary>For tests: the operation for this key takes so long.</summary>
+    /// <summary>For tests: loading this key takes at least this many seconds.</summary>
     public void Delay(string inKey, float inSeconds) => delays[inKey] = inSeconds;
-    /// <summary>For tests: the operation for this key fails; an empty text heals it.</summary>
+    /// <summary>For tests: loading this key fails with this error. An empty text lets it succeed again.</summary>
     public void Fail(string inKey, string inError)
     {
         if (inError.Length == 0) failures.Remove(inKey);
         else failures[inKey] = inError;
     }
 
-    /// <summary>Loads a scene as the only one. With <paramref name="inHold"/> the old scene runs on until the load is activated.</summary>
+    /// <summary>
+    /// Loads a scene in place of all others. With <paramref name="inHold"/> the old scene runs on until <see cref="SceneLoad.Activate"/> is called.
+    /// </summary>
     public SceneLoad LoadScene(string inKey, bool inHold = false) => LoadScene(inKey, false, inHold);
     public AssetOperation<Scene> LoadAdditiveScene(string inKey) => LoadScene(inKey, true, false).Operation;
 
@@ -80,7 +82,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
-    /// <summary>Builds an object now, for pools and screens that can't wait until the next frame.</summary>
+    /// <summary>Builds an object at once, for pools and screens that can't wait until the next frame.</summary>
     public Component Create(string inKey, SceneObject? inParent)
     {
         if (failures.TryGetValue(inKey, out var error)) throw new InvalidOperationException(error);
@@ -95,7 +97,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
-    /// <summary>Wraps work that goes on elsewhere, so that it completes in the same way and order as everything else.</summary>
+    /// <summary>Wraps a task in an operation, which completes on the main thread, in order with all other operations.</summary>
     public AssetOperation<T> Follow<T>(string inKey, Func<AssetOperation<T>, Task<T>> inWork) where T : class
     {
         var operation = Begin<T>(inKey);
@@ -112,7 +114,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
-    // Async, so that work which throws before its first wait fails the operation, not the caller.
+    // Async, so that an exception before the task's first await fails the operation and isn't thrown to the caller.
     static async Task<T> Start<T>(Func<AssetOperation<T>, Task<T>> inWork, AssetOperation<T> inOperation) where T : class => await inWork(inOperation);
 
     AssetOperation<T> Begin<T>(string inKey) where T : class
@@ -124,7 +126,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
-    /// <summary>Completes what is ready, in the order it was asked for. True when anything completed.</summary>
+    /// <summary>Completes the operations that are ready, in the order in which they began. Returns true when any completed.</summary>
     internal bool Deliver()
     {
         var any = false;

@@ -2,7 +2,7 @@ namespace Norvel.Engine;
 
 public enum AssetStatus { Running, Succeeded, Failed }
 
-/// <summary>Work that was asked of the asset catalogue. It completes on the main thread, never within the call that asked.</summary>
+/// <summary>An operation of the asset catalogue. It completes on the main thread, never within the call that started it.</summary>
 public abstract class AssetOperation
 {
     internal Func<bool>? IsReady;
@@ -12,7 +12,7 @@ public abstract class AssetOperation
     public string Key { get; internal init; } = "";
     public AssetStatus Status { get; internal set; }
     public string Error { get; internal set; } = "";
-    /// <summary>0 to 1.</summary>
+    /// <summary>The progress, from 0 to 1.</summary>
     public float Fraction { get; set; }
     public bool IsDone => Status != AssetStatus.Running;
 
@@ -25,7 +25,7 @@ public sealed class AssetOperation<T> : AssetOperation where T : class
 
     public T? Result { get; internal set; }
 
-    /// <summary>Who subscribes after the completion is called at once.</summary>
+    /// <summary>A handler that is added after the completion is called at once.</summary>
     public event Action<AssetOperation<T>> OnCompleted
     {
         add
@@ -59,14 +59,14 @@ public sealed class AssetOperation<T> : AssetOperation where T : class
     }
 }
 
-/// <summary>A scene on its way. With activation held it waits, ready, until <see cref="Activate"/>.</summary>
+/// <summary>The loading of a scene. If its activation is held, the loaded scene waits until <see cref="Activate"/> is called.</summary>
 public sealed class SceneLoad
 {
     internal Action? Activation;
     internal SceneLoad(AssetOperation<Scene> inOperation) => Operation = inOperation;
 
     public AssetOperation<Scene> Operation { get; }
-    /// <summary>Everything is there; only the change itself is left.</summary>
+    /// <summary>True once everything is loaded and only the change of scenes is left.</summary>
     public bool IsReady { get; internal set; }
     public event Action<SceneLoad>? OnReady;
 

@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>The nine places inside a parent that things are put at.</summary>
+/// <summary>The nine points of a parent's rectangle at which a child can be placed.</summary>
 public enum Anchor { UpperLeft, Top, UpperRight, Left, Center, Right, LowerLeft, Bottom, LowerRight }
 
-/// <summary>Puts scene objects together. A layout method gets one and names what it wants; see <see cref="Layout"/> for placing.</summary>
+/// <summary>
+/// Creates scene objects. A layout method gets a builder and adds the objects that it needs; the methods of <see cref="Layout"/> place and size them.
+/// </summary>
 public readonly struct Builder
 {
     readonly Scene? scene;
@@ -18,7 +20,7 @@ public readonly struct Builder
     }
 
     public GameHost Host { get; }
-    /// <summary>What the new objects are put into; null at the top of a scene.</summary>
+    /// <summary>The parent of the new objects; null at the top of a scene.</summary>
     public SceneObject? Object { get; }
 
     public SceneObject Child(string inName)
@@ -30,27 +32,26 @@ public readonly struct Builder
     }
 
     /// <summary>
-    /// For verbs that put several parts together: nothing goes live before all of it is there, also when a screen
-    /// asks for it while it is running.
+    /// Builds an object of several parts. None of the parts becomes active before all of them exist, even when the screen is already running.
     /// </summary>
     public T Whole<T>(Func<Builder, T> inLayout) where T : Component => Object == null ? inLayout(this) : Host.Build(Object, inLayout);
 
-    /// <summary>A new object with one component on it.</summary>
+    /// <summary>Creates an object with one component.</summary>
     public T Add<T>(string inName) where T : Component, new() => Child(inName).Add<T>();
 }
 
-/// <summary>Short verbs for places and sizes, in canvas units. They return what they were called on.</summary>
+/// <summary>Extension methods that place and size components, in canvas units. Each returns the component that it was called on.</summary>
 public static class Layout
 {
     static Vector2 Point(Anchor inAnchor) => new((int)inAnchor % 3 * 0.5f, 1 - (int)inAnchor / 3 * 0.5f);
 
-    /// <summary>A builder for what lies inside this object.</summary>
+    /// <summary>A builder that adds children to this object.</summary>
     public static Builder Inside(this Component inThing) => new(inThing.Host, inThing.Object, null);
     public static Builder Inside(this SceneObject inObject) => new(inObject.Host, inObject, null);
 
     /// <summary>
-    /// Puts the thing at a place of its parent, edge to edge: at Bottom with y 120 its lower edge lies 120 above the parent's.
-    /// The pivot stays in the middle, so that it grows and turns around its centre.
+    /// Places the component at a point of its parent, edge to edge: at Bottom with y 120 its lower edge lies 120 above the parent's
+    /// lower edge. The pivot stays in the middle, so that the component is scaled and rotated around its centre.
     /// </summary>
     public static T At<T>(this T inThing, Anchor inAnchor, float inX = 0, float inY = 0) where T : Component
     {
@@ -61,7 +62,7 @@ public static class Layout
         return inThing;
     }
 
-    /// <summary>Sets the size and keeps the edges where <see cref="At"/> put them.</summary>
+    /// <summary>Sets the size. The edges that <see cref="At"/> aligned stay in place.</summary>
     public static T Size<T>(this T inThing, float inWidth, float inHeight) where T : Component
     {
         var rect = inThing.Rect;
@@ -78,7 +79,7 @@ public static class Layout
     public static T Width<T>(this T inThing, float inWidth) where T : Component => inThing.Size(inWidth, inThing.Rect.SizeDelta.Y);
     public static T Height<T>(this T inThing, float inHeight) where T : Component => inThing.Size(inThing.Rect.SizeDelta.X, inHeight);
 
-    /// <summary>Fills the parent, less the given edges.</summary>
+    /// <summary>Fills the parent, less the given margins.</summary>
     public static T Fill<T>(this T inThing, float inLeft = 0, float inTop = 0, float inRight = 0, float inBottom = 0) where T : Component
     {
         var rect = inThing.Rect;
@@ -89,7 +90,7 @@ public static class Layout
         return inThing;
     }
 
-    /// <summary>Lies along one edge of the parent over its whole length, less the given ends.</summary>
+    /// <summary>Stretches the component along one edge of the parent, less the given margins at both ends.</summary>
     public static T Edge<T>(this T inThing, Anchor inEdge, float inThickness, float inStart = 0, float inEnd = 0, float inDistance = 0) where T : Component
     {
         var rect = inThing.Rect;
@@ -121,9 +122,9 @@ public static class Layout
     public static T Scaled<T>(this T inThing, float inScale) where T : Component { inThing.Rect.Scale = new Vector2(inScale); return inThing; }
     public static T Turned<T>(this T inThing, float inDegrees) where T : Component { inThing.Rect.Angle = inDegrees; return inThing; }
     public static T Tagged<T>(this T inThing, string inTag) where T : Component { inThing.Object.Tag = inTag; return inThing; }
-    /// <summary>Not there until someone activates the object.</summary>
+    /// <summary>Makes the object inactive, so that it isn't shown until it is activated.</summary>
     public static T Hidden<T>(this T inThing, bool inHidden = true) where T : Component { inThing.Object.Active = !inHidden; return inThing; }
-    /// <summary>Lets taps through to what lies beneath.</summary>
+    /// <summary>Lets taps pass through to the graphics beneath.</summary>
     public static T Untouchable<T>(this T inGraphic) where T : Graphic { inGraphic.Hittable = false; return inGraphic; }
     public static T With<T>(this T inThing, Action<T> inSetting) where T : Component { inSetting(inThing); return inThing; }
 }

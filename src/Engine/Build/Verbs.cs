@@ -3,15 +3,17 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>What a layout can put into a screen. Each verb makes one object and returns its main part, to be placed and dressed.</summary>
+/// <summary>
+/// Extension methods that add graphics and controls to a screen. Each creates one object and returns its main component, to be placed and styled.
+/// </summary>
 public static class Verbs
 {
-    /// <summary>What a list keeps free beside its entries for the scroll bar.</summary>
+    /// <summary>The width that a list keeps free beside its entries for the scroll bar.</summary>
     const float BarRoom = 30;
 
     static readonly SKColor Track = new(0xFFF3EAD8), Accent = new(0xFF17799A), Soft = new(0xFF5F6A89);
 
-    /// <summary>Holds others together and draws nothing.</summary>
+    /// <summary>Adds a group, which holds other objects and draws nothing.</summary>
     public static CanvasGroup Group(this Builder inInside, string inName) => inInside.Add<CanvasGroup>(inName);
 
     public static Box Box(this Builder inInside, string inName, SKColor inColor, float inCorner = 0)
@@ -30,7 +32,7 @@ public static class Verbs
         return image;
     }
 
-    /// <summary>Without a size it is never wrapped and hangs at its point, by the side that its anchor names.</summary>
+    /// <summary>Adds a text. Until it gets a width, it is never wrapped, and the side that its anchor names lies at its position.</summary>
     public static Text Text(this Builder inInside, string inName, string inValue, TextStyle inStyle)
     {
         var text = inInside.Add<Text>(inName);
@@ -43,20 +45,20 @@ public static class Verbs
     public static Text Text(this Builder inInside, string inName, string inValue, float inSize, int inWeight, SKColor inColor, TextAnchor inAnchor = TextAnchor.MiddleCenter) =>
         inInside.Text(inName, inValue, new TextStyle(inSize, inWeight) { Color = inColor, Anchor = inAnchor });
 
-    /// <summary>A box that can be pressed.</summary>
+    /// <summary>Adds a box that can be pressed.</summary>
     public static Button Button(this Builder inInside, string inName, SKColor inColor = default, float inCorner = 0) =>
         inInside.Box(inName, inColor, inCorner).Object.Add<Button>();
 
     public static Toggle Toggle(this Builder inInside, string inName, SKColor inColor = default, float inCorner = 0) =>
         inInside.Box(inName, inColor, inCorner).Object.Add<Toggle>();
 
-    /// <summary>Track, fill and round handle; its height is that of the handle.</summary>
+    /// <summary>Adds a slider with a track, a fill and a round handle. Its height is that of the handle.</summary>
     public static Slider Slider(this Builder inInside, string inName, float inMin, float inMax, float inThickness = 16)
     {
         var slider = inInside.Box(inName, SKColors.Transparent).Size(400, 56).Object.Add<Slider>();
         slider.Inside().Box("track", Track, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable();
         slider.Fill = slider.Inside().Box("fill", Accent, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable().Rect;
-        // Half of it lies outside the slider at either end.
+        // When the handle is at an end of the track, half of it lies outside the slider.
         var handle = slider.Inside().Box("handle", SKColors.White, 28).Size(56, 56);
         handle.Border = 5;
         handle.BorderColor = Accent;
@@ -83,7 +85,7 @@ public static class Verbs
         return field;
     }
 
-    /// <summary>Several lines; a long text scrolls with the caret.</summary>
+    /// <summary>Adds an input field for several lines. A long text scrolls with the caret.</summary>
     public static InputField TextArea(this Builder inInside, string inName, string inPlaceholder, TextStyle inStyle, float inMargin = 28)
     {
         var field = inInside.Input(inName, inPlaceholder, inStyle, inMargin);
@@ -94,8 +96,8 @@ public static class Verbs
     }
 
     /// <summary>
-    /// A window onto <see cref="ScrollView.Content"/>, which is as wide as the window and hangs from its top: put things into
-    /// <c>view.Content.Object.Inside()</c> and give it a height, or let a column with a size fitter do so.
+    /// Adds a view that scrolls its <see cref="ScrollView.Content"/>, which is as wide as the view and begins at its top. Add children through
+    /// <c>view.Content.Object.Inside()</c> and set the content's height, or let a column with a size fitter set it.
     /// </summary>
     public static ScrollView Scroll(this Builder inInside, string inName, bool inRightToLeft = false)
     {
@@ -105,7 +107,9 @@ public static class Verbs
         return view;
     }
 
-    /// <summary>Scrolls sideways; the content is as high as the window and begins at the left, or at the right.</summary>
+    /// <summary>
+    /// Adds a view that scrolls sideways. Its content is as high as the view and begins at the left, or at the right when it is read from there.
+    /// </summary>
     public static ScrollView ScrollAcross(this Builder inInside, string inName, bool inRightToLeft = false)
     {
         var view = inInside.Scroller(inName);
@@ -118,13 +122,13 @@ public static class Verbs
 
     static ScrollView Scroller(this Builder inInside, string inName)
     {
-        // The empty face takes drags and the wheel where the content has gaps.
+        // The transparent box takes drags and the mouse wheel where the content has gaps.
         var view = inInside.Box(inName, SKColors.Transparent).Object.Add<ScrollView>();
         view.Object.Add<ClipArea>();
         return view;
     }
 
-    /// <summary>A scroll bar for a view that has none yet in its direction. It may lie within the view or beside it.</summary>
+    /// <summary>Adds a scroll bar for a view that has none in this direction yet. The bar may lie inside the view or beside it.</summary>
     public static ScrollBar Bar(this Builder inInside, ScrollView inView)
     {
         var bar = inInside.Box("scroll bar", Track, 7).Hidden().Object.Add<ScrollBar>();
@@ -133,7 +137,7 @@ public static class Verbs
         return bar;
     }
 
-    /// <summary>A scroll view that makes cells for the visible entries only. Its <see cref="RecyclingList.Setup"/> says how.</summary>
+    /// <summary>Adds a scroll view that creates cells only for the visible entries. Its <see cref="RecyclingList.Setup"/> says how.</summary>
     public static RecyclingList List(this Builder inInside, string inName, float inGap = 16, int inColumns = 1, bool inRightToLeft = false)
     {
         var view = inInside.Scroll(inName, inRightToLeft);
@@ -159,18 +163,18 @@ public static class Verbs
         return line;
     }
 
-    /// <summary>A window onto the pages of a PDF.</summary>
+    /// <summary>Adds a viewer for the pages of a PDF.</summary>
     public static DocumentView Document(this Builder inInside, string inName) => DocumentView.Build(inInside.Scroll(inName));
 
-    /// <summary>Lets the thing take the size of its text, row or column.</summary>
+    /// <summary>Lets the object take the size of its text, row or column.</summary>
     public static T Fitted<T>(this T inThing, bool inWidth = true, bool inHeight = true) where T : Component
     {
-        // Set before it is added: in a running scene it fits at once.
+        // The fitter's values are set before it is added, because in a running scene it resizes the object at once.
         inThing.Object.Add(new SizeFitter { FitsWidth = inWidth, FitsHeight = inHeight });
         return inThing;
     }
 
-    /// <summary>Lets the hand change the order of the children of this row or column.</summary>
+    /// <summary>Lets the user drag the children of this row or column into another order.</summary>
     public static ReorderList Reorderable(this LineGroup inLine)
     {
         foreach (var child in inLine.Object.Children)

@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Groups what is drawn and hit together. Off: nothing below is drawn or hit, while the objects go on living.
-/// A canvas with an <see cref="Order"/> of its own lies above or below others by that number and is not clipped by what is around it.
+/// Groups graphics that are drawn and hit together. While the canvas is disabled, nothing below it is drawn or hit, but the objects stay active. A
+/// canvas with an <see cref="Order"/> is drawn above or below other canvases by that number, and the clip areas around it don't apply to it.
 /// </summary>
 public sealed class Canvas : Component
 {
     int? order;
 
     /// <summary>
-    /// A screen inside the screen: canvases below it are ordered among themselves, over nothing that lies outside, and are clipped like all the rest.
-    /// Set it before anything is put in.
+    /// Makes this canvas a screen inside the screen: the canvases below it are ordered among themselves, never cover
+    /// graphics outside it, and are clipped like everything else in it. Set this before adding children.
     /// </summary>
     public bool IsScreen { get; init; }
 
@@ -32,14 +32,14 @@ public sealed class Canvas : Component
     protected internal override void OnDisabled() => Host.Display.StructureChanged();
 }
 
-/// <summary>Points on a screen, from its lower left corner, in its own units.</summary>
+/// <summary>The coordinates of a screen: points count from its lower left corner, in its own units.</summary>
 public readonly record struct ScreenSpace(RectTransform? Holder, Vector2 Size)
 {
     public Vector2 From(Vector2 inWorld) => Holder == null ? inWorld : Holder.ToLocal(inWorld) - Holder.Min;
     public Vector2 ToWorld(Vector2 inPoint) => Holder == null ? inPoint : Holder.ToWorld(inPoint + Holder.Min);
 }
 
-/// <summary>Opacity and reach of everything below. Opacity 0 alone still takes taps.</summary>
+/// <summary>Sets the opacity of everything below it, and whether it takes input. Graphics with opacity 0 still take taps.</summary>
 public sealed class CanvasGroup : Component
 {
     float alpha = 1;
@@ -56,7 +56,7 @@ public sealed class CanvasGroup : Component
         }
     }
 
-    /// <summary>Controls below refuse input when this is off.</summary>
+    /// <summary>When this is false, the controls below refuse input.</summary>
     public bool Interactable
     {
         get => interactable;
@@ -73,7 +73,7 @@ public sealed class CanvasGroup : Component
         foreach (var listener in Object.GetAll<IGroupListener>()) listener.GroupChanged();
     }
 
-    /// <summary>When off, taps pass through to what lies beneath.</summary>
+    /// <summary>When this is false, taps pass through to the graphics beneath.</summary>
     public bool BlocksPointer { get => blocksPointer; set => blocksPointer = value; }
 
     protected internal override void OnEnabled() => Switched();
@@ -100,16 +100,18 @@ public sealed class CanvasGroup : Component
     }
 }
 
-/// <summary>Told when a group above was switched between interactable and not.</summary>
+/// <summary>Notified when a group above the component becomes interactable or stops being so.</summary>
 public interface IGroupListener
 {
     void GroupChanged();
 }
 
-/// <summary>What lies below is drawn and hit only inside this rectangle.</summary>
+/// <summary>Clips everything below it to this rectangle: outside, nothing is drawn or hit.</summary>
 public sealed class ClipArea : Component
 {
-    /// <summary>The next clip area around this one, and the display's listing in which that last changed, here or further out.</summary>
+    /// <summary>
+    /// The next clip area around this one, and the number of the display's listing in which that area, or one further out, last changed.
+    /// </summary>
     internal ClipArea? Above;
     internal long AboveSince;
     float corner;

@@ -2,11 +2,14 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>The parts of the window that have to be drawn again: a few rectangles, so that two things moving in far corners don't redraw all between them.</summary>
+/// <summary>
+/// The parts of the window that have to be drawn again. They are a few rectangles, so that two
+/// small changes in opposite corners don't redraw everything between them.
+/// </summary>
 sealed class DirtyAreas
 {
     const int Most = 6;
-    // Pixels that may be drawn for nothing before another rectangle is worth its visit to every graphic.
+    // Pixels that may be redrawn without need. A further rectangle must save more than that, because it costs another pass over all graphics.
     const long Slack = 4096;
 
     readonly SKRectI[] areas = new SKRectI[Most];
@@ -27,7 +30,7 @@ sealed class DirtyAreas
         areas[count++] = inArea;
     }
 
-    /// <summary>The rectangle that is joined with this one at the least price, in pixels that neither of them holds.</summary>
+    /// <summary>Returns the rectangle whose union with this one adds the fewest pixels that belong to neither.</summary>
     (int index, long waste)? Nearest(SKRectI inArea)
     {
         (int index, long waste)? best = null;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// The picture of all scenes: a flat list of graphics in drawing order, rebuilt only when the trees change,
-/// and the areas of the window that have to be drawn again.
+/// Draws all scenes. Their graphics are kept in a flat list in drawing order, which is rebuilt only when the
+/// object trees change, and only the changed areas of the window are drawn again.
 /// </summary>
 public sealed class Display
 {
@@ -19,24 +19,27 @@ public sealed class Display
     readonly SKRoundRect clipShape = new();
     readonly DirtyAreas dirty = new();
     bool structureChanged = true, all = true;
-    // Counts how often the list was made: a graphic with the number of the last one is in it.
+    // Counts how often the list was rebuilt. A graphic is in the list when its ListedIn has this number.
     long listing;
     SKMatrix toPixels = SKMatrix.Identity;
 
     internal Display(GameHost inHost) => host = inHost;
 
-    /// <summary>The logical screen: the smallest rectangle of the window's shape that holds 1920 x 1080.</summary>
+    /// <summary>The size of the logical screen: the smallest rectangle with the window's proportions that holds 1920 x 1080.</summary>
     public Vector2 ScreenSize { get; private set; } = new(LeastWidth, LeastHeight);
     public SKSizeI PixelSize { get; private set; } = new(1280, 720);
-    /// <summary>Window pixels for one canvas unit.</summary>
+    /// <summary>Window pixels per canvas unit.</summary>
     public float PixelsPerUnit { get; private set; } = 1280 / LeastWidth;
     public Paints Paints { get; } = new();
     public SKColor Background { get; set; } = SKColors.White;
 
-    /// <summary>From which side people read where an object stands, for texts that say nothing of it. Whoever changes the answer has <see cref="RedrawAll">everything drawn</see>.</summary>
+    /// <summary>
+    /// Returns true when the screen around an object is read from right to left. It is asked for texts that don't
+    /// set a direction themselves. When its answer changes, call <see cref="RedrawAll"/>.
+    /// </summary>
     public Func<SceneObject, bool>? ReadsFromRight { get; set; }
 
-    /// <summary>Raised after the window took another size; everything already has its new place.</summary>
+    /// <summary>Raised after the window's size has changed. All objects already have their new positions.</summary>
     public event Action? OnResized;
 
     internal void Resize(int inWidth, int inHeight)
@@ -54,7 +57,7 @@ public sealed class Display
         host.Raise(OnResized);
     }
 
-    /// <summary>The screen that an object is seen on: the whole one, or the nearest canvas around it that is a screen itself.</summary>
+    /// <summary>The screen that shows an object: the whole window, or the nearest canvas above the object that is a screen itself.</summary>
     public ScreenSpace ScreenOf(SceneObject inObject)
     {
         for (var o = inObject; o != null; o = o.Parent)
@@ -71,7 +74,7 @@ public sealed class Display
 
     internal void GraphicChanged(Graphic inGraphic) => changed.Add(inGraphic);
 
-    /// <summary>The areas to draw again, in window pixels; none when the picture is still the same.</summary>
+    /// <summary>The areas to draw again, in window pixels; empty when nothing has changed.</summary>
     public ReadOnlySpan<SKRectI> DirtyAreas { get { Collect(); return dirty.All; } }
 
     SKRectI Window => new(0, 0, PixelSize.Width, PixelSize.Height);
@@ -114,7 +117,7 @@ public sealed class Display
     SKMatrix PixelMatrix(RectTransform inRect)
     {
         var world = inRect.World;
-        // The drawing's own origin is the upper left corner with y down.
+        // Graphics are drawn with the origin in their upper left corner and y pointing down.
         Vector2 corner = Vector2.Transform(new Vector2(inRect.Min.X, inRect.Max.Y), world);
         var own = new SKMatrix(world.M11, -world.M21, corner.X, world.M12, -world.M22, corner.Y, 0, 0, 1);
         return toPixels.PreConcat(own);
@@ -145,7 +148,7 @@ public sealed class Display
     {
         var layers = new List<Layer>();
         foreach (var root in inRoots) layers.Add(new Layer(root.Get<Canvas>()?.Order ?? 0, layers.Count, root));
-        // Canvases with an order of their own are found on the way and take their place by that order.
+        // Canvases with an order of their own are added as further layers, and then sorted by that order.
         for (var i = 0; i < layers.Count; i++) FindLayers(layers[i].Root, layers, true);
         layers.Sort(static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Sequence.CompareTo(b.Sequence));
         foreach (var layer in layers) List(layer.Root, inClip, true);
@@ -186,7 +189,7 @@ public sealed class Display
         else foreach (var child in inObject.ChildArray) List(child, inClip, false);
     }
 
-    /// <summary>Draws the dirty areas and nothing else; afterwards they are clean.</summary>
+    /// <summary>Draws the dirty areas only. Afterwards none is dirty.</summary>
     internal void Draw(SKCanvas inCanvas)
     {
         Collect();
@@ -222,7 +225,7 @@ public sealed class Display
             try { graphic.Draw(inCanvas, new SKSize(size.X, size.Y), graphic.DrawnAlpha); }
             catch (Exception error)
             {
-                // A drawing that fails would fail in every frame. What lies above it comes with the next one.
+                // A graphic that throws would do so in every frame, so it is disabled. The graphics above it are drawn in the next frame.
                 graphic.Enabled = false;
                 RedrawAll();
                 host.Log.Exception(error);
@@ -231,7 +234,10 @@ public sealed class Display
         }
     }
 
-    /// <summary>Where drawing begins: at the highest graphic that hides all beneath it. Under an open dialog lies a whole screen that nobody sees.</summary>
+    /// <summary>
+    /// Returns the index at which drawing begins: that of the highest graphic that hides everything
+    /// beneath it. An open dialog, for example, may hide a whole screen.
+    /// </summary>
     int LowestSeen(SKRectI inArea)
     {
         for (var i = items.Count - 1; i > 0; i--)
@@ -261,7 +267,7 @@ public sealed class Display
         }
     }
 
-    /// <summary>The topmost graphic that takes taps at a point of the logical screen.</summary>
+    /// <summary>Returns the topmost graphic that takes taps at a point of the logical screen.</summary>
     public Graphic? Hit(Vector2 inPoint)
     {
         if (structureChanged) Relist();
@@ -276,7 +282,7 @@ public sealed class Display
         return null;
     }
 
-    /// <summary>Everything listed now, in drawing order.</summary>
+    /// <summary>All listed graphics, in drawing order.</summary>
     internal IEnumerable<Graphic> Listed
     {
         get

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Something that is drawn inside its rectangle and can be hit there.</summary>
+/// <summary>A component that is drawn inside its rectangle and can be hit there.</summary>
 public abstract class Graphic : Component
 {
     internal SKRectI DrawnArea;
@@ -17,22 +17,26 @@ public abstract class Graphic : Component
     /// <summary>The main colour: the face of a box, the letters of a text, the tint of a picture.</summary>
     public SKColor Color { get => color; set => Set(ref color, value); }
 
-    /// <summary>Whether the pointer finds it. Decoration lets taps through.</summary>
+    /// <summary>Whether the graphic takes taps. Through decoration they pass to the graphics beneath.</summary>
     public bool Hittable { get; set; } = true;
 
-    /// <summary>Draws with the upper left corner at (0, 0), y down. Nothing is allocated here: prepare paints when values change.</summary>
+    /// <summary>
+    /// Draws with the upper left corner at (0, 0) and y pointing down. It must not allocate memory: prepare paints when values change.
+    /// </summary>
     protected internal abstract void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha);
 
     /// <summary>How far the drawing reaches beyond the rectangle (shadow, outline), in canvas units.</summary>
     protected internal virtual float Overhang => 0;
 
-    /// <summary>Whether nothing beneath shows through within a part of its rectangle, which is given as for drawing.</summary>
+    /// <summary>Returns true when the graphic is opaque in this part of its rectangle, which has the coordinates of <see cref="Draw"/>.</summary>
     protected internal virtual bool Hides(SKRect inPart, SKSize inSize) => false;
 
-    /// <summary>For shapes that are hit only in a part of their rectangle; the point is relative to the pivot.</summary>
+    /// <summary>
+    /// Returns true when the point, relative to the pivot, belongs to the shape. Override it for shapes that don't fill their rectangle.
+    /// </summary>
     protected internal virtual bool Covers(Vector2 inLocal) => true;
 
-    /// <summary>Call when the look changed.</summary>
+    /// <summary>Draws the graphic again in the next frame. Call this when its look has changed.</summary>
     public void Redraw()
     {
         if (Changed || Object is null) return;

@@ -4,10 +4,10 @@ namespace Norvel.Engine;
 
 public enum FillKind { Whole, Horizontal, Vertical, Radial }
 
-/// <summary>Where a partly filled picture begins.</summary>
+/// <summary>The side at which a partly filled picture begins.</summary>
 public enum FillOrigin { Bottom, Right, Top, Left }
 
-/// <summary>A picture in its rectangle. The colour tints it; white leaves it as it is.</summary>
+/// <summary>Draws a picture in its rectangle. The colour tints the picture; white leaves it unchanged.</summary>
 public sealed class Image : Graphic
 {
     readonly SKPaint paint = new();
@@ -31,18 +31,18 @@ public sealed class Image : Graphic
             Set(ref picture, value);
         }
     }
-    /// <summary>Colour behind the picture, also without one.</summary>
+    /// <summary>The colour behind the picture, drawn also when no picture is set.</summary>
     public SKColor Ground { get => ground; set => Set(ref ground, value); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
     public bool Mirrored { get => mirrored; set => Set(ref mirrored, value); }
 
     public FillKind Fill { get => fill; set => Set(ref fill, value); }
     public FillOrigin Origin { get => origin; set => Set(ref origin, value); }
-    /// <summary>The part that is shown, from 0 to 1.</summary>
+    /// <summary>The part of the picture that is shown, from 0 to 1.</summary>
     public float Amount { get => amount; set => Set(ref amount, float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1)); }
 
     public SKColor BorderColor { get => borderColor; set => Set(ref borderColor, value); }
-    /// <summary>Width of the frame, which lies inside the rectangle.</summary>
+    /// <summary>Width of the frame, which is drawn inside the rectangle.</summary>
     public float Border { get => border; set => Set(ref border, value); }
     public float Corner { set => SetCorners(value, value, value, value); }
 
@@ -56,7 +56,7 @@ public sealed class Image : Graphic
         Redraw();
     }
 
-    /// <summary>How large it will be drawn, in pixels, if the rectangle stays as it is.</summary>
+    /// <summary>The size in pixels at which the picture will be drawn if the rectangle keeps its size.</summary>
     SKSize SizeOf(Picture inPicture)
     {
         var own = new SKSize(inPicture.Width, inPicture.Height);
@@ -70,7 +70,7 @@ public sealed class Image : Graphic
     {
         if (inSize.Width <= 0 || inSize.Height <= 0 || fill != FillKind.Whole && amount <= 0) return;
         var frame = new SKRect(0, 0, inSize.Width, inSize.Height);
-        // Corners, frame and filling belong to the plate behind the picture, or else to what is seen of the picture itself.
+        // Corners, frame and fill apply to the ground behind the picture. Without a ground they apply to the visible picture itself.
         if (keepsAspect && ground.Alpha == 0 && picture.IsAlive()) frame = frame.AspectFit(new SKSize(picture.Width, picture.Height));
         var paints = Host.Display.Paints;
         var count = inCanvas.Save();
@@ -81,7 +81,7 @@ public sealed class Image : Graphic
             if (isRound) inCanvas.DrawRoundRect(shape, paints.Fill(ground, inAlpha));
             else inCanvas.DrawRect(frame, paints.Fill(ground, inAlpha));
         }
-        // The screen doesn't wait until a sheet is decoded: the picture appears a few frames later.
+        // Drawing doesn't wait while a sheet is being decoded: the picture appears a few frames later.
         if (picture is { IsArriving: true } && Host.Options.HurriesFrames) Redraw();
         else if (picture.IsAlive()) DrawPicture(inCanvas, picture, frame, inAlpha);
         if (border > 0 && borderColor.Alpha > 0)

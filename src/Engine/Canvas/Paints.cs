@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Paints that all graphics share; each call returns one made ready for the next drawing step.</summary>
+/// <summary>Paints that all graphics share. Each call returns one that is ready for the next drawing step.</summary>
 public sealed class Paints
 {
     readonly SKPaint fill = new() { IsAntialias = true };
@@ -37,7 +37,7 @@ public sealed class Paints
         return paint;
     }
 
-    /// <summary>For drawing something whole at less than full opacity.</summary>
+    /// <summary>Returns a paint that draws a whole layer at less than full opacity.</summary>
     public SKPaint Layer(float inAlpha)
     {
         layer.Color = SKColors.White.WithAlpha((byte)(Math.Clamp(inAlpha, 0, 1) * 255 + 0.5f));

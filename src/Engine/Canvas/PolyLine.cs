@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>A line through points that are given relative to the pivot, y up.</summary>
+/// <summary>A line through points, which are relative to the pivot, with y pointing up.</summary>
 public sealed class PolyLine : Graphic
 {
-    // The curves that are joined by, from (0, 0) to (1, 1): one leaves and arrives sideways, the other upright.
+    // The curves that Join draws, from (0, 0) to (1, 1): the first leaves and arrives horizontally, the second vertically.
     static readonly SKPath across = Bent(0.5f, 0, 0.5f, 1), upwards = Bent(0, 0.5f, 1, 0.5f);
 
     readonly SKPathBuilder builder = new();
@@ -24,7 +24,7 @@ public sealed class PolyLine : Graphic
 
     public float Thickness { get => thickness; set => Set(ref thickness, value); }
 
-    /// <summary>Four points are taken as a curve: start, two control points, end.</summary>
+    /// <summary>Draws exactly four points as a curve: start, two control points, end.</summary>
     public bool Curved { get => curved; set { Set(ref curved, value); Forget(); } }
 
     public IReadOnlyList<Vector2> Points
@@ -38,7 +38,7 @@ public sealed class PolyLine : Graphic
         }
     }
 
-    /// <summary>Both ends of a curve that leaves and arrives along one axis. It may move in every frame.</summary>
+    /// <summary>Draws a curve between two points that leaves and arrives horizontally, or vertically. The ends may move in every frame.</summary>
     public void Join(Vector2 inFrom, Vector2 inTo, bool inAcross)
     {
         var middle = (inFrom + inTo) / 2;

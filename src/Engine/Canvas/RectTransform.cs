@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Place and size of a scene object in canvas units, y up. Everything derived is computed when it is read,
-/// so code may resize, move to another parent and read back within one call.
+/// Position and size of a scene object in canvas units, with y pointing up. Derived values are computed when they are
+/// read, so code may resize an object, change its parent and read the result within one call.
 /// </summary>
 public sealed class RectTransform : IMortal
 {
@@ -12,7 +12,7 @@ public sealed class RectTransform : IMortal
     Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f), anchoredPosition, sizeDelta = new(100), scale = Vector2.One;
     Vector3 angles;
 
-    // Dirty parents have dirty descendants only; so marking stops at the first dirty one.
+    // All descendants of a dirty rectangle are dirty, too, so marking stops at the first dirty one.
     bool dirty = true;
     Vector2 size, localPosition, worldScale;
     Matrix3x2 world;
@@ -28,13 +28,13 @@ public sealed class RectTransform : IMortal
     public Vector2 AnchorMin { get => anchorMin; set => Set(ref anchorMin, value); }
     public Vector2 AnchorMax { get => anchorMax; set => Set(ref anchorMax, value); }
     public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
-    /// <summary>From the anchors' point to the pivot.</summary>
+    /// <summary>The vector from the anchor point in the parent to the pivot.</summary>
     public Vector2 AnchoredPosition { get => anchoredPosition; set => Set(ref anchoredPosition, value); }
-    /// <summary>The size beyond that of the anchors; the size itself when they are one point.</summary>
+    /// <summary>The size minus the distance between the anchors; the size itself when both anchors are the same point.</summary>
     public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
     public Vector2 Scale { get => scale; set => Set(ref scale, value); }
 
-    /// <summary>Degrees in [0, 360); z turns to the left, x and y shorten the picture (a half turn mirrors it).</summary>
+    /// <summary>Degrees in [0, 360). Z turns counterclockwise; x and y shorten the picture, and 180 degrees mirror it.</summary>
     public Vector3 Angles
     {
         get => angles;
@@ -112,7 +112,7 @@ public sealed class RectTransform : IMortal
 
     Vector2 AnchorPoint() => (anchorMin + (anchorMax - anchorMin) * pivot - ParentPivot) * ParentSize;
 
-    /// <summary>The pivot on the logical screen, from its lower left corner.</summary>
+    /// <summary>The pivot's position on the logical screen, from the lower left corner.</summary>
     public Vector2 Position
     {
         get { Refresh(); return new Vector2(world.M31, world.M32); }
@@ -131,16 +131,16 @@ public sealed class RectTransform : IMortal
     }
 
     public Vector2 WorldScale { get { Refresh(); return worldScale; } }
-    /// <summary>Another number whenever place, size or turn may have changed.</summary>
+    /// <summary>Changes whenever position, size or rotation may have changed.</summary>
     internal int Version { get { Refresh(); return version; } }
-    /// <summary>From points relative to the pivot to the logical screen.</summary>
+    /// <summary>Transforms points relative to the pivot into points of the logical screen.</summary>
     public Matrix3x2 World { get { Refresh(); return world; } }
-    /// <summary>Opacity of all groups from here upwards.</summary>
+    /// <summary>The opacities of all groups from this object upwards, multiplied.</summary>
     public float Alpha { get { Refresh(); return alpha; } }
 
     public Vector2 ToWorld(Vector2 inLocal) => Vector2.Transform(inLocal, World);
 
-    /// <summary>From the logical screen to a point relative to the pivot. A rectangle scaled to nothing counts as unscaled.</summary>
+    /// <summary>Converts a point of the logical screen into one relative to the pivot. A rectangle that is scaled to 0 counts as unscaled.</summary>
     public Vector2 ToLocal(Vector2 inWorld) =>
         Matrix3x2.Invert(World, out var inverse) ? Vector2.Transform(inWorld, inverse) : inWorld - Position;
 
@@ -151,7 +151,10 @@ public sealed class RectTransform : IMortal
         return point.X >= Min.X && point.X <= Max.X && point.Y >= Min.Y && point.Y <= Max.Y;
     }
 
-    /// <summary>The nearest point around which something of that size lies whole inside; in the middle when there is no room for it. Points are relative to the pivot.</summary>
+    /// <summary>
+    /// Returns the point nearest to <paramref name="inLocal"/> around which an object of this size lies completely inside
+    /// the rectangle, or the middle when the object is too large. Points are relative to the pivot.
+    /// </summary>
     public Vector2 Hold(Vector2 inLocal, Vector2 inSize)
     {
         var free = Vector2.Max(Vector2.Zero, Size - inSize) / 2;
@@ -186,7 +189,7 @@ public sealed class RectTransform : IMortal
         foreach (var child in owner.ChildArray) child.Rect.MarkDirty();
     }
 
-    /// <summary>Everything from here down looks different now, though it keeps its place.</summary>
+    /// <summary>Draws everything from this object downwards again. No position changes.</summary>
     internal void Redraw()
     {
         RedrawOwn();

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// A text in its rectangle. Layout and wished size are made when they are read and kept until text, style or size change.
-/// In a rectangle without width it is never wrapped and hangs at that point. Taps go through it.
+/// Draws a text in its rectangle. Layout and preferred size are computed when they are read and kept until text, style or size change.
+/// In a rectangle without width the text is never wrapped and is aligned to that point. Taps pass through it.
 /// </summary>
 public sealed class Text : Graphic, IPreferredSize
 {
@@ -14,9 +14,9 @@ public sealed class Text : Graphic, IPreferredSize
     string value = "";
     TextStyle style = new(32);
     TextMode mode;
-    // The text as it is without any frame; often it fits and is all that is needed.
+    // "free" is the layout without a limited size. Often it fits, and the other two aren't needed.
     TextLayout? free, fitted, wrapped;
-    // From which side they were laid out.
+    // Whether these layouts were made for a screen that is read from right to left.
     bool isFromRight;
     Vector2 fittedTo;
     float wrappedTo;
@@ -39,14 +39,14 @@ public sealed class Text : Graphic, IPreferredSize
         }
     }
 
-    /// <summary>All parts of the look at once; each can also be changed by itself.</summary>
+    /// <summary>All parts of the look at once. Each can also be set by its own property.</summary>
     public TextStyle Style
     {
         get => style with { Color = Color };
         set
         {
             Color = value.Color;
-            // The colour alone needs no new layout.
+            // A change of the colour alone needs no new layout.
             value = value with { Color = style.Color };
             if (style == value) return;
             style = value;
@@ -71,12 +71,12 @@ public sealed class Text : Graphic, IPreferredSize
     public float LineSpacing { get => style.LineSpacing; set => Style = Style with { LineSpacing = value }; }
     public TextAnchor Anchor { get => style.Anchor; set => Style = Style with { Anchor = value }; }
     public TextOverflow Overflow { get => style.Overflow; set => Style = Style with { Overflow = value }; }
-    /// <summary>From which side its screen is read. Where nobody says so, <see cref="Display.ReadsFromRight"/> does.</summary>
+    /// <summary>Whether the text's screen is read from right to left. If this isn't set, <see cref="Display.ReadsFromRight"/> decides.</summary>
     public bool RightToLeft { get => style.RightToLeft ?? Host.Display.ReadsFromRight?.Invoke(Object) ?? false; set => Style = Style with { RightToLeft = value }; }
     public bool Wrap { get => style.Wrap; set => Style = Style with { Wrap = value }; }
     public float Frame { get => style.Frame; set => Style = Style with { Frame = value }; }
 
-    /// <summary>Somebody is typing it.</summary>
+    /// <summary>True while the user is typing this text.</summary>
     internal bool IsTyped
     {
         get;
@@ -94,7 +94,7 @@ public sealed class Text : Graphic, IPreferredSize
         Redraw();
     }
 
-    /// <summary>Everything else is measured by it, so that here a changed side is noticed.</summary>
+    /// <summary>The layout without a limited size. All other layouts are measured by it, so a changed reading direction is noticed here.</summary>
     TextLayout Free
     {
         get
@@ -112,7 +112,7 @@ public sealed class Text : Graphic, IPreferredSize
 
     void DrawPicture(SKCanvas inCanvas, string inName, SKRect inPlace) => Host.Pictures.Get(inName).Draw(inCanvas, inPlace);
 
-    /// <summary>The text as it stands in its rectangle.</summary>
+    /// <summary>The layout of the text in its rectangle.</summary>
     public TextLayout Layout
     {
         get
@@ -135,7 +135,7 @@ public sealed class Text : Graphic, IPreferredSize
         return wrapped = (int)style.Anchor % 3 == 1 && Free.LineCount == 1 ? Balanced(wide, inWidth) : wide;
     }
 
-    /// <summary>Centred lines of about one length, in place of a last word left alone.</summary>
+    /// <summary>Breaks a centred text into lines of similar length, so that no single word is left on the last line.</summary>
     TextLayout Balanced(TextLayout inWide, float inWidth)
     {
         for (var width = Free.Width / inWide.LineCount * 1.05f; width < inWidth; width *= 1.12f)
@@ -146,9 +146,9 @@ public sealed class Text : Graphic, IPreferredSize
         return inWide;
     }
 
-    /// <summary>Of the widest line when nothing is wrapped, whatever the present size.</summary>
+    /// <summary>The width of the widest line without wrapping. It doesn't depend on the rectangle's size.</summary>
     public float PreferredWidth => value.Length == 0 ? 0 : Free.Width;
-    /// <summary>Wrapped at the present width.</summary>
+    /// <summary>The height of the text when it is wrapped at the rectangle's width.</summary>
     public float PreferredHeight => Wrapped(Rect.Width).Height;
 
     protected internal override float Overhang
@@ -158,7 +158,7 @@ public sealed class Text : Graphic, IPreferredSize
             if (value.Length == 0) return 0;
             var size = Rect.Size;
             var spilt = Math.Max(Layout.Width - size.X, Layout.Height - size.Y);
-            // Marks and slanted letters reach beyond the measured lines.
+            // Diacritics and slanted letters reach beyond the measured lines.
             return style.Size / 2 + Math.Max(0, spilt);
         }
     }

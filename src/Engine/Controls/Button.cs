@@ -5,20 +5,22 @@ public class Button : Control, IPointerClick
     public event Action? OnClick;
 
     /// <summary>
-    /// For what turns something on and off, opens and closes it: whoever presses everything twice means it once, and the second
-    /// half of a double click would take it back.
+    /// Raised like <see cref="OnClick"/>, but not by the second half of a double click. For buttons that turn
+    /// something on and off, or open and close it: a double click would undo itself.
     /// </summary>
     public event Action? OnToggle;
 
-    /// <summary>The Escape key presses it, as long as nothing covers it.</summary>
+    /// <summary>The Escape key presses this button while nothing covers it.</summary>
     public bool IsWayOut { get; set; }
 
-    /// <summary>The Enter key presses it while nothing has the keyboard, as long as nothing covers it: the one answer to a message.</summary>
+    /// <summary>
+    /// The Enter key presses this button when the focused control doesn't use the key and nothing covers the button. For the only answer to a message.
+    /// </summary>
     public bool TakesEnter { get; set; }
 
     public void ClearClicks() => OnClick = OnToggle = null;
 
-    /// <summary>As if it had been tapped.</summary>
+    /// <summary>Does the same as a tap.</summary>
     public void Click()
     {
         if (!IsInteractable) return;

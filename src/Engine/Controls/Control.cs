@@ -1,12 +1,12 @@
 namespace Norvel.Engine;
 
-/// <summary>What a control shows. Hovered, pressed and focused come together; a disabled control shows nothing else.</summary>
+/// <summary>The state that a control shows. Hovered, pressed and focused may be combined; a disabled control shows nothing else.</summary>
 [Flags]
 public enum ControlState { Normal = 0, Hovered = 1, Pressed = 2, Focused = 4, Disabled = 8 }
 
 /// <summary>
-/// Something that people operate. It only behaves; whoever dresses it listens to <see cref="OnStateChanged"/>.
-/// A control that is not interactable still takes the taps that fall on it.
+/// The base of everything that users operate. It has behaviour only: code that changes the look listens to
+/// <see cref="OnStateChanged"/>. A control that isn't interactable still takes the taps that fall on it.
 /// </summary>
 public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHover, IFocusable, IGroupListener
 {
@@ -15,7 +15,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
 
     public event Action<ControlState>? OnStateChanged;
 
-    /// <summary>The control's own switch. Whether it works also depends on the groups above: <see cref="IsInteractable"/>.</summary>
+    /// <summary>Whether the control itself may be used. The groups above can disable it, too: see <see cref="IsInteractable"/>.</summary>
     public bool Interactable
     {
         get => interactable;
@@ -28,12 +28,14 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
 
     public bool IsInteractable => interactable && CanvasGroup.AllInteractable(Object);
 
-    /// <summary>Off for keys and tools that serve another control: a press on them leaves the keyboard where it is.</summary>
+    /// <summary>False for keys and tools that serve another control: pressing them doesn't move the keyboard focus.</summary>
     public bool TakesFocus { get; set; } = true;
     public bool CanFocus => TakesFocus && IsActiveAndEnabled && IsInteractable;
     public bool HasFocus => Host.Input.Focused == this;
 
-    /// <summary>What people see of it: around this is shown that it has the keyboard. Its own box where nobody says else, null for what shows it by itself.</summary>
+    /// <summary>
+    /// The box around which the keyboard focus is drawn. By default it is the control's own box; null for controls that show the focus themselves.
+    /// </summary>
     public Box? Face { get => hasFace ? field : Get<Box>(); set => (field, hasFace) = (value, true); }
 
     public ControlState State
@@ -66,7 +68,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
     public virtual void OnPointerExit() { hovered = false; RefreshState(); }
     public void GroupChanged() => RefreshState();
 
-    /// <summary>Controls that a tap operates show their focus only to those who walk with the Tab key.</summary>
+    /// <summary>Most controls show the focus only when the user moved it with the Tab key.</summary>
     protected virtual bool ShowsFocus(bool inByKeyboard) => inByKeyboard;
 
     public virtual void OnFocus(bool inByKeyboard) { focused = ShowsFocus(inByKeyboard); RefreshState(); }

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>How the field shows its text: mask, composition, caret, selection, and the part of a long text around the caret.</summary>
+/// <summary>The view of the field: mask, composition, caret, selection, and the visible part of a text that is too long.</summary>
 partial class InputField
 {
     const float Blink = 0.53f;
@@ -11,7 +11,7 @@ partial class InputField
     Text text = null!;
     InputMarks? marks;
 
-    /// <summary>Draws the typed text. It fills its parent, which cuts off what is too long.</summary>
+    /// <summary>Draws the typed text. It fills its parent, which clips a text that is too long.</summary>
     public Text Text
     {
         get => text;
@@ -24,16 +24,16 @@ partial class InputField
 
     public Text? Placeholder { get; set; }
 
-    /// <summary>How the text is drawn, where that differs from what is typed and kept. It must be as long.</summary>
+    /// <summary>Returns the text to draw, if it differs from the value. It must have the same length.</summary>
     public Func<string, string>? Drawn { get; set; }
 
-    /// <summary>Draws caret and selection; lies below the text on the same object.</summary>
+    /// <summary>Draws caret and selection beneath the text, on the same object.</summary>
     public InputMarks? Marks { get => marks; set { marks = value; Show(); } }
 
     TextLayout Layout => text.Layout;
     RectTransform Window => text.Object.Parent!.Rect;
 
-    /// <summary>Width of the whole field when all of its text is to be seen.</summary>
+    /// <summary>The width that the whole field needs to show all of its text.</summary>
     public float PreferredWidth => text.PreferredWidth + Rect.Width - Window.Width;
     public float PreferredHeight => text.PreferredHeight + Rect.Height - Window.Height;
 
@@ -74,7 +74,7 @@ partial class InputField
         if (HasFocus) CallLater(nameof(Blink), () => marks.ShowsCaret = !marks.ShowsCaret, Blink, Blink);
     }
 
-    /// <summary>Brings the caret into sight again, for whoever changed the room that the text has.</summary>
+    /// <summary>Scrolls to the caret. Call this when the space for the text has changed.</summary>
     public void ShowAgain()
     {
         if (marks != null && Object.IsLive) ScrollToCaret();
@@ -83,7 +83,7 @@ partial class InputField
     void ScrollToCaret()
     {
         var origin = Origin;
-        // Who only reads a line begins at its start.
+        // A single line that isn't being edited shows its beginning.
         var isRead = !HasFocus && !MultiLine;
         var line = Layout.CaretAt(isRead ? 0 : caret + composition.Length);
         var (from, to) = isRead ? Layout.RightToLeft ? (Layout.Width, Layout.Width) : (0, 0) : Beside(line.Left);
@@ -93,7 +93,10 @@ partial class InputField
         text.Rect.AnchoredPosition = way;
     }
 
-    /// <summary>The caret and, where it runs against its line, the word that is being typed: a number at the end of an Arabic text lies beyond its caret.</summary>
+    /// <summary>
+    /// Returns the range to keep visible: the caret and, where text runs against the direction of its line, the word
+    /// being typed. For example, a number at the end of an Arabic text lies beyond its caret.
+    /// </summary>
     (float from, float to) Beside(float inCaret)
     {
         var (from, to) = (inCaret, inCaret);
@@ -103,7 +106,7 @@ partial class InputField
         return to - from > Window.Width ? (inCaret, inCaret) : (from, to);
     }
 
-    /// <summary>The least change of the present shift with which the caret is seen and no room is wasted at either end.</summary>
+    /// <summary>Returns the new scroll position: the smallest change that makes the range visible and leaves no empty space at either end.</summary>
     static float Shift(float inNow, float inWindow, float inStart, float inLength, float inFrom, float inTo)
     {
         if (inLength <= inWindow) return 0;
@@ -113,7 +116,7 @@ partial class InputField
     }
 }
 
-/// <summary>Selection, caret and the line under a character that is still being put together. Its colour is the caret's.</summary>
+/// <summary>Draws the selection, the caret, and a line under characters that are still being composed. The colour is that of the caret.</summary>
 public sealed class InputMarks : Graphic
 {
     static readonly SKColor selectionColor = new(0xFFDDF1F6);
@@ -141,7 +144,7 @@ public sealed class InputMarks : Graphic
         Redraw();
     }
 
-    // A long text reaches out of its rectangle, and so does what is marked in it.
+    // A long text reaches beyond its rectangle, and so does a selection in it.
     protected internal override float Overhang => Math.Max(width, Get<Text>()?.Overhang ?? 0);
 
     protected internal override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha)

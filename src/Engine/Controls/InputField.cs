@@ -5,7 +5,7 @@ namespace Norvel.Engine;
 
 public enum InputContent { Standard, Masked, WholeNumber }
 
-/// <summary>A text that people type. All places count characters of the text in its logical order.</summary>
+/// <summary>A field for typed text. All positions are indexes into the text in its logical order.</summary>
 public partial class InputField : Control, IDragged, IPreferredSize
 {
     const char Mask = '●';
@@ -17,38 +17,38 @@ public partial class InputField : Control, IDragged, IPreferredSize
     int caret, mark;
     double pressedAt = double.NegativeInfinity;
 
-    // The caret says it.
+    // The caret already shows that the field has the focus.
     public InputField() => Face = null;
 
-    /// <summary>Whenever the text became another one, by hand or by code.</summary>
+    /// <summary>Raised when the text changes, by typing or by code.</summary>
     public event Action<string>? OnChanged;
-    /// <summary>The text is complete: Enter was pressed or the keyboard went elsewhere.</summary>
+    /// <summary>Raised when the text is complete: the user pressed Enter, or the field lost the focus.</summary>
     public event Action<string>? OnFinished;
-    /// <summary>Enter was pressed; told after <see cref="OnFinished"/>.</summary>
+    /// <summary>Raised after <see cref="OnFinished"/> when the user pressed Enter.</summary>
     public event Action<string>? OnSubmitted;
 
-    /// <summary>There was no room for all that was typed or pasted.</summary>
+    /// <summary>Raised when the limit cut off a part of the typed or pasted text.</summary>
     public event Action? OnFull;
 
-    /// <summary>Backspace was pressed in an empty field.</summary>
+    /// <summary>Raised when the user presses Backspace in an empty field.</summary>
     public event Action? OnNothingToErase;
 
     public string Value { get => value; set => Assign(value, true); }
     public void SetSilently(string inValue) => Assign(inValue, false);
 
     public InputContent Content { get => content; set { content = value; Show(); } }
-    /// <summary>Gets the text so far, the place and the typed character; returns what to put there, or '\0' to refuse it.</summary>
+    /// <summary>Gets the text so far, the position and the typed character. Returns the character to insert, or '\0' to refuse it.</summary>
     public Func<string, int, char, char>? Filter { get; set; }
-    /// <summary>Whoever has another use for a key, such as an arrow that leads to the next field, takes it here.</summary>
+    /// <summary>Gets each key first. It returns true for a key that has another purpose, such as an arrow key that moves to the next field.</summary>
     public Func<Key, bool>? Takes { get; set; }
-    /// <summary>Longest text that can be typed; 0 for any length.</summary>
+    /// <summary>The maximum length of typed text; 0 for no limit.</summary>
     public int Limit { get; set; }
-    /// <summary>Enter begins a new line. A field whose text only wraps is finished by it.</summary>
+    /// <summary>Whether the Enter key begins a new line. Otherwise it ends the input, also in a field that wraps its text.</summary>
     public bool MultiLine { get; set; }
     public bool ReadOnly { get; set; }
-    /// <summary>The Escape key only ends the edit; pressed again it leaves the screen.</summary>
+    /// <summary>Whether the Escape key only ends the input. Pressed again, it leaves the screen.</summary>
     public bool EndsOnEscape { get; set; }
-    /// <summary>Off for fields that another keyboard serves, such as one on the screen.</summary>
+    /// <summary>False for fields that get their text from another keyboard, such as one on the screen.</summary>
     public bool TakesKeys { get; set; } = true;
 
     public int Caret { get => caret; set => Select(value, value); }
@@ -56,7 +56,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     public int SelectionEnd => Math.Max(caret, mark);
     public string Selected => value[SelectionStart..SelectionEnd];
 
-    /// <summary>Selects from one place to another; the caret stands at the second.</summary>
+    /// <summary>Selects the text between two positions and moves the caret to the second.</summary>
     public void Select(int inFrom, int inTo)
     {
         mark = Math.Clamp(inFrom, 0, value.Length);
@@ -70,7 +70,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     {
         inValue ??= "";
         if (value == inValue) return;
-        // Who writes at the end goes on writing at the end.
+        // A caret at the end of the old text moves to the end of the new one.
         var wasAtEnd = caret == value.Length;
         value = inValue;
         composition = "";
@@ -90,7 +90,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         OnChanged?.Invoke(value);
     }
 
-    /// <summary>Puts typed or pasted text in the place of the selection, as far as the field accepts it.</summary>
+    /// <summary>Replaces the selection with typed or pasted text, as far as the field accepts it.</summary>
     public void Type(string inText)
     {
         if (ReadOnly || !IsInteractable) return;
@@ -101,23 +101,23 @@ public partial class InputField : Control, IDragged, IPreferredSize
         {
             isFull = Limit > 0 && rest.Length + typed.Length >= Limit;
             if (isFull) break;
-            // Only a filter looks at the whole text, which is long when somebody pastes it.
+            // The whole text is built only when a check needs it, because a pasted text may be long.
             var accepted = Accept(letter, start + typed.Length, () => rest.Insert(start, typed.ToString()));
             if (accepted != '\0') typed.Append(accepted);
         }
-        // The limit may have cut a character that is stored as two: its first half alone is nothing.
+        // The limit may have cut a character that is stored as a surrogate pair. The first half alone is invalid.
         if (typed.Length > 0 && char.IsHighSurrogate(typed[^1])) typed.Length--;
         if (typed.Length > 0) Replace(start, SelectionEnd, typed.ToString());
         if (isFull) OnFull?.Invoke();
     }
 
     /// <summary>
-    /// What parts the words of a pasted text still does so here: tabs are blanks, and so are line ends where a field has only one line.
-    /// At the end of the text they part nothing: a copied password often brings one along.
+    /// Replaces the tabs of a pasted text by blanks, and in a field of one line the line breaks, too. At the end
+    /// of the text they are dropped, because a copied password often brings one along.
     /// </summary>
     string Flow(string inText, bool inFollowsWord)
     {
-        // Word processors end a line within a paragraph by a vertical tab.
+        // Word processors store a line break within a paragraph as a vertical tab.
         var text = inText.Replace('\v', '\n').ReplaceLineEndings("\n");
         if (MultiLine) return text.Contains('\t') ? string.Join('\n', text.Split('\n').Select(static line => Words(line, '\t'))) : text;
         if (text.AsSpan().IndexOfAny('\t', '\n') < 0) return text;
@@ -128,7 +128,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     static string Words(string inText, params char[] inBetween) =>
         string.Join(' ', inText.Split(inBetween, StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries));
 
-    /// <summary>Takes away the last letter, for keyboards on the screen.</summary>
+    /// <summary>Removes the last character, for keyboards on the screen.</summary>
     public void EraseLast()
     {
         if (value.Length == 0) OnNothingToErase?.Invoke();
@@ -141,7 +141,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         if (char.IsControl(inLetter) && !(MultiLine && inLetter == '\n')) return '\0';
         if (content == InputContent.WholeNumber)
         {
-            // Arabic keyboards have digits of their own.
+            // Arabic keyboards type digits of their own.
             var digit = CharUnicodeInfo.GetDecimalDigitValue(inLetter);
             if (digit >= 0) inLetter = (char)('0' + digit);
             else if (inLetter != '-' || inPlace != 0 || inText().StartsWith('-')) return '\0';
@@ -168,7 +168,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     public override bool OnKey(InputEvent inEvent)
     {
         if (!TakesKeys) return false;
-        // While a character is being put together its keys belong to the input method.
+        // While a character is being composed, its keys belong to the input method.
         if (composition.Length > 0) return inEvent.Key != Key.Tab;
         if (Takes?.Invoke(inEvent.Key) == true) return true;
         var isShift = (inEvent.Mods & KeyMods.Shift) != 0;
@@ -218,7 +218,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         return true;
     }
 
-    /// <summary>Takes away the selection, or what lies between the caret and the given place.</summary>
+    /// <summary>Removes the selection or, without one, the text between the caret and the given position.</summary>
     void Erase(int inTo)
     {
         if (ReadOnly || !IsInteractable) return;
@@ -255,7 +255,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         return at;
     }
 
-    /// <summary>Backspace takes back what was typed last: of a letter with its vowel mark, the mark alone.</summary>
+    /// <summary>Returns where the character before a position begins. Backspace removes a vowel mark first, and then its letter.</summary>
     int LetterBefore(int inPlace) =>
         inPlace > 1 && char.IsSurrogatePair(value[inPlace - 2], value[inPlace - 1]) ? inPlace - 2 : Math.Max(0, inPlace - 1);
 
@@ -273,7 +273,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         return inPlace;
     }
 
-    // A mask must not show where words end.
+    // In a masked text, moves by word must not reveal where words end.
     bool IsWord(int inPlace) => content == InputContent.Masked || char.IsLetterOrDigit(value[inPlace]) || ArabicText.IsMark(value[inPlace]);
 
     public override void OnPointerDown(PointerEvent inEvent)
@@ -312,7 +312,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     public override void OnBlur()
     {
         base.OnBlur();
-        // What the input method has not finished counts as typed.
+        // Text that the input method hasn't finished counts as typed.
         if (composition.Length > 0)
         {
             var open = composition;

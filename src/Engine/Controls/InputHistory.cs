@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>Takes typing back, a word at a time, and brings it again.</summary>
+/// <summary>Undoes and redoes typing, a word at a time.</summary>
 sealed class InputHistory
 {
     const int Longest = 100;
@@ -8,7 +8,7 @@ sealed class InputHistory
     readonly List<(string text, int caret)> past = [], future = [];
     int typedUpTo = -1;
 
-    /// <summary>Call before a change. Letters typed one after the other are taken back together.</summary>
+    /// <summary>Call this before each change. Letters that are typed one after the other are undone together.</summary>
     public void Record(string inText, int inFrom, int inTo, string inTyped)
     {
         var goesOn = inFrom == inTo && inFrom == typedUpTo && !inTyped.StartsWith(' ');

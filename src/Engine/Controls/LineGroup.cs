@@ -2,24 +2,23 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>Something that knows how large it would like to be.</summary>
+/// <summary>A component that knows the size that its content needs.</summary>
 public interface IPreferredSize
 {
     float PreferredWidth { get; }
-    /// <summary>At the present width.</summary>
+    /// <summary>The height that is needed at the present width.</summary>
     float PreferredHeight { get; }
 }
 
-/// <summary>Room inside a rectangle's edges.</summary>
+/// <summary>The free space inside the edges of a rectangle.</summary>
 public readonly record struct Edges(float Left, float Top, float Right, float Bottom)
 {
     public Edges(float inAll) : this(inAll, inAll, inAll, inAll) { }
 }
 
 /// <summary>
-/// Puts the active children one after the other. It acts when it is switched on, when a setting changes, on
-/// <see cref="Layout"/>, and before the drawing of a frame in which a child changed its size. A child that is stretched
-/// across the line keeps its place across.
+/// Places the active children one after the other: when the group is enabled, when a setting changes, on <see cref="Layout"/>, and before a frame is
+/// drawn in which a child's size has changed. A child that is stretched across the line keeps its position in that direction.
 /// </summary>
 public abstract class LineGroup : Component, IPreferredSize
 {
@@ -35,7 +34,7 @@ public abstract class LineGroup : Component, IPreferredSize
     public float Spacing { get => spacing; set => Set(ref spacing, value); }
     public Edges Padding { get => padding; set => Set(ref padding, value); }
     public Anchor Alignment { get => alignment; set => Set(ref alignment, value); }
-    /// <summary>The last child comes first, as a row in a right-to-left screen needs it.</summary>
+    /// <summary>Whether the last child comes first, as a row on a right-to-left screen needs it.</summary>
     public bool Reversed { get => reversed; set => Set(ref reversed, value); }
 
     internal int Along => along;
@@ -58,7 +57,7 @@ public abstract class LineGroup : Component, IPreferredSize
             if (!child.Active) continue;
             count++;
             var length = child.Rect.Size[inAxis];
-            // What is stretched over the group's own size asks for nothing.
+            // A child that is stretched over the group's own size needs no space.
             if (child.Rect.AnchorMin[inAxis] != child.Rect.AnchorMax[inAxis]) length = 0;
             extent = inAxis == along ? extent + length : Math.Max(extent, length);
         }
@@ -94,7 +93,7 @@ public abstract class LineGroup : Component, IPreferredSize
         var corner = Rect.Min + new Vector2(padding.Left, padding.Bottom);
         var share = new Vector2((int)alignment % 3 * 0.5f, 1 - (int)alignment / 3 * 0.5f);
         var free = inner[along] - Extent(along);
-        // A column runs downwards.
+        // A row runs in the direction of x, but a column against that of y.
         var isRising = along == 0 != reversed;
         var at = corner[along] + (isRising ? free * share[along] : inner[along] - free * (1 - share[along]));
         foreach (var child in Object.ChildArray)
@@ -109,7 +108,7 @@ public abstract class LineGroup : Component, IPreferredSize
             if (rect.AnchorMin[across] == rect.AnchorMax[across])
                 position[across] = corner[across] + (inner[across] - length[across]) * share[across] + rect.Pivot[across] * length[across];
             at += isRising ? length[along] + spacing : -spacing;
-            // The hand decides where a held piece is; its place in the line stays free.
+            // A dragged item follows the pointer; its place in the line stays free.
             if (child.Get<ReorderItem>() is not { IsDragged: true }) rect.LocalPosition = position;
         }
     }
@@ -136,8 +135,8 @@ public abstract class LineGroup : Component, IPreferredSize
     }
 }
 
-/// <summary>From left to right.</summary>
+/// <summary>Places its children from left to right.</summary>
 public sealed class RowGroup() : LineGroup(0);
 
-/// <summary>From top to bottom.</summary>
+/// <summary>Places its children from top to bottom.</summary>
 public sealed class ColumnGroup() : LineGroup(1);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>Shows any number of entries in a scroll view with just the cells that fit into its window.</summary>
+/// <summary>Shows any number of entries in a scroll view, with only as many cells as fit into its window.</summary>
 public sealed class RecyclingList : Component
 {
     readonly List<Component> cells = [];
@@ -16,11 +16,11 @@ public sealed class RecyclingList : Component
     public ScrollView View { get; set; } = null!;
     public float Gap { get => gap; set { gap = value; Refill(); } }
     public int Columns { get => columns; set { columns = Math.Max(1, value); Refill(); } }
-    /// <summary>Columns run from the right.</summary>
+    /// <summary>Whether the first column is on the right.</summary>
     public bool RightToLeft { get; set; }
     public IReadOnlyList<Component> Cells => cells;
 
-    /// <summary>How many entries there are. Setting it fills the cells again.</summary>
+    /// <summary>The number of entries. Setting it fills all cells again.</summary>
     public int Count { get => count; set { count = value; Refill(); } }
 
     /// <param name="inLength">Height of a cell; its width is that of the content, shared between the columns.</param>
@@ -35,7 +35,7 @@ public sealed class RecyclingList : Component
         Refill();
     }
 
-    /// <summary>The entries changed: every cell is filled again.</summary>
+    /// <summary>Fills all cells again. Call this when the entries have changed.</summary>
     public void Refill()
     {
         if (make == null) return;
@@ -46,7 +46,7 @@ public sealed class RecyclingList : Component
         Refresh(default);
     }
 
-    /// <summary>Shows an entry among those around it, in the middle where there are enough.</summary>
+    /// <summary>Scrolls an entry to the middle of the window, as far as the ends of the list allow.</summary>
     public void ScrollTo(int inEntry)
     {
         var hidden = View.Content.Height - View.Rect.Height;
@@ -57,14 +57,14 @@ public sealed class RecyclingList : Component
     internal static RecyclingList? Around(IFocusable? inThing) =>
         inThing is Component thing ? ScrollView.Around(thing).Select(static view => view.Get<RecyclingList>()).FirstOrDefault(static list => list != null) : null;
 
-    /// <summary>Things in drawing order; but cells, which change their places, in that of their entries.</summary>
+    /// <summary>Returns controls in drawing order. Those in list cells are sorted by their entries, because cells are reused in any order.</summary>
     internal static IEnumerable<IFocusable> InOrder(IEnumerable<IFocusable> inThings) =>
         inThings.GroupBy(static thing => Around(thing) ?? (object)thing)
             .SelectMany(static group => group.Key is RecyclingList list ? group.OrderBy(thing => list.entries[list.CellOf((Component)thing)]) : group.AsEnumerable());
 
     int CellOf(Component inThing) => cells.FindIndex(cell => inThing.Object.IsWithin(cell.Object));
 
-    /// <summary>Scrolls so that there are cells before and after that of a thing.</summary>
+    /// <summary>Scrolls so that the cells before and after the one with this control exist.</summary>
     internal void ShowAround(Component inThing) => View.Reveal(cells[CellOf(inThing)].Rect, gap + 1);
 
     protected internal override void OnEnabled()
@@ -84,7 +84,7 @@ public sealed class RecyclingList : Component
         var first = Math.Max(0, (int)(above / (length + gap))) * columns;
         for (var i = 0; i < cells.Count; i++)
         {
-            // Every cell serves the entries that lie a whole set of cells apart, so that scrolling fills only new ones.
+            // With n cells, a cell shows every n-th entry. So scrolling fills only the cells that come into view.
             var entry = first + ((i - first) % cells.Count + cells.Count) % cells.Count;
             if (entries[i] == entry) continue;
             entries[i] = entry;
@@ -95,7 +95,7 @@ public sealed class RecyclingList : Component
         }
     }
 
-    /// <summary>Makes the cells that the window can show at once, one row being cut at both ends.</summary>
+    /// <summary>Creates as many cells as the window can show at once, including the rows that are cut off at its edges.</summary>
     void Grow()
     {
         var size = new Vector2(View.Content.Width, View.Rect.Height);

@@ -4,18 +4,18 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Lets the hand and the arrow keys change the order of its children, each of which carries a <see cref="ReorderItem"/>. The
-/// sibling order follows the held piece at once; a row or column on the same object puts the others in their places.
+/// Lets the user change the order of the children by dragging them or with the arrow keys. Each child has a <see cref="ReorderItem"/>. The
+/// sibling order follows the dragged item at once; a row or column on the same object places the other items.
 /// </summary>
 public sealed class ReorderList : Component
 {
     public event Action<ReorderItem>? OnTaken;
-    /// <summary>The held piece took another place.</summary>
+    /// <summary>Raised when an item was moved to another position in the order.</summary>
     public event Action<ReorderItem>? OnReordered;
     public event Action<ReorderItem>? OnDropped;
 
     public ReorderItem? Dragged { get; private set; }
-    /// <summary>Held pieces don't leave the row or column.</summary>
+    /// <summary>Whether dragged items stay within the row or column.</summary>
     public bool StaysInLine { get; set; }
     LineGroup Line => Get<LineGroup>() ?? throw new InvalidOperationException($"The list {Name} needs a row or a column");
 
@@ -49,7 +49,7 @@ public sealed class ReorderList : Component
         OnReordered?.Invoke(inItem);
     }
 
-    /// <summary>One place on or back along the line, as the arrow keys point.</summary>
+    /// <summary>Moves the item by one position, in the direction of the arrow key.</summary>
     internal bool Step(ReorderItem inItem, Key inKey)
     {
         var line = Line;
@@ -67,7 +67,7 @@ public sealed class ReorderList : Component
         OnDropped?.Invoke(inItem);
     }
 
-    /// <summary>Lays the line out anew and lets every piece glide from where it is seen now.</summary>
+    /// <summary>Changes the order, places all items again, and moves each one smoothly from where it was visible.</summary>
     public void Rearrange(Action inChange)
     {
         var items = Object.ChildArray.Select(static child => child.Get<ReorderItem>()).OfType<ReorderItem>().Where(static i => !i.IsDragged).Select(static i => (i, i.Rect.LocalPosition)).ToArray();
@@ -81,7 +81,7 @@ public sealed class ReorderList : Component
         ((inObject.Get<ReorderItem>()?.Place ?? inObject.Rect.LocalPosition) + inObject.Rect.Center)[inAxis];
 }
 
-/// <summary>One piece of a <see cref="ReorderList"/>.</summary>
+/// <summary>An item of a <see cref="ReorderList"/>.</summary>
 public sealed class ReorderItem : Control, IDragged
 {
     const float GlideTime = 0.2f;
@@ -92,7 +92,7 @@ public sealed class ReorderItem : Control, IDragged
 
     public bool IsDragged { get; private set; }
 
-    /// <summary>Where the piece is or, while it glides, where it will be.</summary>
+    /// <summary>The position of the item or, while it is gliding, the position where it will end.</summary>
     internal Vector2 Place => gliding is { IsRunning: true } ? home : Rect.LocalPosition;
 
     internal void StopGliding() => gliding?.Stop();
@@ -124,7 +124,7 @@ public sealed class ReorderItem : Control, IDragged
         StopGliding();
         IsDragged = true;
         grip = Rect.Position - inEvent.PressPosition;
-        // Above its siblings while the order of the siblings changes.
+        // A canvas of its own keeps the dragged item above its siblings while their order changes.
         if (Get<Canvas>() == null)
         {
             lifted = Object.Add<Canvas>();
@@ -152,7 +152,7 @@ public sealed class ReorderItem : Control, IDragged
 
     public void OnDragEnd(PointerEvent inEvent) => Drop();
 
-    /// <summary>Lets go of the piece, even while the finger is down: it doesn't follow any more.</summary>
+    /// <summary>Ends the drag, even while the finger is still down. The item no longer follows it then.</summary>
     public void Drop()
     {
         if (!IsDragged) return;

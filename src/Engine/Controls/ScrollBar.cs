@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>Shows which part of a scroll view's content is seen, and moves it. There only while there is more to see.</summary>
+/// <summary>Shows which part of a scroll view's content is visible, and scrolls it. The bar is hidden while the whole content is visible.</summary>
 public sealed class ScrollBar : Component, IPointerDown, IDragged
 {
     const float Smallest = 0.08f;

@@ -1,6 +1,9 @@
 namespace Norvel.Engine;
 
-/// <summary>Put on a scroll bar, it lets the Tab key stop there and the arrow keys scroll. Nobody would reach by keyboard the rest of what is only read.</summary>
+/// <summary>
+/// Added to a scroll bar, it makes the Tab key stop there and the arrow keys scroll.
+/// Otherwise a text without controls couldn't be scrolled by keyboard.
+/// </summary>
 public sealed class ScrollKeys : Control
 {
     const float Line = 0.2f, Page = 0.9f;
@@ -22,7 +25,7 @@ public sealed class ScrollKeys : Control
             _ => 0,
         };
         if (steps == 0) return false;
-        // One window's length as a part of the whole way, which runs from 0 to 1.
+        // The length of the window as a fraction of the scrolling range, which runs from 0 to 1.
         var (window, position) = (View.Rect.Size[along] / MathF.Max(1, View.ContentSize[along] - View.Rect.Size[along]), View.NormalizedPosition);
         position[along] = Math.Clamp(position[along] + steps * window, 0, 1);
         View.NormalizedPosition = position;

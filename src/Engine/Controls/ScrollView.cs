@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Shows a part of a larger content, which a drag or the wheel moves. Its own rectangle is the window; a clip area on the
-/// same object cuts what lies outside. A content smaller than the window rests where its pivot says.
+/// Shows a part of a larger content, which is scrolled by dragging or with the mouse wheel. Its own rectangle is the window; a
+/// clip area on the same object clips the rest. A content smaller than the window is aligned by its pivot.
 /// </summary>
 public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 {
     const float WheelStep = 120, Slowest = 12, AlmostThere = 24;
-    // Per second: how much speed is lost, and how fast the content returns to its edge.
+    // Rates per second: how fast a scrolling content slows down, and how fast it returns to its edge.
     const float Friction = 2, Return = 14;
-    // How far a content can be pulled beyond its edge, as a part of the window.
+    // How far the content can be dragged beyond its edge, as a fraction of the window's size.
     const float Softness = 0.3f;
 
     readonly record struct Placing(Vector2 Position, Vector2 Content, Vector2 Window);
@@ -22,7 +22,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     bool isGliding;
 
     public event Action? OnDragStarted;
-    /// <summary>Told the new <see cref="NormalizedPosition"/> whenever content or window moved or changed their size.</summary>
+    /// <summary>Raised with the new <see cref="NormalizedPosition"/> whenever content or window have moved or changed their size.</summary>
     public event Action<Vector2>? OnScrolled;
 
     public RectTransform Content
@@ -34,20 +34,20 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
     public bool Inertia { get; set; } = true;
-    /// <summary>Whether the content can be pulled beyond its edge and comes back.</summary>
+    /// <summary>Whether the content can be dragged beyond its edge, to which it then returns.</summary>
     public bool SoftEdges { get; set; } = true;
     public ScrollBar? HorizontalBar { get; set; }
     public ScrollBar? VerticalBar { get; set; }
     public bool IsDragged { get; private set; }
 
-    /// <summary>Units per second.</summary>
+    /// <summary>The scrolling speed in units per second.</summary>
     public Vector2 Velocity
     {
         get => velocity;
         set { velocity = value; isGliding = value != Vector2.Zero; }
     }
 
-    /// <summary>0 is left and bottom, 1 is right and top.</summary>
+    /// <summary>The scroll position: 0 is left and bottom, 1 is right and top.</summary>
     public Vector2 NormalizedPosition
     {
         get => new(HorizontalPosition, VerticalPosition);
@@ -62,16 +62,16 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     public float HorizontalPosition { get => PositionOf(0); set { Put(0, value); Tell(); } }
     public float VerticalPosition { get => PositionOf(1); set { Put(1, value); Tell(); } }
 
-    /// <summary>The lower end of the content is in sight, but for less than a line.</summary>
+    /// <summary>True when the lower end of the content is visible, or less than a line of it is missing.</summary>
     public bool ShowsEnd => Rect.Min.Y - ContentStart(1) < AlmostThere;
 
     internal Vector2 ContentSize => Content.Size * Content.Scale;
     float ContentStart(int inAxis) => Content.LocalPosition[inAxis] + Content.Min[inAxis] * Content.Scale[inAxis];
 
-    /// <summary>How much of the content lies outside of the window.</summary>
+    /// <summary>The length of the content that doesn't fit into the window.</summary>
     float Hidden(int inAxis) => ContentSize[inAxis] - Rect.Size[inAxis];
 
-    /// <summary>The part of the content that is seen, at most 1.</summary>
+    /// <summary>The visible fraction of the content, at most 1.</summary>
     internal float Seen(int inAxis) => Hidden(inAxis) > 0.5f ? Rect.Size[inAxis] / ContentSize[inAxis] : 1;
 
     float PositionOf(int inAxis)
@@ -93,14 +93,14 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 
     void Shift(int inAxis, float inWay)
     {
-        // Less than can be seen: adding it for ever would keep the screen awake.
+        // A smaller change can't be seen. Made in every frame, it would keep the screen from sleeping.
         if (MathF.Abs(inWay) < 0.01f) return;
         var position = Content.AnchoredPosition;
         position[inAxis] += inWay;
         Content.AnchoredPosition = position;
     }
 
-    /// <summary>The way back between the edges, 0 while the content fills the window.</summary>
+    /// <summary>Returns the distance that brings the content back to its edge; 0 while the content fills the window.</summary>
     float WayBack(int inAxis)
     {
         var start = ContentStart(inAxis);
@@ -133,7 +133,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
             var back = WayBack(axis);
             if (back == 0) continue;
             var reach = Rect.Size[axis] * Softness;
-            // The further it is pulled, the less it follows.
+            // The further the content is dragged beyond its edge, the less it follows.
             Shift(axis, SoftEdges && reach > 0 ? back - back / (1 + MathF.Abs(back) / reach) : back);
         }
         Tell();
@@ -155,22 +155,22 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
         StayInside();
     }
 
-    /// <summary>Brings the content back between its edges at once, for those who changed its size.</summary>
+    /// <summary>Moves the content back to its edges at once. Call this when its size has changed.</summary>
     public void StayInside()
     {
         for (var axis = 0; axis < 2; axis++) Shift(axis, WayBack(axis));
         Tell();
     }
 
-    /// <summary>Those whose content something belongs to, from the nearest on.</summary>
+    /// <summary>Returns the scroll views whose content includes this component, from the innermost outwards.</summary>
     internal static IEnumerable<ScrollView> Around(Component inThing)
     {
-        // What lies on a canvas with an order of its own isn't cut by what is around that.
+        // A canvas with an order of its own isn't clipped by the scroll views around it.
         for (var o = inThing.Object; o != null; o = o.Get<Canvas>()?.Order == null ? o.Parent : null)
             if (o.Get<ScrollView>() is { Enabled: true, content: { } inside } view && inThing.Object.IsWithin(inside.Object)) yield return view;
     }
 
-    /// <summary>Moves the content just so far that the thing in it can be seen whole.</summary>
+    /// <summary>Scrolls just far enough to make the whole rectangle visible.</summary>
     public void Reveal(RectTransform inThing, float inMargin = 16)
     {
         for (var axis = 0; axis < 2; axis++)
@@ -214,7 +214,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
         Tell();
     }
 
-    /// <returns>Whether the content has come to rest.</returns>
+    /// <returns>True when the content has come to rest.</returns>
     bool Settle(int inAxis, float inTime)
     {
         if (velocity[inAxis] != 0) Shift(inAxis, velocity[inAxis] * inTime);
@@ -226,7 +226,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
             return velocity[inAxis] == 0;
         }
         velocity[inAxis] *= MathF.Exp(-Return * inTime);
-        // Only what a hand pulled glides back; a content that changed its size is put right at once.
+        // Only a content that the user has dragged glides back. After a change of its size it is moved back at once.
         var isNear = !isGliding || !SoftEdges || MathF.Abs(back) < 0.5f;
         Shift(inAxis, isNear ? back : back * (1 - MathF.Exp(-Return * inTime)));
         if (isNear) velocity[inAxis] = 0;

@@ -1,8 +1,8 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// Gives its object the size that its text, row or column asks for. It acts when it is switched on, on <see cref="Fit"/>,
-/// and before the drawing of a frame in which the wish changed.
+/// Gives its object the size that its text, row or column needs: when it is enabled, on
+/// <see cref="Fit"/>, and before a frame is drawn in which the needed size has changed.
 /// </summary>
 public sealed class SizeFitter : Component
 {
@@ -23,7 +23,7 @@ public sealed class SizeFitter : Component
         group?.FitChildren();
         if ((group ?? Get<IPreferredSize>()) is { } wish)
         {
-            // Width first: the height of a text depends on it.
+            // The width comes first, because the height of a text depends on it.
             if (fitsWidth) SetLength(0, wish.PreferredWidth);
             if (fitsHeight) SetLength(1, wish.PreferredHeight);
         }

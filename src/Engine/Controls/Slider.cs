@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 
 public enum SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// <summary>A value between two ends, set by pressing or dragging anywhere on the track, which is the slider's own rectangle.</summary>
+/// <summary>Sets a value between two limits. The user presses or drags anywhere on the track, which is the slider's own rectangle.</summary>
 public class Slider : Control, IDragged
 {
     const int StepsByKey = 20;
@@ -14,7 +14,7 @@ public class Slider : Control, IDragged
     SliderDirection direction;
     RectTransform? fill, handle;
 
-    /// <summary>Told a changed value only, after it was brought between the ends.</summary>
+    /// <summary>Raised only when the value has changed, after it was limited to the range.</summary>
     public event Action<float>? OnChanged;
 
     public float Min { get => min; set { min = value; Set(this.value, true); } }
@@ -24,14 +24,14 @@ public class Slider : Control, IDragged
     public void SetSilently(float inValue) => Set(inValue, false);
 
     public SliderDirection Direction { get => direction; set { direction = value; Place(); } }
-    /// <summary>Where the fill begins, for values that can go either way. The start of the track when not set.</summary>
+    /// <summary>The value at which the fill begins, for ranges with a neutral value in the middle. By default it is the start of the track.</summary>
     public float? Origin { get; set { field = value; Place(); } }
-    /// <summary>Stretched from <see cref="Origin"/> to the value.</summary>
+    /// <summary>Is stretched from <see cref="Origin"/> to the value.</summary>
     public RectTransform? Fill { get => fill; set { fill = value; Place(); } }
-    /// <summary>Stands at the value.</summary>
+    /// <summary>Is moved to the value's position on the track.</summary>
     public RectTransform? Handle { get => handle; set { handle = value; Place(); } }
 
-    /// <summary>The value as a part of the way, from 0 to 1.</summary>
+    /// <summary>The value as a fraction of the range, from 0 to 1.</summary>
     public float Part => PartOf(value);
     float PartOf(float inValue) => max > min ? Math.Clamp((inValue - min) / (max - min), 0, 1) : 0;
 
@@ -79,7 +79,7 @@ public class Slider : Control, IDragged
     {
         base.OnPointerDown(inEvent);
         if (inEvent.Button != PointerButton.Primary || !IsInteractable) return;
-        // Taken by the handle, the value waits for a move; elsewhere it jumps to the pointer.
+        // A press on the handle changes the value only once the pointer moves. A press elsewhere moves the handle to the pointer.
         grip = handle != null && handle.Contains(inEvent.Position) ? Part - PartAt(inEvent.Position) : 0;
         if (grip == 0) OnDrag(inEvent);
     }

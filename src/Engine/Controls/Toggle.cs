@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>On or off; of a <see cref="ToggleGroup"/> only one is on.</summary>
+/// <summary>A button that is on or off. In a <see cref="ToggleGroup"/> only one toggle is on.</summary>
 public class Toggle : Button
 {
     bool isOn;
@@ -9,7 +9,7 @@ public class Toggle : Button
     public Toggle() => OnToggle += Flip;
 
     public event Action<bool>? OnChanged;
-    /// <summary>Also after a silent change: for whoever draws the toggle.</summary>
+    /// <summary>Raised also after silent changes, for code that draws the toggle.</summary>
     public event Action<bool>? OnShown;
 
     public bool IsOn { get => isOn; set => Set(value, true); }
@@ -38,7 +38,7 @@ public class Toggle : Button
 
     void Flip()
     {
-        // Of a group one stays on.
+        // In a group, the only toggle that is on can't be turned off.
         if (isOn && group?.Members.Exists(other => other != this && other.IsOn) == false) return;
         IsOn = !isOn;
     }
@@ -46,7 +46,7 @@ public class Toggle : Button
     protected internal override void OnDestroyed() => group?.Members.Remove(this);
 }
 
-/// <summary>Turning on one of these toggles turns off the others. Those that join while they are on stay so: whoever looks sees what there is.</summary>
+/// <summary>Turning on one of these toggles turns off the others. A toggle that is already on when it joins changes nothing.</summary>
 public sealed class ToggleGroup : Component
 {
     internal List<Toggle> Members { get; } = [];

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Norvel.Engine;
 
-/// <summary>What can be destroyed while others still hold it.</summary>
+/// <summary>An object that can be destroyed while other code still has a reference to it.</summary>
 public interface IMortal
 {
     bool IsDestroyed { get; }
@@ -10,9 +10,11 @@ public interface IMortal
 
 public static class Alive
 {
-    /// <summary>The one test for presence: neither null nor destroyed. Use it wherever a held object, picture or clip may have gone.</summary>
+    /// <summary>
+    /// True when the object is neither null nor destroyed. Use it wherever a stored object, picture or clip may have been destroyed meanwhile.
+    /// </summary>
     public static bool IsAlive([NotNullWhen(true)] this IMortal? inThing) => inThing is { IsDestroyed: false };
 
-    /// <summary>The thing itself while it lives, else null, for use with <c>?.</c> and <c>??</c>.</summary>
+    /// <summary>Returns the object, or null when it was destroyed, for use with <c>?.</c> and <c>??</c>.</summary>
     public static T? OrNull<T>(this T? inThing) where T : class, IMortal => inThing.IsAlive() ? inThing : null;
 }

@@ -1,12 +1,12 @@
 namespace Norvel.Engine;
 
-/// <summary>The host's time. It stands still within a frame; tests move it by hand.</summary>
+/// <summary>The host's time. It doesn't change within a frame; tests advance it by hand.</summary>
 public sealed class Clock
 {
     readonly Func<DateTime>? wall;
     readonly DateTime started;
 
-    /// <param name="inWall">Where the local wall time comes from; without it the wall clock starts at a fixed day and runs with the frames.</param>
+    /// <param name="inWall">Returns the local wall time. Without it the wall clock starts on a fixed day and advances with the frames.</param>
     internal Clock(Func<DateTime>? inWall)
     {
         wall = inWall;
@@ -15,7 +15,7 @@ public sealed class Clock
 
     /// <summary>Seconds since the start, unscaled.</summary>
     public double Seconds { get; private set; }
-    /// <summary>Length of this frame, as scenes feel it.</summary>
+    /// <summary>The length of this frame in seconds, multiplied by <see cref="Scale"/>.</summary>
     public float Delta { get; private set; }
     public float UnscaledDelta { get; private set; }
     public float Scale { get; set; } = 1;

@@ -10,21 +10,26 @@ public sealed record HostOptions
 
     public HostOptions() => DataFolder = temporary;
 
-    /// <summary>Where settings, caches and downloads live; without one a folder that goes with the host.</summary>
+    /// <summary>The folder for settings, caches and downloads. By default it is a temporary one, which is deleted with the host.</summary>
     public string DataFolder { get; init; }
     internal bool IsTemporary => DataFolder == temporary;
-    /// <summary>How long the creation of new objects may take from one frame; the rest waits for the next. Tests take no limit, so that they depend on no clock but their own.</summary>
+    /// <summary>
+    /// How long a frame may spend on creating new objects; the rest waits for the next frame.
+    /// Tests set no limit, so that their results don't depend on real time.
+    /// </summary>
     public TimeSpan DeliveryTime { get; init; } = TimeSpan.MaxValue;
     internal bool HurriesFrames => DeliveryTime < TimeSpan.MaxValue;
-    /// <summary>With the same one <see cref="GameHost.Random"/> decides in the same way again: the log says it, and LUMORA_SEED gives it back.</summary>
+    /// <summary>
+    /// The seed of <see cref="GameHost.Random"/>. It is written to the log, and a run with the same value in LUMORA_SEED makes the same decisions.
+    /// </summary>
     public int Seed { get; } = int.TryParse(Environment.GetEnvironmentVariable("LUMORA_SEED"), out var given) ? given : RandomNumberGenerator.GetInt32(int.MaxValue);
-    /// <summary>The local wall clock; without it a fixed day that runs with the frames.</summary>
+    /// <summary>Returns the local wall time. Without it the wall clock starts on a fixed day and advances with the frames.</summary>
     public Func<DateTime>? WallClock { get; init; }
 }
 
 /// <summary>
-/// Runs the whole program, with or without a window. A new host is a new process:
-/// what others call static state lives here.
+/// Runs the whole program, with or without a window. A new host is like a new process: state
+/// that other programs keep in static fields belongs to the host.
 /// </summary>
 public sealed class GameHost : IDisposable
 {
@@ -32,7 +37,7 @@ public sealed class GameHost : IDisposable
 
     readonly Queue<InputEvent> events = new();
     readonly Dictionary<Type, object> services = [];
-    // Made once: a new delegate in every frame would be waste.
+    // Created once, so that no frame allocates a new delegate.
     readonly Action<Exception> logFailure;
     int building;
     List<SceneObject>? built;
@@ -66,7 +71,7 @@ public sealed class GameHost : IDisposable
         Display.Resize(1280, 720);
     }
 
-    /// <summary>The host that steps on this thread.</summary>
+    /// <summary>The host that is running on this thread.</summary>
     public static GameHost Current => current ?? throw new InvalidOperationException("No host runs on this thread");
     public static bool HasCurrent => current != null;
 
@@ -74,9 +79,11 @@ public sealed class GameHost : IDisposable
     public Log Log { get; }
     public MainQueue Main { get; } = new();
     public Clock Clock { get; }
-    /// <summary>Decides what people are asked, such as the order of answers.</summary>
+    /// <summary>Random numbers for what users are asked, such as the order of answers.</summary>
     public Random Random { get; }
-    /// <summary>Decides how things move. That is asked more or less often as the frames come, and must not mix up the other.</summary>
+    /// <summary>
+    /// Random numbers for movements. How many are needed depends on the frame rate, so they must not be taken from <see cref="Random"/>.
+    /// </summary>
     public Random Whim { get; } = new();
     public Display Display { get; }
     public Scenes Scenes { get; }
@@ -87,39 +94,41 @@ public sealed class GameHost : IDisposable
     public Sounds Sounds { get; }
     public Tweens Tweens { get; }
     public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
-    /// <summary>Tables of typed fields, read and written as files when somebody asks for it.</summary>
+    /// <summary>Tables with typed fields, which are read and written as files on request.</summary>
     public TableStore Tables => tables ??= new TableStore(Options.DataFolder, Log);
-    /// <summary>Pictures and glyphs that lie beside the program.</summary>
+    /// <summary>The pictures and glyphs that are installed with the program.</summary>
     public PictureLibrary Pictures => pictures ??= new PictureLibrary(Path.Combine(AppContext.BaseDirectory, "assets"), Log);
     public Web Web => web ??= new Web(Main, Log);
-    /// <summary>Picture sheets and clips that are fetched when needed.</summary>
+    /// <summary>Picture sheets and clips that are downloaded when they are needed.</summary>
     public RemoteCatalogue Remote => remote ??= new RemoteCatalogue(Options.DataFolder, Web, Pictures);
     internal Life Life { get; }
 
-    /// <summary>Runs between the updates and the routines of a frame: animation drivers join here. The argument is the frame's length in seconds.</summary>
+    /// <summary>Raised between the updates and the routines of a frame, to drive animations. The argument is the frame's length in seconds.</summary>
     public event Action<float>? OnAnimate;
 
-    /// <summary>The system has told that its memory runs out.</summary>
+    /// <summary>Raised when the operating system reports that memory is running out.</summary>
     public event Action? OnLowMemory;
     public void TellLowMemory() => Raise(OnLowMemory);
 
-    /// <summary>Replies, files and new objects have been delivered: in every frame, and between frames when something arrives.</summary>
+    /// <summary>Raised after responses, files and new objects were delivered: in every frame, and between frames when something has arrived.</summary>
     public event Action? OnDelivered;
 
-    /// <summary>Draws the picture; set by the window.</summary>
+    /// <summary>Draws the frame; set by the window.</summary>
     public Action? Presenter { get; set; }
     public bool CloseRequested { get; private set; }
-    /// <summary>Asked when somebody closes the window. Who says no has something to finish, and calls <see cref="Close"/> later.</summary>
+    /// <summary>Called when the user closes the window. If it returns false, the window stays open until <see cref="Close"/> is called.</summary>
     public Func<bool>? MayClose { get; set; }
-    /// <summary>Decoration then moves less often.</summary>
+    /// <summary>True when there is no graphics card. Decorations are then animated less often.</summary>
     public bool HasNoGraphicsCard { get; set; }
 
-    /// <summary>Reads and writes the clipboard; the window connects the real one.</summary>
+    /// <summary>These two functions access the clipboard. The window replaces them with those of the operating system.</summary>
     public Func<string> ReadClipboard { get; set; }
     public Action<string> WriteClipboard { get; set; }
     public SKRectI? TextInputArea => Input.TextInputArea;
 
-    /// <summary>How long the window may sleep when nothing arrives: nothing while things move, then a slow tick for timers.</summary>
+    /// <summary>
+    /// How many seconds the window may sleep when no event arrives: 0 while something is changing, otherwise until the next update or timer.
+    /// </summary>
     public double IdleSeconds
     {
         get
@@ -130,10 +139,10 @@ public sealed class GameHost : IDisposable
         }
     }
 
-    /// <summary>Something begins to move that can't be seen yet: its first frames follow closely.</summary>
+    /// <summary>Keeps frames coming at the full rate for a moment. Call this when a movement begins that can't be seen yet.</summary>
     public void StayAwake() => lastChange = Clock.Seconds;
 
-    /// <summary>One frame.</summary>
+    /// <summary>Runs one frame.</summary>
     public void Step(float inSeconds)
     {
         current = this;
@@ -154,13 +163,16 @@ public sealed class GameHost : IDisposable
         if (NeedsDraw)
         {
             lastChange = Clock.Seconds;
-            // A scene that took the frame's time to build is drawn in the next one, which follows at once: whoever presses or hears something waits less.
+            // If a new scene took long to build, it is drawn in the next frame, which follows at once. So input and sound are delayed less.
             if (Presenter != null && !(isChanging && Stopwatch.GetElapsedTime(start) / 2 > Options.DeliveryTime)) Guard(Presenter);
         }
         Routines.RunFrameEnd();
     }
 
-    /// <summary>Takes what has arrived without waiting for the next frame: whoever asks one thing after the other would lose a frame each time.</summary>
+    /// <summary>
+    /// Delivers what has arrived without waiting for the next frame. Otherwise a caller that
+    /// sends one request after the other would lose a frame with each.
+    /// </summary>
     public void Receive()
     {
         current = this;
@@ -174,7 +186,10 @@ public sealed class GameHost : IDisposable
         Raise(OnDelivered);
     }
 
-    /// <summary>First-frame handlers and completion callbacks, again for what they created, until nothing is new or the frame has no time left.</summary>
+    /// <summary>
+    /// Runs first-frame handlers and completion callbacks, then those of the objects that they
+    /// created, until nothing is left or the frame's time is used up.
+    /// </summary>
     void DeliverNew()
     {
         var start = Stopwatch.GetTimestamp();
@@ -203,10 +218,10 @@ public sealed class GameHost : IDisposable
         if (may) Close();
     }
 
-    /// <summary>The window closes after this frame.</summary>
+    /// <summary>Closes the window after this frame.</summary>
     public void Close() => CloseRequested = true;
 
-    /// <summary>Builds objects whose tree goes live as a whole when the layout returns.</summary>
+    /// <summary>Builds objects, which all become active together when the layout method returns.</summary>
     public T Build<T>(SceneObject? inParent, Func<Builder, T> inLayout) where T : Component
     {
         T? result = null;
@@ -235,7 +250,7 @@ public sealed class GameHost : IDisposable
     internal bool IsBuilding => building > 0;
     internal void Built(SceneObject inTop) => built?.Add(inTop);
 
-    /// <summary>State that belongs to the process as a whole: one instance of a type for each host.</summary>
+    /// <summary>Returns the host's only instance of a type, for state that belongs to the whole process.</summary>
     public T Service<T>() where T : class, new()
     {
         if (services.TryGetValue(typeof(T), out var service)) return (T)service;
@@ -244,14 +259,14 @@ public sealed class GameHost : IDisposable
         return created;
     }
 
-    /// <summary>An exception in one callback ends that callback, not the frame.</summary>
+    /// <summary>Calls a function and logs its exception, so that a failing callback doesn't end the frame.</summary>
     public void Guard<T>(Action<T> inCall, T inArgument)
     {
         try { inCall(inArgument); }
         catch (Exception error) { Log.Exception(error); }
     }
 
-    /// <summary>One listener that fails doesn't keep the others from hearing.</summary>
+    /// <summary>Calls all listeners. An exception in one of them is logged and doesn't stop the others.</summary>
     public void Raise<T>(Action<T>? inListeners, T inArgument)
     {
         if (inListeners == null) return;
@@ -264,7 +279,7 @@ public sealed class GameHost : IDisposable
         catch (Exception error) { Log.Exception(error); }
     }
 
-    /// <summary>One listener that fails doesn't keep the others from hearing.</summary>
+    /// <summary>Calls all listeners. An exception in one of them is logged and doesn't stop the others.</summary>
     public void Raise(Action? inListeners)
     {
         if (inListeners == null) return;

@@ -2,13 +2,13 @@ using System.Collections.Concurrent;
 
 namespace Norvel.Engine;
 
-/// <summary>Carries results of background work (web, files, decoding) to the main thread, which drains it once a frame.</summary>
+/// <summary>Passes results of background work (web, files, decoding) to the main thread, which runs the queued actions once per frame.</summary>
 public sealed class MainQueue
 {
     readonly ConcurrentQueue<Action> waiting = new();
     int mainThread = Environment.CurrentManagedThreadId;
 
-    /// <summary>Raised on the posting thread, so that a sleeping window wakes up.</summary>
+    /// <summary>Raised on the thread that posts, so that a sleeping window wakes up.</summary>
     public event Action? OnPosted;
 
     public bool IsMainThread => Environment.CurrentManagedThreadId == mainThread;
@@ -20,7 +20,7 @@ public sealed class MainQueue
         OnPosted?.Invoke();
     }
 
-    /// <summary>Runs what is waiting now; what is posted meanwhile waits for the next call.</summary>
+    /// <summary>Runs the actions that are queued now. Actions that are posted meanwhile wait for the next call.</summary>
     internal void Drain(Action<Exception> inFailed)
     {
         mainThread = Environment.CurrentManagedThreadId;

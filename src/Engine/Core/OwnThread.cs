@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Norvel.Engine;
 
-/// <summary>Does one thing after the other, beside everything else and always on the same thread. Nothing that is done may throw.</summary>
+/// <summary>Runs actions one after the other on a background thread of its own. The actions must not throw.</summary>
 sealed class OwnThread
 {
     readonly BlockingCollection<Action> waiting = [];

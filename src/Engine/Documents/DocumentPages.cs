@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// The pages of a document, one below the other or side by side. Only those in sight are drawn, in the background and one after
-/// the other; meanwhile they are white, or as sharp as they were before.
+/// The pages of a document, one below the other or side by side. Only visible pages are drawn, one after the other in the
+/// background. Until a new picture of a page is ready, it stays white or shows the previous one.
 /// </summary>
 sealed class DocumentPages : Graphic
 {
@@ -20,14 +20,14 @@ sealed class DocumentPages : Graphic
     int columns = 1;
     bool fromRight, isDrawing;
 
-    /// <summary>A page can't be drawn, and why.</summary>
+    /// <summary>Raised when a page can't be drawn, with its index and the reason.</summary>
     public event Action<int, string>? OnDamaged;
 
     public int DrawnCount => drawn.Count;
     public int RowCount => tops.Length - 1;
     public float TopOf(int inRow) => tops[inRow];
 
-    /// <summary>Which of the rows holds this distance from the top.</summary>
+    /// <summary>Returns the row at this distance from the top.</summary>
     public int RowAt(float inDown)
     {
         var place = Array.BinarySearch(tops, inDown);
@@ -43,7 +43,7 @@ sealed class DocumentPages : Graphic
         Redraw();
     }
 
-    /// <returns>The room that all pages take.</returns>
+    /// <returns>The size of all pages together.</returns>
     public System.Numerics.Vector2 Arrange(float inPageWidth, int inColumns, bool inFromRight)
     {
         (pageWidth, columns, fromRight) = (inPageWidth, inColumns, inFromRight);
@@ -68,7 +68,7 @@ sealed class DocumentPages : Graphic
         return SKRect.Create(left, tops[inPage / columns], pageWidth, pageWidth * document!.ShapeOf(inPage));
     }
 
-    /// <summary>Gives back what was scrolled away.</summary>
+    /// <summary>Releases the pictures of pages that were scrolled out of sight.</summary>
     public void Forget(float inTop, float inBottom)
     {
         foreach (var (page, (image, _)) in drawn)
@@ -123,7 +123,7 @@ sealed class DocumentPages : Graphic
         }
         isDrawing = false;
         if (drawn.Remove(inPage, out var old)) old.image?.Dispose();
-        // A damaged page stays white, and isn't asked for again at this size.
+        // A damaged page stays white and isn't drawn again at this size.
         drawn[inPage] = (inImage, inWidth);
         if (inImage == null) OnDamaged?.Invoke(inPage, inFault);
         Redraw();

@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 
 public enum DocumentState { Empty, Arriving, Open, Failed }
 
-/// <summary>Shows a PDF from the web: its pages can be scrolled, turned and enlarged. Loading and drawing hold nothing else up.</summary>
+/// <summary>Shows a PDF from the web. Its pages can be scrolled, turned and enlarged; they are loaded and drawn in the background.</summary>
 public sealed class DocumentView : Component
 {
     const int LargestFile = 64 << 20;
@@ -14,28 +14,28 @@ public sealed class DocumentView : Component
     PagedDocument? document;
     WebDownload? download;
     string address = "";
-    // Counts what was opened: what arrives for an earlier document comes too late.
+    // The number of the current document. Results that arrive for an earlier one are ignored.
     int opened;
     float zoom = 1;
 
-    /// <summary>Another state, another page in sight or another size.</summary>
+    /// <summary>Raised when the state, the visible page or the size has changed.</summary>
     public event Action? OnChanged;
 
     public ScrollView View { get; private set; } = null!;
     public DocumentState State { get; private set; }
     public int PageCount => document?.PageCount ?? 0;
     internal int PagesInMemory => pages.DrawnCount;
-    /// <summary>The first page in the row that is looked at, from 0.</summary>
+    /// <summary>The first page of the current row, counted from 0.</summary>
     public int Page => Row * Beside;
 
-    /// <summary>Units that a page is wide at its usual size.</summary>
+    /// <summary>The width of a page at its usual size, in canvas units.</summary>
     public float PageWidth { get; set; } = 600;
-    /// <summary>How many pages lie side by side, when there are that many.</summary>
+    /// <summary>How many pages lie side by side, if the document has that many.</summary>
     public int Columns { get; set; } = 1;
     int Beside => Math.Clamp(PageCount, 1, Columns);
-    /// <summary>Whether the first of them lies on the right.</summary>
+    /// <summary>Whether the first page of a row lies on the right.</summary>
     public bool FromRight { get; set; }
-    /// <summary>The pages are wider than the window.</summary>
+    /// <summary>True when the pages are wider than the window.</summary>
     public bool IsWide => View.Content.Size.X > View.Rect.Width + 1;
     float Beginning => FromRight ? 1 : 0;
 
@@ -62,7 +62,7 @@ public sealed class DocumentView : Component
         };
     }
 
-    /// <summary>Fetches the document and shows it from its first page on.</summary>
+    /// <summary>Downloads a document and shows its first page.</summary>
     public void Open(string inAddress)
     {
         Close();
@@ -111,7 +111,7 @@ public sealed class DocumentView : Component
         OnChanged?.Invoke();
     }
 
-    /// <summary>Gives all of it back.</summary>
+    /// <summary>Closes the document and releases its memory.</summary>
     public void Close()
     {
         opened++;
@@ -132,7 +132,7 @@ public sealed class DocumentView : Component
         View.Content.SizeDelta = Vector2.Max(size, View.Rect.Size with { Y = 0 });
     }
 
-    // From the upper edge of the content to that of the window.
+    // The distance from the upper edge of the content to that of the window.
     float Top => View.Content.Size.Y - View.Rect.Height is > 0 and var hidden ? hidden * (1 - View.VerticalPosition) : 0;
 
     int Row
@@ -140,23 +140,23 @@ public sealed class DocumentView : Component
         get
         {
             var last = View.Content.Size.Y - View.Rect.Height;
-            // The last page may be too low to come to the middle.
+            // The last row may be too low to reach the middle of the window.
             return Top >= last - 1 && last > 0 ? pages.RowCount - 1 : pages.RowAt(Top < 1 ? 0 : Top + View.Rect.Height / 2);
         }
     }
 
-    /// <summary>Goes to the pages before (-1) or after (1).</summary>
+    /// <summary>Scrolls to the previous row of pages (-1) or to the next one (1).</summary>
     public void Turn(int inWay)
     {
         var hidden = View.Content.Size.Y - View.Rect.Height;
         if (hidden <= 0) return;
         var from = Top;
-        // Low pages at the end are seen together: the way goes on until something moves.
+        // At the end several low rows may be visible together. Rows are skipped until the view moves.
         for (var row = Row + inWay; row >= 0 && row < pages.RowCount && MathF.Abs(Top - from) < 1; row += inWay)
             View.VerticalPosition = 1 - Math.Clamp((pages.TopOf(row) - pages.TopOf(0)) / hidden, 0, 1);
     }
 
-    /// <summary>One step larger (1) or smaller (-1); what is looked at stays in sight.</summary>
+    /// <summary>Enlarges (1) or reduces (-1) the pages by one step. The middle of the view stays in place.</summary>
     public void Zoom(int inWay)
     {
         var wanted = Math.Clamp(zoom + inWay * ZoomStep, 1, MostZoom);

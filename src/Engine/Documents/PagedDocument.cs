@@ -2,22 +2,22 @@ using PDFtoImage;
 using PDFtoImage.Exceptions;
 using SkiaSharp;
 
-// The library also lists older telephones, where this program never runs.
+// CA1416 warns about the library on older mobile systems, where this program never runs.
 #pragma warning disable CA1416
 
 namespace Norvel.Engine;
 
-/// <summary>A PDF in memory. Opening it and drawing its pages takes a while: do both with <see cref="InBackground"/>.</summary>
+/// <summary>A PDF in memory. Reading it and drawing its pages take long: do both with <see cref="InBackground"/>.</summary>
 sealed class PagedDocument
 {
-    /// <summary>Pixels of one page, whatever the zoom; beyond that it is drawn coarser.</summary>
+    /// <summary>The maximum number of pixels of a page. If a zoomed page is larger, it is drawn at a lower resolution.</summary>
     const float MostPixels = 12e6f;
-    // A page that is nearly a line would be endlessly high or wide.
+    // The maximum ratio between height and width: a page that is nearly a line would become extremely high or wide.
     const float Longest = 8;
 
-    // The library's core bears only one caller at a time in the whole process.
+    // The library's native code allows only one caller at a time in the whole process.
     static readonly Lock core = new();
-    // Always the same thread: the library keeps memory of its own for each one that calls it.
+    // Always the same thread, because the library allocates separate memory for each thread that calls it.
     static readonly OwnThread background = new("Documents");
 
     readonly byte[] file;
@@ -25,14 +25,14 @@ sealed class PagedDocument
 
     PagedDocument(byte[] inFile, float[] inShapes) => (file, shapes) = (inFile, inShapes);
 
-    /// <summary>For whatever opens or draws documents.</summary>
+    /// <summary>Runs an action on the thread that reads and draws documents.</summary>
     public static void InBackground(Action inAction) => background.Do(inAction);
 
     public int PageCount => shapes.Length;
-    /// <summary>The height of a page as a part of its width.</summary>
+    /// <summary>The height of a page divided by its width.</summary>
     public float ShapeOf(int inPage) => shapes[inPage];
 
-    /// <exception cref="InvalidDataException">This is no document, or nobody can read it.</exception>
+    /// <exception cref="InvalidDataException">The file isn't a PDF or can't be read.</exception>
     public static PagedDocument Read(byte[] inFile)
     {
         try
@@ -57,7 +57,7 @@ sealed class PagedDocument
             lock (core)
             {
                 using var bitmap = Conversion.ToImage(file, inPage, null, options);
-                // The image takes the pixels over in place of copying them.
+                // An immutable bitmap gives its pixels to the image; otherwise they would be copied.
                 bitmap.SetImmutable();
                 return SKImage.FromBitmap(bitmap);
             }

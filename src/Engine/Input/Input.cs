@@ -2,66 +2,69 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>Turns window events into calls of the objects concerned.</summary>
+/// <summary>Passes the window's events to the objects that they concern.</summary>
 public sealed class Input
 {
-    /// <summary>A press becomes a drag after this way.</summary>
+    /// <summary>The distance at which a press becomes a drag.</summary>
     public const float DragDistance = 10;
-    /// <summary>People who press everything twice take this long for it, in seconds, and hit about the same place.</summary>
+    /// <summary>The maximum time between the two presses of a double click, in seconds.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
-    /// <summary>Whoever is writing takes no longer from letter to letter.</summary>
+    /// <summary>The maximum time between two letters while a user is typing, in seconds.</summary>
     const float Flow = 1;
 
     readonly GameHost host;
     readonly PointerEvent pointer = new();
     Component? pressed, clicked, dragged, hovered;
-    // Where it was pressed, on what is clicked.
+    // The pressed point, relative to the object that is being clicked.
     Vector2 grip;
     (float x, float y) pixel;
     bool isInWindow, hasScrolled;
-    // What was pressed last, by the pointer and by a key, and what was turned on or off by either.
+    // The objects that were last pressed by pointer, pressed by key, and turned on or off, each with the time.
     (Component? target, double time) click, stroke, toggle;
     double typed = double.NegativeInfinity;
-    // What had the keyboard last, and before it what lay covered by the dialog that it came in. They may go with their scenes.
+    // The control that had the focus last, and before it those that are covered by a dialog by now. Any of them may have been destroyed with its scene.
     readonly List<WeakReference<IFocusable>> path = [];
 
     internal Input(GameHost inHost) => host = inHost;
 
     public bool IsPressed { get; private set; }
-    /// <summary>Where the pointer is on the logical screen.</summary>
+    /// <summary>The pointer's position on the logical screen.</summary>
     public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
     /// <summary>
-    /// With their last press or key somebody was in a text, which may be gone by now. What opens by itself leaves the keyboard alone then:
-    /// a space or an Enter that belongs to the text would answer it unread. What opens with a press or a key was asked for.
+    /// True when the user's last press or key went to a text, which may be closed by now. A dialog that opens by itself then leaves the focus alone: a
+    /// space or an Enter meant for the text would answer it unread. A dialog that the user has opened may take the focus.
     /// </summary>
     public bool IsWriting { get; private set; }
-    /// <summary>While it says so, typed text goes nowhere, and keys only to what has the keyboard and lies over all the rest. The Tab key leads there, Escape finds a way out there.</summary>
+    /// <summary>
+    /// While this returns true, typed text is ignored, and keys go only to a focused control that nothing covers. The Tab
+    /// key moves to such a control, and the Escape key presses the button that leaves the screen.
+    /// </summary>
     public Func<bool>? KeyboardLocked { get; set; }
-    /// <summary>Keys that no focused control used.</summary>
+    /// <summary>Raised for keys that no focused control used.</summary>
     public event Action<InputEvent>? OnKey;
-    /// <summary>Something else has the keyboard, or nothing.</summary>
+    /// <summary>Raised when another control has got the focus, or none has it any more.</summary>
     public event Action? OnFocus;
-    /// <summary>Any press, before the object under it hears of it.</summary>
+    /// <summary>Raised on every press, before the object under the pointer is notified.</summary>
     public event Action<SceneObject?>? OnPress;
 
-    /// <summary>Gets the keyboard as soon as somebody types while no other field has it.</summary>
+    /// <summary>Gets the focus as soon as the user types while no other field has it.</summary>
     public Control? Typist { get; set; }
 
     Control? Waiting => Focused?.TextArea == null && Typist.IsAlive() && Typist.CanFocus && IsReachable(Typist) ? Typist : null;
     public SkiaSharp.SKRectI? TextInputArea => Focused?.TextArea ?? (Waiting is { } typist ? host.Display.ToPixels(typist.Rect) : null);
 
     /// <summary>
-    /// Whether a press at this point counts. The second half of a double click does only as long as what the first half has pressed
-    /// lies there: else it would press what nobody has seen yet. All other places take presses at once.
+    /// Returns whether a press at this point counts. Right after a click it counts at the same point only if the clicked object is still
+    /// there: otherwise the second half of a double click would press something that the user hasn't seen yet.
     /// </summary>
     public bool Takes(Vector2 inPoint) =>
         !IsRecent(click) || Vector2.Distance(inPoint, pointer.PressPosition) > Fingertip || IsAt(pointer.PressPosition, click.target!);
 
     bool IsRecent((Component? target, double time) inPress) => inPress.target != null && host.Clock.Seconds - inPress.time <= DoubleClick;
 
-    /// <summary>Whether a press that has just come turns this on or off: not when it is the second half of a double click.</summary>
+    /// <summary>Returns whether the present press turns this on or off. The second half of a double click doesn't.</summary>
     public bool Turns(Component inThing)
     {
         var isAgain = toggle.target == inThing && IsRecent(toggle);
@@ -84,9 +87,9 @@ public sealed class Input
             case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
-            // A release outside of the window is never told: the press ends where the pointer was last seen.
+            // A release outside the window isn't reported, so the press ends where the pointer was last seen.
             case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
-            // A press, too: whoever is asked something answers that, and not the text below it.
+            // Closing the window counts as a press: if a question follows, the next key answers it and doesn't go to the text below.
             case InputKind.CloseRequested: IsWriting = false; host.AskToClose(); break;
         }
     }
@@ -100,7 +103,7 @@ public sealed class Input
         return host.Display.FromPixels(inEvent.X, inEvent.Y);
     }
 
-    /// <summary>The window has another size: what is held stays under the finger, which is still where it was.</summary>
+    /// <summary>After the window's size has changed, moves a dragged object back under the pointer, which is still at the same pixel.</summary>
     internal void Resized()
     {
         if (pointer.IsDragging) host.Post(new InputEvent(InputKind.PointerMove) { X = pixel.x, Y = pixel.y });
@@ -108,7 +111,7 @@ public sealed class Input
 
     internal void Scrolled() => hasScrolled = true;
 
-    /// <summary>Once a frame, when all has moved: something else may lie below a pointer that rests.</summary>
+    /// <summary>Called once per frame, after all movements: scrolling may have moved another object under a resting pointer.</summary>
     internal void Follow()
     {
         if (hasScrolled && isInWindow && !IsPressed) Hover(host.Display.Hit(pointer.Position)?.Object);
@@ -117,7 +120,7 @@ public sealed class Input
 
     void Guard(Action inCall) => host.Guard(inCall);
 
-    /// <summary>The nearest component upwards from the hit object that is switched on and handles T.</summary>
+    /// <summary>Returns the nearest enabled component that handles T, from the hit object upwards.</summary>
     static Component? Handler<T>(SceneObject? inFrom) where T : class
     {
         for (var o = inFrom; o != null; o = o.Parent)
@@ -138,7 +141,7 @@ public sealed class Input
             pointer.IsDragging = true;
             if (pressed.IsAlive() && pressed.Object != dragged.Object)
             {
-                // Another object takes the drag: the press ends without a click.
+                // Another object takes the drag, so the press ends without a click.
                 Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
                 pressed = clicked = null;
             }
@@ -170,7 +173,7 @@ public sealed class Input
         if (IsPressed || !Takes(pointer.Position)) return;
         IsWriting = false;
         var hit = host.Display.Hit(pointer.Position)?.Object;
-        // A press on a key or tool that serves another control leaves the keyboard there.
+        // Pressing a key or a tool that serves another control leaves the focus there.
         var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
         if (!isTool && Focused is Component focused && hit?.IsWithin(focused.Object) != true) Focus(null);
         if (OnPress != null) foreach (var listener in OnPress.GetInvocationList()) host.Guard((Action<SceneObject?>)listener, hit);
@@ -191,7 +194,7 @@ public sealed class Input
         }
     }
 
-    /// <summary>False on a screen that was closed: its objects stay, but get no keys.</summary>
+    /// <summary>False on a screen that was closed: its objects still exist, but must not get keys.</summary>
     static bool IsSeen(Component inControl)
     {
         for (var o = inControl.Object; o != null; o = o.Parent)
@@ -201,7 +204,9 @@ public sealed class Input
 
     bool IsAt(Vector2 inPoint, Component inTarget) => Handler<IPointerClick>(host.Display.Hit(inPoint)?.Object) == inTarget;
 
-    /// <summary>What has slid on below a resting finger was meant all the same.</summary>
+    /// <summary>
+    /// True when the pointer hasn't moved since the press. The click then counts even if the pressed object has moved away beneath it.
+    /// </summary>
     bool HasRested => Vector2.Distance(pointer.Position, pointer.PressPosition) < DragDistance;
 
     void Up(PointerButton inButton)
@@ -212,13 +217,13 @@ public sealed class Input
         Call<IPointerUp>(pressed, static (h, e) => h.OnPointerUp(e));
         if (clicked.IsAlive() && (IsAt(pointer.Position, clicked) || HasRested && IsAt(clicked.Object.Rect.ToWorld(grip), clicked)))
         {
-            // What was dragged away was not pressed.
+            // A drag isn't the first half of a double click.
             if (!pointer.IsDragging) click = (clicked, host.Clock.Seconds);
             Call<IPointerClick>(clicked, static (h, e) => h.OnPointerClick(e));
         }
         if (pointer.IsDragging)
         {
-            // A quick drop must see what it was dropped on.
+            // After a quick drop, the dragged object must know which areas it touches.
             host.Triggers.Update();
             Call<IDragged>(dragged, static (h, e) => h.OnDragEnd(e));
         }
@@ -234,7 +239,7 @@ public sealed class Input
 
     public void Focus(IFocusable? inTarget, bool inByKeyboard = false)
     {
-        // What has opened with the keyboard shows that to whoever comes to it with the Tab key.
+        // Focusing the same control again changes nothing, unless the Tab key was used: a focus that was invisible so far is then shown.
         if (Focused == inTarget && !(inByKeyboard && IsPassed)) return;
         var before = Focused;
         Focused = inTarget;
@@ -247,18 +252,18 @@ public sealed class Input
     void Follow(IFocusable inTarget)
     {
         path.RemoveAll(one => !one.TryGetTarget(out var had) || had == inTarget || !((Component)had).IsAlive());
-        // Where this can be reached, whatever had the keyboard since is over.
+        // If an earlier control can be reached again, the dialogs that covered it were closed. The new control replaces its entry and all later ones.
         var here = path.FindIndex(one => one.TryGetTarget(out var had) && CanReach((Component)had));
         if (here >= 0) path.RemoveRange(here, path.Count - here);
         path.Add(new(inTarget));
     }
 
-    // Not within Handle: what these lambdas hold would be made anew for every event there, each move of the pointer included.
+    // These lambdas stay out of Handle: there, the variables that they capture would be allocated for every event, even for each pointer move.
     void Compose(string inText) => Guard(() => Focused?.OnComposition(inText));
 
     void Type(string inText)
     {
-        // A space may just have pressed a button.
+        // A space doesn't count as writing, because it may come from the key that has just pressed a button.
         if (inText != " ")
         {
             (IsWriting, typed) = (true, host.Clock.Seconds);
@@ -276,10 +281,10 @@ public sealed class Input
             return;
         }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
-        // A button keeps the keyboard below what has opened over it, but can't be pressed there.
+        // A button keeps the focus when a dialog opens over it, but can't be pressed there.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Answer != null ? null : Focused;
         if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
-        // A button has got the keyboard between two words.
+        // The button got the focus while the user was typing, so the space belongs to the text.
         if (inEvent.Key == Key.Space && focused is Button && host.Clock.Seconds - typed < Flow) return;
         if (inEvent is { Key: Key.Enter or Key.Space, Repeat: false } && focused is Button next && !Strikes(next)) return;
         var wasWriting = IsWriting;
@@ -287,7 +292,10 @@ public sealed class Input
         IsWriting = Deliver(inEvent, focused) ?? (wasWriting && Focused is not Button);
     }
 
-    /// <summary>Whether a key that has just come presses this: the second half of a double press doesn't press what the first one has uncovered.</summary>
+    /// <summary>
+    /// Returns whether a key press may press this button. The second half of a double press may not, if the
+    /// first half has closed what covered the button: the user hasn't seen it yet.
+    /// </summary>
     bool Strikes(Button inButton)
     {
         if (IsRecent(stroke) && !(stroke.target.IsAlive() && IsReachable(stroke.target))) return false;
@@ -297,13 +305,13 @@ public sealed class Input
 
     bool IsInText => Focused?.TextArea != null;
 
-    /// <returns>Whether the key was meant for a text; nothing when nobody took it.</returns>
+    /// <returns>Whether the key was meant for a text; null when no control used it.</returns>
     bool? Deliver(InputEvent inEvent, IFocusable? inFocused)
     {
         var used = false;
         if (inFocused != null) Guard(() => used = inFocused.OnKey(inEvent));
         if (used) return IsInText;
-        // Backspace, too, goes to the field that waits for somebody to type.
+        // Like letters, Backspace and Delete go to the field that waits for the user to type.
         if (inEvent.Key is Key.Backspace or Key.Delete && Waiting is { } typist)
         {
             Focus(typist);
@@ -318,7 +326,7 @@ public sealed class Input
         if (!inEvent.Repeat && (inEvent.Key switch
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
-            // Also from a piece or slider that has no use for it.
+            // The Enter key presses the answer even if a focused piece or slider doesn't use that key.
             Key.Enter => Answer,
             _ => null
         }) is { } button)
@@ -331,20 +339,27 @@ public sealed class Input
         return null;
     }
 
-    /// <summary>What has the keyboard only got it with a tap, and nothing shows it, or it lies covered: who presses Enter means to go on.</summary>
+    /// <summary>
+    /// True when the focused control got the focus by a tap and doesn't show it, or when it is
+    /// covered. The Enter key then presses <see cref="Answer"/> instead.
+    /// </summary>
     bool IsPassed => Focused is Control control && ((control.State & ControlState.Focused) == 0 || !IsReachable(control));
 
-    /// <summary>For the Enter key. Whoever is at a tool around a screen inside the screen doesn't mean what is shown there.</summary>
+    /// <summary>
+    /// The button that the Enter key presses. While the focus is outside of a screen inside the screen, the buttons in there don't count.
+    /// </summary>
     Button? Answer => Topmost(b => b.TakesEnter && (Focused is not Component at || !IsReachable(at) || host.Display.ScreenOf(b.Object) == host.Display.ScreenOf(at.Object)));
 
-    /// <summary>What was drawn last. Buttons around a screen inside the screen are never above what is open there.</summary>
+    /// <summary>Returns the matching button that was drawn last. Buttons on a screen inside the screen come before those around it.</summary>
     Button? Topmost(Func<Button, bool> inWhich)
     {
         var found = host.Display.Listed.Select(static g => g.Object.Get<Button>()).OfType<Button>().Where(b => inWhich(b) && IsReachable(b)).ToList();
         return found.LastOrDefault(b => host.Display.ScreenOf(b.Object).Holder != null) ?? found.LastOrDefault();
     }
 
-    /// <summary>What takes the keyboard at this place. A part that doesn't, such as the loudspeaker on a piece, leaves it to the whole.</summary>
+    /// <summary>
+    /// Returns the control at this object that can take the focus. If a part can't, such as the loudspeaker on a piece, the control around it does.
+    /// </summary>
     static IFocusable? StopAt(SceneObject inObject, IFocusable? inLast)
     {
         for (var o = inObject; o != null; o = o.Parent)
@@ -361,9 +376,10 @@ public sealed class Input
     static TabGroup? GroupOf(IFocusable inStop) => ((Component)inStop).Object.GetUpwards<TabGroup>();
 
     /// <summary>
-    /// Goes through the controls, group by group and the others in drawing order, leaving out what lies covered below a pop-up. What is only
-    /// scrolled away comes into sight; a list that makes just the rows that are seen is scrolled for it on the way. It goes on
-    /// from where the keyboard was last: that field may be finished, or that choice made. Once a dialog has closed, that is where it was before.
+    /// Moves the focus to the next control: in the order of the tab groups, outside of them in drawing order, and never to one that a
+    /// pop-up covers. Controls that are only scrolled out of sight are scrolled into view; a list that creates only its visible rows is
+    /// scrolled on the way. The order continues from the last focused control, even if that one can't take the focus any more. After a
+    /// dialog was closed, it continues from the control that had the focus before.
     /// </summary>
     void FocusNext(bool inBackwards)
     {
@@ -389,7 +405,7 @@ public sealed class Input
         return stops.Skip(at + 1).Concat(stops).FirstOrDefault(static stop => stop.CanFocus);
     }
 
-    /// <summary>Also what is only scrolled away, in a list that can be reached itself.</summary>
+    /// <summary>True also for controls that are only scrolled out of sight, in a list that can be reached itself.</summary>
     bool CanReach(Component inControl)
     {
         if (IsReachable(inControl)) return true;
@@ -397,7 +413,7 @@ public sealed class Input
         return CanvasGroup.AllBlock(inControl.Object) && ScrollView.Around(inControl).FirstOrDefault(view => !view.Rect.Contains(middle)) is { } window && CanReach(window);
     }
 
-    /// <summary>Nothing covers its middle, and it takes taps.</summary>
+    /// <summary>True when nothing covers the control's middle, and it takes taps.</summary>
     public bool IsReachable(Component inControl) =>
         host.Display.Hit(inControl.Rect.ToWorld(inControl.Rect.Center))?.Object.IsWithin(inControl.Object) == true;
 }

@@ -7,14 +7,16 @@ public enum PointerButton { Primary, Secondary, Middle }
 [Flags]
 public enum KeyMods { None = 0, Shift = 1, Control = 2, Alt = 4, Command = 8 }
 
-/// <summary>The keys that the program tells apart; typed characters arrive as <see cref="InputKind.Text"/>.</summary>
+/// <summary>The keys that the program distinguishes. Typed characters arrive as <see cref="InputKind.Text"/>.</summary>
 public enum Key
 {
     Unknown, Enter, Escape, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
     A, C, V, X, Y, Z, F5, F11
 }
 
-/// <summary>One event from the window, in window pixels from the upper left corner. <see cref="Text"/> is set for typed and composed text.</summary>
+/// <summary>
+/// One event from the window. Positions are window pixels, counted from the upper left corner. <see cref="Text"/> is set for typed and composed text.
+/// </summary>
 public readonly record struct InputEvent(InputKind Kind)
 {
     public float X { get; init; }

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>One press or move, in units of the logical screen. The same instance serves a whole press; copy what you need later.</summary>
+/// <summary>
+/// A press or a move of the pointer, in units of the logical screen. One instance serves the whole press, so copy the values that you need later.
+/// </summary>
 public sealed class PointerEvent
 {
     public Vector2 Position { get; internal set; }
@@ -10,12 +12,12 @@ public sealed class PointerEvent
     public Vector2 PressPosition { get; internal set; }
     public PointerButton Button { get; internal set; }
     public bool IsDragging { get; internal set; }
-    /// <summary>What lay under the pointer when it was pressed.</summary>
+    /// <summary>The object that was under the pointer when it was pressed.</summary>
     public SceneObject? Pressed { get; internal set; }
 }
 
 public interface IPointerDown { void OnPointerDown(PointerEvent inEvent); }
-/// <summary>Goes to the object that got the press, wherever the pointer is by then.</summary>
+/// <summary>Called on the object that was pressed, wherever the pointer is released.</summary>
 public interface IPointerUp { void OnPointerUp(PointerEvent inEvent); }
 public interface IPointerClick { void OnPointerClick(PointerEvent inEvent); }
 public interface IPointerHover
@@ -31,17 +33,17 @@ public interface IDragged
 }
 public interface IScrolled { void OnScroll(Vector2 inSteps); }
 
-/// <summary>A control that can have the keyboard.</summary>
+/// <summary>A control that can have the keyboard focus.</summary>
 public interface IFocusable
 {
     bool CanFocus { get; }
-    /// <param name="inByKeyboard">Reached with the Tab key: show where the focus is.</param>
+    /// <param name="inByKeyboard">True when the focus came with the Tab key: the control then shows it.</param>
     void OnFocus(bool inByKeyboard);
     void OnBlur();
-    /// <returns>Whether the key did something here.</returns>
+    /// <returns>Whether the control used the key.</returns>
     bool OnKey(InputEvent inEvent);
     void OnText(string inText) { }
     void OnComposition(string inText) { }
-    /// <summary>Where typed text appears, in window pixels; null for controls that take none.</summary>
+    /// <summary>The area where typed text appears, in window pixels; null for controls that take no text.</summary>
     SkiaSharp.SKRectI? TextArea => null;
 }

@@ -1,17 +1,20 @@
 namespace Norvel.Engine;
 
-/// <summary>The Tab key goes through what lies here in reading order. Groups with the same number are one, wherever they lie.</summary>
+/// <summary>
+/// Makes the Tab key go through the controls below this object in reading order. Groups with
+/// the same <see cref="Order"/> count as one, wherever they are.
+/// </summary>
 public sealed class TabGroup : Component
 {
-    /// <summary>Where things without a group come, in drawing order.</summary>
+    /// <summary>The order of controls without a group. Among themselves they follow the drawing order.</summary>
     public const int Others = 100;
 
-    /// <summary>The lowest is the first.</summary>
+    /// <summary>Groups with a lower number come first.</summary>
     public int Order { get; init; }
 
     internal bool FromRight => Host.Display.ReadsFromRight?.Invoke(Object) == true;
 
-    /// <summary>Row by row, as people read.</summary>
+    /// <summary>Sorts components row by row, in reading order.</summary>
     /// <param name="inThings">In drawing order.</param>
     public static List<T> InReadingOrder<T>(IEnumerable<T> inThings, bool inFromRight) where T : Component
     {
@@ -20,7 +23,7 @@ public sealed class TabGroup : Component
         while (left.Count > 0)
         {
             var (_, low, high) = left[0];
-            // What is much higher than a row doesn't hold several of them together.
+            // Two components are in one row only if the middle of each lies within the height of the other. So a tall one doesn't join several rows.
             var row = left.FindAll(t => (t.min.Y + t.max.Y) / 2 > low.Y && (low.Y + high.Y) / 2 < t.max.Y);
             sorted.AddRange(row.OrderBy(t => inFromRight ? -t.max.X : t.min.X).Select(static t => t.thing));
             left.RemoveAll(row.Contains);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>An area around the middle of its object that notices others. It turns and scales with its object.</summary>
+/// <summary>An area around the middle of its object that detects other areas. It rotates and scales with the object.</summary>
 public sealed class TriggerArea : Component
 {
     internal readonly Vector2[] Corners = new Vector2[4];
@@ -10,18 +10,18 @@ public sealed class TriggerArea : Component
     Vector2? size;
     Vector2 offset;
 
-    /// <summary>In the object's own units; without one the whole rectangle.</summary>
+    /// <summary>The size in the object's own units; null for the whole rectangle.</summary>
     public Vector2? Size { get => size; set { size = value; seen = -1; } }
     public Vector2 Offset { get => offset; set { offset = value; seen = -1; } }
     public string Tag => Object.Tag;
 
-    /// <summary>Fills the list with what this area touches now.</summary>
+    /// <summary>Fills the list with the areas that this one touches now.</summary>
     public void FindTouched(List<TriggerArea> outTouched) => Host.Triggers.FindTouched(this, outTouched);
 
     protected internal override void OnEnabled() => Host.Triggers.Add(this);
     protected internal override void OnDisabled() => Host.Triggers.Remove(this);
 
-    /// <summary>Brings the corners up to date; true when they moved.</summary>
+    /// <summary>Updates the corners. Returns true when they have moved.</summary>
     internal bool Refresh()
     {
         var version = Rect.Version;
@@ -38,7 +38,10 @@ public sealed class TriggerArea : Component
     }
 }
 
-/// <summary>Marks an object whose trigger area moves: only pairs with a mover are watched. Taking it off ends its pairs without a word.</summary>
+/// <summary>
+/// Marks an object whose trigger area moves: areas are compared only if at least one of the two
+/// moves. When the mover is removed, its touches end without notification.
+/// </summary>
 public sealed class TriggerMover : Component
 {
     protected internal override void OnEnabled() => Host.Triggers.Add(this);
@@ -51,7 +54,7 @@ public interface ITriggered
     void OnTriggerLeave(TriggerArea inOther);
 }
 
-/// <summary>Finds out which areas touch. All leaves of a pass are told before all enters.</summary>
+/// <summary>Detects which areas touch. In each pass, listeners are notified of all ended touches before the new ones.</summary>
 public sealed class TriggerAreas
 {
     readonly GameHost host;
@@ -96,7 +99,7 @@ public sealed class TriggerAreas
 
     void Tell(TriggerArea inTo, TriggerArea inOther, bool inEnter)
     {
-        // By place, as a listener may add or remove components.
+        // The loop counts by index, because a listener may add or remove components.
         var components = inTo.Object.ComponentList;
         for (var i = 0; i < components.Count; i++)
         {
@@ -141,7 +144,7 @@ public sealed class TriggerAreas
         updating = false;
     }
 
-    /// <summary>Separating axes of two turned boxes. Touching counts, and a box without size is a point.</summary>
+    /// <summary>Tests two rotated boxes by their separating axes. Boxes that only touch count, and a box without size is a point.</summary>
     static bool Touch(TriggerArea inA, TriggerArea inB) =>
         !Separates(inA.Corners, inA.Corners, inB.Corners) && !Separates(inB.Corners, inA.Corners, inB.Corners);
 

@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>How progress runs over the time of an animation. Settings store the numbers.</summary>
+/// <summary>The curve that an animation follows over its time. Settings store the numbers.</summary>
 public enum EaseType
 {
     Linear = 0,

@@ -1,8 +1,8 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// The curves of <see cref="EaseType"/>. Each takes the time passed, the value at the start, the change and the duration,
-/// and gives start + change at the end. A family is one shape from 0 to 1, used forwards, backwards and in halves.
+/// The functions of <see cref="EaseType"/>. Each gets the time passed, the start value, the change and the duration, and returns the present value:
+/// at the end, start + change. All functions of a family use the same shape from 0 to 1, forwards, backwards or in halves.
 /// </summary>
 public static class Easing
 {
@@ -17,10 +17,10 @@ public static class Easing
         BounceEaseIn, BounceEaseOut, BounceEaseInOut, BounceEaseOutIn, BackEaseIn, BackEaseOut, BackEaseInOut, BackEaseOutIn,
     ];
 
-    /// <summary>Numbers without a member, as old settings may hold them, ease linearly.</summary>
+    /// <summary>Returns the function of a type. Numbers without a member, as old settings may contain them, get the linear one.</summary>
     public static Function GetEase(EaseType inType) => (uint)inType < (uint)functions.Length ? functions[(int)inType] : Linear;
 
-    /// <summary>Progress from 0 to 1, shaped.</summary>
+    /// <summary>Applies the curve to a progress from 0 to 1.</summary>
     public static float Shape(EaseType inType, float inProgress) => GetEase(inType)(inProgress, 0, 1, 1);
 
     public static float Linear(float t, float b, float c, float d) => b + c * Progress(t, d);
@@ -75,7 +75,7 @@ public static class Easing
     public static float BackEaseInOut(float t, float b, float c, float d) => b + c * Halves(WideBack, Progress(t, d));
     public static float BackEaseOutIn(float t, float b, float c, float d) => b + c * TurnedHalves(Back, Progress(t, d));
 
-    // A change without a duration is over at once.
+    // A change without a duration ends at once.
     static float Progress(float inTime, float inDuration) => inDuration > 0 ? inTime / inDuration : 1;
 
     static float Mirrored(Func<float, float> inShape, float x) => 1 - inShape(1 - x);
@@ -99,7 +99,7 @@ public static class Easing
 
     static float Bounce(float x)
     {
-        // Read from the end: a ball that lands and springs up three times, lower each time.
+        // The curve is computed from its end: a ball lands and bounces three times, each time lower.
         var t = 1 - x;
         var height = t switch
         {

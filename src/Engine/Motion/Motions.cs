@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>The movements that screens are made of, as verbs of the thing that moves.</summary>
+/// <summary>Extension methods for the usual movements of objects on a screen.</summary>
 public static class Motions
 {
     static Tweens Tweens(this RectTransform inRect) => inRect.Object.Host.Tweens;
 
-    /// <summary>Relative to the anchors, like <see cref="RectTransform.AnchoredPosition"/>.</summary>
+    /// <summary>Moves to a position relative to the anchors, like <see cref="RectTransform.AnchoredPosition"/>.</summary>
     public static Tween MoveTo(this RectTransform inRect, Vector2 inPlace, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.AnchoredPosition, value => inRect.AnchoredPosition = value, inPlace, inSeconds);
 
@@ -23,7 +23,7 @@ public static class Motions
     public static Tween ScaleTo(this RectTransform inRect, Vector2 inScale, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Scale, value => inRect.Scale = value, inScale, inSeconds);
 
-    /// <summary>Turns in the plane, to the left; more than 360 degrees are more than one turn.</summary>
+    /// <summary>Rotates to an angle, counterclockwise. More than 360 degrees are more than one turn.</summary>
     public static Tween TurnTo(this RectTransform inRect, float inDegrees, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Angle, value => inRect.Angle = value, inDegrees, inSeconds);
 
@@ -33,11 +33,11 @@ public static class Motions
     public static Tween FadeTo(this CanvasGroup inGroup, float inAlpha, float inSeconds) =>
         inGroup.Host.Tweens.To(inGroup, () => inGroup.Alpha, value => inGroup.Alpha = value, inAlpha, inSeconds);
 
-    /// <summary>Only the opacity: the colour may change meanwhile.</summary>
+    /// <summary>Changes only the opacity, so the colour may change meanwhile.</summary>
     public static Tween FadeTo(this Graphic inGraphic, float inAlpha, float inSeconds) =>
         inGraphic.Host.Tweens.To(inGraphic, () => inGraphic.Color.Alpha / 255f, value => inGraphic.Color = inGraphic.Color.WithAlpha((byte)Math.Clamp(MathF.Round(value * 255), 0, 255)), inAlpha, inSeconds);
 
-    /// <summary>Spells a text letter by letter. Marks stay with their letter.</summary>
+    /// <summary>Shows a text letter by letter. Diacritics appear together with their letter.</summary>
     public static Tween Spell(this Tweens inTweens, object? inTarget, string inText, float inSeconds, Action<string> inShow)
     {
         var ends = StringInfo.ParseCombiningCharacters(inText);

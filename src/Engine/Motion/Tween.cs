@@ -1,14 +1,14 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// A change that takes its time. It starts by itself in the frame after it was made, so settings may be chained to it.
-/// It ends silently when its target is destroyed.
+/// An animation of one value over time. It starts by itself in the frame after its creation, so settings
+/// can be chained to it. It ends without callbacks when its target is destroyed.
 /// </summary>
 public abstract class Tween
 {
     Action? onStart, onCycle, onComplete;
     float delay;
-    // A double: a lamp may pulse for days, and a float would soon be too coarse.
+    // A double, because a lamp may pulse for days and a float would lose precision by then.
     double time;
     int times = 1;
     long cycle;
@@ -17,37 +17,37 @@ public abstract class Tween
     internal GameHost Host = null!;
     internal long MadeInFrame;
     internal bool InSequence;
-    /// <summary>Seconds that it has not moved by yet; see <see cref="Decoration"/>.</summary>
+    /// <summary>Seconds that have passed but haven't moved anything yet; see <see cref="Decoration"/>.</summary>
     internal float Saved;
     internal bool IsDecoration { get; private set; }
     internal float SecondsToStart => begun ? float.PositiveInfinity : (float)Math.Max(0, delay - time);
 
-    /// <summary>What it changes; see <see cref="Tweens.Kill"/>.</summary>
+    /// <summary>The object that is animated; see <see cref="Tweens.Kill"/>.</summary>
     public object? Target { get; internal init; }
     public bool IsRunning { get; internal set; } = true;
-    /// <summary>Stands still until it is let go on.</summary>
+    /// <summary>While this is true, the animation stands still.</summary>
     public bool IsPaused { get; set; }
-    /// <summary>Seconds since its start; the last step may lead past the end.</summary>
+    /// <summary>Seconds since the delay has ended. After the last step this may be more than the length.</summary>
     public float Passed => (float)(time - delay);
     protected EaseType Curve { get; private set; } = EaseType.QuadEaseOut;
-    /// <summary>Seconds of one cycle.</summary>
+    /// <summary>The length of one cycle in seconds.</summary>
     public float Length { get; set; }
-    /// <summary>From the first moment to the last, endless when it repeats for ever.</summary>
+    /// <summary>Seconds from the creation to the end, including the delay; infinite when the tween repeats forever.</summary>
     internal float WholeLength => times < 0 && Length > 0 ? float.PositiveInfinity : delay + Length * Math.Max(times, 1);
 
     public Tween Ease(EaseType inCurve) { Curve = inCurve; return this; }
     public Tween Delay(float inSeconds) { delay = inSeconds; return this; }
-    /// <param name="inTimes">How often in all; -1 for ever.</param>
-    /// <param name="inYoyo">Every second time backwards.</param>
+    /// <param name="inTimes">The number of cycles; -1 repeats forever.</param>
+    /// <param name="inYoyo">Whether every second cycle runs backwards.</param>
     public Tween Loop(int inTimes = -1, bool inYoyo = false) { times = inTimes; yoyo = inYoyo; return this; }
     public Tween OnStart(Action inCall) { onStart += inCall; return this; }
-    /// <summary>At the end of every repetition.</summary>
+    /// <summary>Adds a callback for the end of every cycle.</summary>
     public Tween OnCycle(Action inCall) { onCycle += inCall; return this; }
     public Tween OnComplete(Action inCall) { onComplete += inCall; return this; }
-    /// <summary>Where pictures are drawn without a graphics card, it moves only eight times a second.</summary>
+    /// <summary>Marks the animation as decoration: without a graphics card it moves only eight times a second.</summary>
     public Tween Decoration() { IsDecoration = true; return this; }
 
-    /// <summary>Stops it where it is, or at its end and with its last callback. One that repeats for ever has no end.</summary>
+    /// <summary>Stops the animation where it is, or at its end and with its last callback. One that repeats forever has no end.</summary>
     public void Kill(bool inComplete = false)
     {
         if (!IsRunning) return;
@@ -70,7 +70,9 @@ public abstract class Tween
         Host.Raise(onComplete);
     }
 
-    /// <summary>Shows the state at a time since the start, forwards or backwards. True when that is the end.</summary>
+    /// <summary>
+    /// Shows the state at a time since the start, which may be earlier than the present one. Returns true when the animation has ended there.
+    /// </summary>
     internal bool Seek(double inTime)
     {
         var passed = inTime - delay;
@@ -85,7 +87,7 @@ public abstract class Tween
             Begin();
             Host.Raise(onStart);
         }
-        // Something endless without a length would never let go of the frame: once is enough for it.
+        // Without a length, an endless animation would repeat forever within one frame, so it runs only once.
         var last = Length > 0 && times != 0 ? times : 1;
         var cycles = Length > 0 ? passed / Length + 1e-5 : 1;
         var isOver = last > 0 && cycles >= last;
@@ -115,10 +117,10 @@ public abstract class Tween
         Restart();
     }
 
-    /// <summary>Reads where the change starts from. Runs once, after the delay.</summary>
+    /// <summary>Reads the start value. Runs once, after the delay.</summary>
     protected virtual void Begin() { }
     protected abstract void Show(float inPart);
-    /// <summary>The next repetition begins.</summary>
+    /// <summary>Called when the next cycle begins.</summary>
     protected virtual void Restart() { }
 }
 

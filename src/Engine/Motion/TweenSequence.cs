@@ -1,6 +1,8 @@
 namespace Norvel.Engine;
 
-/// <summary>Tweens and calls one after another or side by side, repeated as a whole. It starts by itself like any other tween.</summary>
+/// <summary>
+/// Runs tweens and callbacks one after the other or at the same time, and can repeat them as a whole. It starts by itself like any other tween.
+/// </summary>
 public sealed class TweenSequence : Tween
 {
     readonly record struct Item(float Start, Tween? Tween, Action? Call);
@@ -10,9 +12,9 @@ public sealed class TweenSequence : Tween
 
     internal TweenSequence() => Ease(EaseType.Linear);
 
-    /// <summary>After everything that is there.</summary>
+    /// <summary>Adds a tween that starts after everything that was added so far.</summary>
     public TweenSequence Append(Tween inTween) => Insert(Length, inTween);
-    /// <summary>Together with what was appended last.</summary>
+    /// <summary>Adds a tween that starts together with the one that was added last.</summary>
     public TweenSequence Join(Tween inTween) => Insert(lastStart, inTween);
 
     public TweenSequence Interval(float inSeconds)
@@ -56,7 +58,7 @@ public sealed class TweenSequence : Tween
             {
                 var (start, tween, call) = items[i];
                 if (call != null && start > before) Host.Guard(call);
-                // What had ended before stays as others may have changed it since.
+                // A tween that has ended before is skipped, because other code may have changed its value since.
                 if (tween != null && start + tween.WholeLength >= before && HasTarget(tween)) tween.SeekForward(now - start);
             }
             return;

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>Makes tweens and moves them on, once a frame, in the order in which they were made. The later one wins where two change the same.</summary>
+/// <summary>
+/// Creates tweens and advances them once per frame, in the order of their creation. If two of them change the same value, the later one wins.
+/// </summary>
 public sealed class Tweens
 {
     const float DecorationStep = 1 / 8f;
@@ -21,13 +23,13 @@ public sealed class Tweens
     public Tween To(object? inTarget, Func<Vector4> inRead, Action<Vector4> inWrite, Vector4 inTo, float inSeconds) =>
         Start(new ValueTween<Vector4>(inRead, inWrite, _ => inTo, inSeconds, Vector4.Lerp) { Target = inTarget });
 
-    /// <summary>Changes the value by an amount, from what it is at the start.</summary>
+    /// <summary>Changes a value by an amount, from what it is at the start.</summary>
     public Tween By(object? inTarget, Func<float> inRead, Action<float> inWrite, float inBy, float inSeconds) =>
         Start(new ValueTween<float>(inRead, inWrite, from => from + inBy, inSeconds, float.Lerp) { Target = inTarget });
 
     public TweenSequence Sequence(object? inTarget = null) => Start(new TweenSequence { Target = inTarget });
 
-    /// <summary>Calls back once, later. Unlike a routine it does not end when its target is switched off.</summary>
+    /// <summary>Calls a function once after a delay. Unlike a routine, it also runs when its target was deactivated meanwhile.</summary>
     public Tween After(object? inTarget, float inSeconds, Action inCall) => Sequence(inTarget).Interval(inSeconds).OnComplete(inCall);
 
     T Start<T>(T inTween) where T : Tween
@@ -45,7 +47,7 @@ public sealed class Tweens
         for (var i = 0; i < count; i++)
         {
             var tween = running[i];
-            // The length of this frame had passed before the tween was made, all of a sleeping window's time included.
+            // A new tween starts with the next frame: the length of this one, with all the time that the window slept, passed before its creation.
             if (!tween.IsRunning || tween.InSequence || tween.MadeInFrame == host.Clock.Frame) continue;
             if (IsGone(tween.Target))
             {
@@ -60,7 +62,7 @@ public sealed class Tweens
             try { tween.Advance(step); }
             catch (Exception error)
             {
-                // It would fail again in every frame.
+                // The tween would fail again in every frame, so it ends here.
                 tween.IsRunning = false;
                 host.Log.Exception(error);
             }
@@ -69,14 +71,14 @@ public sealed class Tweens
         if (running.Count == 0) host.OnAnimate -= Advance;
     }
 
-    /// <summary>Ends what changes this target, where it is or at its end with the last callbacks.</summary>
+    /// <summary>Stops all tweens of a target where they are, or at their end and with their last callbacks.</summary>
     public void Kill(object inTarget, bool inComplete = false)
     {
         for (var i = running.Count - 1; i >= 0; i--)
             if (i < running.Count && ReferenceEquals(running[i].Target, inTarget)) running[i].Kill(inComplete);
     }
 
-    /// <summary>Ends everything that changes this object or one below it, without callbacks: for pieces that go back to a pool.</summary>
+    /// <summary>Stops all tweens of this object and those below it, without callbacks. For pieces that return to a pool.</summary>
     public void KillTree(SceneObject inTop)
     {
         foreach (var tween in running)
@@ -95,7 +97,7 @@ public sealed class Tweens
 
     internal static bool IsGone(object? inTarget) => inTarget is IMortal { IsDestroyed: true };
 
-    /// <summary>For a host that would sleep until something happens.</summary>
+    /// <summary>Seconds until the next delayed tween starts. The host sleeps no longer than that.</summary>
     internal float SecondsToNextStart
     {
         get

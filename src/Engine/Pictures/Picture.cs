@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// A picture that can be drawn at any size. It is a recorded drawing or a cell of a loaded sheet; once it was drawn twice
-/// at one size, it is kept as an image of exactly that size. The sheet stays compressed: only cells that are drawn are taken out.
+/// A picture that can be drawn at any size: a recorded drawing, or a cell of a loaded sheet. Once it was drawn twice at the same size, it is
+/// cached as an image of exactly that size. The sheet stays compressed; only cells that are drawn are extracted.
 /// </summary>
 public sealed class Picture : IMortal
 {
-    /// <summary>Pixels from which on drawing it anew is always dearer than keeping it.</summary>
+    /// <summary>From this number of pixels on, drawing the picture again always costs more than caching it.</summary>
     const int LargeArea = 512 * 512;
     const int LongestSide = 8192;
 
@@ -23,15 +23,15 @@ public sealed class Picture : IMortal
     Task arrival = Task.CompletedTask;
     SKSizeI drawn;
 
-    /// <param name="inBox">The part of the drawing that is shown, in its own units.</param>
+    /// <param name="inBox">The part of the drawing that is shown, in the drawing's units.</param>
     internal Picture(string inName, PictureCache inCache, SKRect inBox, Func<SKPicture> inDrawing)
     {
         (Name, cache, box) = (inName, inCache, inBox);
         drawing = new Lazy<SKPicture>(inDrawing);
     }
 
-    /// <param name="inCut">Takes it out of its sheet, on any thread.</param>
-    /// <param name="inCutSoon">Does so on another one.</param>
+    /// <param name="inCut">Extracts the picture from its sheet, on any thread.</param>
+    /// <param name="inCutSoon">Does the same on another thread.</param>
     internal Picture(string inName, PictureCache inCache, SKSizeI inSize, Func<SKImage> inCut, Func<Task<SKImage>>? inCutSoon = null)
     {
         (Name, cache, cut, cutSoon) = (inName, inCache, inCut, inCutSoon);
@@ -42,17 +42,19 @@ public sealed class Picture : IMortal
     public float Width => box.Width;
     public float Height => box.Height;
 
-    /// <summary>Its sheet was released. It can still be read, but draws nothing.</summary>
+    /// <summary>True when the picture's sheet was released. The picture can still be read, but draws nothing.</summary>
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>Fills the target. Must be called on the canvas that goes to the screen, not on a recording: the size in pixels is taken from its matrix.</summary>
+    /// <summary>
+    /// Draws the picture so that it fills the target. The canvas must be the screen's own, not a recording: its matrix gives the size in pixels.
+    /// </summary>
     public void Draw(SKCanvas inCanvas, SKRect inTarget, SKPaint? inPaint = null)
     {
         if (IsDestroyed) return;
         var matrix = inCanvas.TotalMatrix;
         var width = inTarget.Width * MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
         var height = inTarget.Height * MathF.Sqrt(matrix.ScaleY * matrix.ScaleY + matrix.SkewX * matrix.SkewX);
-        // Also refuses sizes that are not numbers.
+        // This condition is also false for NaN.
         if (!(width > 0.1f && height > 0.1f)) return;
         if (width > LongestSide || height > LongestSide)
         {
@@ -62,7 +64,7 @@ public sealed class Picture : IMortal
         var size = drawn = Whole(width, height);
         var isUpright = matrix is { SkewX: 0, SkewY: 0, ScaleX: > 0, ScaleY: > 0 };
         var target = isUpright ? OnWholePixels(inTarget, matrix, size) : inTarget;
-        // The lock also keeps another thread from dropping the image while it is drawn.
+        // The lock also keeps another thread from removing the image from the cache while it is being drawn.
         lock (cache)
         {
             if (cache.Find(this, size, inMustKeep: size.Width * size.Height >= LargeArea) is { } kept)
@@ -71,24 +73,24 @@ public sealed class Picture : IMortal
         }
     }
 
-    /// <summary>Draws it anew and keeps nothing: for who keeps the result.</summary>
+    /// <summary>Draws the picture without caching it. For callers that store the result themselves.</summary>
     public void DrawOnce(SKCanvas inCanvas, SKRect inTarget)
     {
         if (!IsDestroyed) DrawSource(inCanvas, inTarget, null);
     }
 
-    /// <summary>Another thread is taking it out of its sheet: who draws it now waits for that.</summary>
+    /// <summary>True while another thread extracts the picture from its sheet. Drawing it now would wait for that.</summary>
     internal bool IsArriving => !arrival.IsCompleted;
 
-    /// <summary>Takes it out of its sheet on another thread and brings it to a size there, so that the first frame that shows it doesn't wait for that.</summary>
-    /// <param name="inSize">In pixels, as it will probably be drawn.</param>
+    /// <summary>Extracts the picture from its sheet and scales it on another thread, so that the first frame that shows it doesn't wait.</summary>
+    /// <param name="inSize">The size in pixels at which the picture will probably be drawn.</param>
     internal void Prepare(SKSize inSize)
     {
         if (cutSoon is null || IsDestroyed || IsArriving) return;
         var size = Whole(inSize.Width, inSize.Height);
         lock (cache)
             if (size == drawn && cache.Get(this, size) is not null || cache.Get(this, OwnSize) is not null) return;
-        // What goes wrong here goes wrong again when it is drawn, and is told there.
+        // An error in here occurs again when the picture is drawn, and is reported then.
         arrival = Arrive();
 
         async Task Arrive()
@@ -121,7 +123,7 @@ public sealed class Picture : IMortal
         lock (cache) cache.Forget(this);
     }
 
-    /// <summary>The image that all other sizes are made of. To take it out of its sheet again would take long.</summary>
+    /// <summary>True for the image that all other sizes are made from. To extract it from its sheet again would take long.</summary>
     internal bool IsSource(SKSizeI inSize) => cut is not null && inSize == OwnSize;
 
     SKSizeI OwnSize => new((int)box.Width, (int)box.Height);
@@ -144,7 +146,7 @@ public sealed class Picture : IMortal
         inCanvas.Restore();
     }
 
-    /// <summary>An image that lies between two pixels is blurred.</summary>
+    /// <summary>Moves the target to whole pixels, because an image that lies between two pixels looks blurred.</summary>
     static SKRect OnWholePixels(SKRect inTarget, SKMatrix inMatrix, SKSizeI inSize) => SKRect.Create(
         (MathF.Round(inTarget.Left * inMatrix.ScaleX + inMatrix.TransX) - inMatrix.TransX) / inMatrix.ScaleX,
         (MathF.Round(inTarget.Top * inMatrix.ScaleY + inMatrix.TransY) - inMatrix.TransY) / inMatrix.ScaleY,

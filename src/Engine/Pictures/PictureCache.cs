@@ -3,19 +3,19 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Pictures as images of the sizes at which they are drawn. A size is kept from its second use on: what grows or shrinks
-/// passes through many sizes and uses each one once. The sizes that were not used for longest go first.
-/// Its users lock it around each call and while they draw an image of it.
+/// Caches pictures as images of the sizes at which they are drawn. A size is stored from its second use on, because a
+/// picture that grows or shrinks uses most of its sizes only once. The least recently used sizes are removed first.
+/// Callers lock the cache around each call and while they draw an image from it.
 /// </summary>
 sealed class PictureCache(long inLimit = 24 << 20)
 {
-    /// <summary>Counted for an entry that has no image yet, so that their number has a limit too.</summary>
+    /// <summary>Counted for every entry, also without an image, so that the number of entries is limited, too.</summary>
     const int EntryBytes = 1 << 10;
 
     sealed record Entry(Picture Picture, SKSizeI Size)
     {
         public SKImage? Image { get; set; }
-        /// <summary>How often the screen had rested when it was last drawn.</summary>
+        /// <summary>How often the screen had rested when the image was last drawn.</summary>
         public int Rests { get; set; }
         public long Bytes => Image is null ? EntryBytes : EntryBytes + 4L * Size.Width * Size.Height;
     }
@@ -35,7 +35,7 @@ sealed class PictureCache(long inLimit = 24 << 20)
         return image;
     }
 
-    /// <summary>Makes the image at the second use, or at once when it must be kept.</summary>
+    /// <summary>Returns the image of this size. It is created at the second use, or at once when it must be kept.</summary>
     public SKImage? Find(Picture inPicture, SKSizeI inSize, bool inMustKeep) => Get(inPicture, inSize)
         ?? Keep(inPicture, inSize, inMustKeep || entries.ContainsKey((inPicture, inSize)) ? inPicture.Render(inSize) : null);
 
@@ -53,8 +53,8 @@ sealed class PictureCache(long inLimit = 24 << 20)
     public void Forget(Picture inPicture) => DropAll(entry => entry.Picture == inPicture);
 
     /// <summary>
-    /// The screen rests. What grows the same way again and again uses each of its sizes a second time some day, and would fill
-    /// the cache with them: sizes that were used once are forgotten, and images that nobody drew since the last rest go.
+    /// Called when the screen rests. Removes sizes that were used only once, and images that weren't drawn since the last rest. Otherwise an
+    /// animation that repeats would use each of its sizes a second time at some point, and fill the cache with them.
     /// </summary>
     public void Tidy()
     {

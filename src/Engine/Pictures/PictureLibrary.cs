@@ -2,18 +2,23 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>One element of a drawing, to be moved by itself. <see cref="Bounds"/> and <see cref="Pivot"/> are in the units of the whole drawing.</summary>
-/// <param name="Picture">Fills <paramref name="Bounds"/>; null for an empty place where another picture goes.</param>
-/// <param name="Side">Length of the square that an empty place offers, around the pivot.</param>
-/// <param name="Opacity">What the drawing gives it; the picture itself is fully opaque.</param>
+/// <summary>
+/// One element of a drawing, which can be moved by itself. <see cref="Bounds"/> and <see cref="Pivot"/> are in the units of the whole drawing.
+/// </summary>
+/// <param name="Picture">Fills <paramref name="Bounds"/>; null for an empty element, which marks where another picture goes.</param>
+/// <param name="Side">The side of the square that an empty element offers, around the pivot.</param>
+/// <param name="Opacity">The opacity that the drawing gives the element. The picture itself is fully opaque.</param>
 public sealed record PicturePart(string Id, Picture? Picture, SKRect Bounds, SKPoint Pivot, float Side, float Opacity);
 
-/// <summary>The pictures that come with the program, by name: things of the picture set, scenes and other drawings, glyphs. Nothing is read before it is asked for.</summary>
+/// <summary>
+/// The pictures that are installed with the program, by name: objects of the picture set, scenes and other
+/// drawings, glyphs. A file is read only when one of its pictures is requested.
+/// </summary>
 public sealed class PictureLibrary
 {
     static readonly SKColor Missing = new(0xFFD3D8E4);
 
-    /// <summary>Stands before the names of glyphs, of which some are also names of pictures.</summary>
+    /// <summary>Prefix for the names of glyphs, because some of them are also names of pictures.</summary>
     const string GlyphMark = "glyph ";
 
     readonly string folder;
@@ -31,20 +36,23 @@ public sealed class PictureLibrary
 
     internal PictureCache Cache { get; } = new();
 
-    /// <summary>Gives back images of sizes that are no longer drawn.</summary>
+    /// <summary>Releases cached images of sizes that are no longer drawn.</summary>
     internal void Tidy()
     {
         lock (Cache) Cache.Tidy();
     }
 
-    /// <summary>A thing ("doughnut") or a drawing of its own ("scene-valley"). An unknown name gives a plain shape and one line in the log.</summary>
+    /// <summary>
+    /// Returns an object of the picture set ("doughnut") or a drawing ("scene-valley"). For
+    /// an unknown name it returns a plain shape and logs that once.
+    /// </summary>
     public Picture Get(string inName) =>
         pictures.TryGetValue(inName, out var known) ? known : pictures[inName] = Make(inName, Load(inName), ColourOf);
 
-    /// <summary>The same with some colours exchanged.</summary>
+    /// <summary>Returns the picture with some colours replaced.</summary>
     public Picture Get(string inName, params (SKColor From, SKColor To)[] inColours) => Without([], inName, inColours);
 
-    /// <summary>A drawing without the elements that move over it by themselves (see <see cref="Part"/>).</summary>
+    /// <summary>Returns a drawing without the elements that are animated separately (see <see cref="Part"/>).</summary>
     public Picture Without(string[] inIds, string inName, params (SKColor From, SKColor To)[] inColours)
     {
         var key = KeyOf(inName, inIds, inColours);
@@ -58,7 +66,7 @@ public sealed class PictureLibrary
         return pictures[key] = Make(inName, Load(GlyphMark + inName), inText => inText == "currentColor" ? inColour : ColourOf(inText));
     }
 
-    /// <summary>One element of a drawing by its id, in its upright position and fully opaque. Each call makes a new one: keep it.</summary>
+    /// <summary>Returns one element of a drawing by its id, not rotated and fully opaque. Each call creates a new picture, so store it.</summary>
     public PicturePart Part(string inName, string inId, params (SKColor From, SKColor To)[] inColours)
     {
         var drawing = Load(inName);
@@ -67,7 +75,7 @@ public sealed class PictureLibrary
         var pivot = place.MapPoint(PointOf(node["data-pivot"] ?? node["data-centre"]));
         var side = VectorStyle.Number(node["data-size"]);
         var (recorded, bounds) = drawing.Record(node, Exchange(inColours));
-        // Room for the soft edge, also when the part is turned.
+        // Adds space for the soft edge, which is also needed when the part is rotated.
         if (!bounds.IsEmpty) bounds.Inflate(1, 1);
         var picture = bounds.IsEmpty ? null : new Picture($"{inName} {inId}", Cache, bounds, () => recorded);
         return new PicturePart(inId, picture, bounds, pivot, side, VectorStyle.Number(node["opacity"], 1));

@@ -2,12 +2,15 @@ using System.Text.Json;
 
 namespace Norvel.Engine;
 
-/// <summary>A file of small drawings by name: "icons", each with the inside of its SVG as "body". Read when the first one is asked for.</summary>
+/// <summary>
+/// A JSON file of small drawings by name. Each entry of "icons" has the inner part of its SVG
+/// as "body". The file is read when the first drawing is requested.
+/// </summary>
 sealed class PictureSet(string inFile)
 {
     readonly Lazy<Dictionary<string, string>> drawings = new(() => Read(inFile));
 
-    /// <summary>The whole SVG text, or null when the set doesn't have it.</summary>
+    /// <summary>Returns the complete SVG text, or null when the set doesn't have this drawing.</summary>
     public string? Find(string inName) => drawings.Value.GetValueOrDefault(inName);
 
     static Dictionary<string, string> Read(string inFile)

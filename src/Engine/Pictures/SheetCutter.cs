@@ -2,10 +2,13 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Takes pictures out of compressed sheets. The last sheet stays decoded until memory is collected: the next picture mostly lies on it too.</summary>
+/// <summary>
+/// Extracts pictures from compressed sheets. The last sheet stays decoded until the next
+/// garbage collection, because the next picture is mostly on the same one.
+/// </summary>
 sealed class SheetCutter
 {
-    /// <summary>Decoded, a sheet fills up to 16 MB.</summary>
+    /// <summary>How many sheets are decoded at the same time. Each takes up to 16 MB.</summary>
     const int SheetsAtOnce = 3;
 
     readonly WeakReference<SKImage?> decoded = new(null);
@@ -20,20 +23,23 @@ sealed class SheetCutter
         using var codec = SKCodec.Create(new MemoryStream(inFile));
         if (codec == null) throw new InvalidDataException($"The sheet {inName} is not a picture");
         var size = codec.Info.Size;
-        // A camera's note may say that it lies on its side.
+        // The metadata of a photo may say that it is rotated by 90 degrees.
         return codec.EncodedOrigin >= SKEncodedOrigin.LeftTop ? new(size.Height, size.Width) : size;
     }
 
-    /// <summary>Now, on the caller's thread.</summary>
+    /// <summary>Extracts a picture at once, on the caller's thread.</summary>
     public SKImage Cut(byte[] inFile, SKRectI inCell)
     {
         var sheet = Open(inFile);
-        // Own pixels: scaled down, a cell would otherwise take colours from its neighbours.
+        // The picture gets pixels of its own. Otherwise, when it is scaled down, colours of its neighbours on the sheet would mix in.
         try { return sheet.Subset(inCell); }
         finally { Keep(inFile, sheet); }
     }
 
-    /// <summary>On another thread. Pictures of many sheets that are wanted together are taken sheet by sheet, so that each is decoded once.</summary>
+    /// <summary>
+    /// Extracts a picture on another thread. If pictures of many sheets are requested together, they
+    /// are extracted sheet by sheet, so that each sheet is decoded once.
+    /// </summary>
     public Task<SKImage> CutSoon(byte[] inFile, SKRectI inCell)
     {
         var image = new TaskCompletionSource<SKImage>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -74,7 +80,7 @@ sealed class SheetCutter
         }
     }
 
-    /// <summary>None once nobody waits for this sheet any more.</summary>
+    /// <summary>Returns the pictures that are still to be extracted from this sheet, or null when there are none.</summary>
     List<(SKRectI cell, TaskCompletionSource<SKImage> image)>? CellsOf(byte[] inFile)
     {
         lock (waiting)
@@ -84,7 +90,7 @@ sealed class SheetCutter
         }
     }
 
-    /// <summary>The caller has the sheet for itself until it gives it back.</summary>
+    /// <summary>Returns the decoded sheet. No other thread can use it until the caller passes it to <see cref="Keep"/>.</summary>
     SKImage Open(byte[] inFile)
     {
         lock (decoded)

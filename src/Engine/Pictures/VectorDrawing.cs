@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Reads the part of SVG that our own drawings and the picture set use: shapes, groups, gradients, clips, opacity. A full
-/// SVG library draws the same (the tests compare them), but its first drawing takes 100 ms, most of the time to the first picture.
+/// Reads the part of SVG that the program's own drawings and the picture set use: shapes, groups, gradients, clips and opacity. A full SVG library
+/// draws the same (the tests compare them), but its first drawing takes 100 ms, most of the time until the first picture.
 /// </summary>
 sealed class VectorDrawing
 {
@@ -20,7 +20,7 @@ sealed class VectorDrawing
         Box = SKRect.Create(box[0], box[1], box[2], box[3]);
     }
 
-    /// <summary>The page, in the drawing's own units.</summary>
+    /// <summary>The area of the drawing, in its own units.</summary>
     public SKRect Box { get; }
 
     public VectorNode? Find(string inId) => byId.GetValueOrDefault(inId);
@@ -33,7 +33,9 @@ sealed class VectorDrawing
         return recorder.EndRecording();
     }
 
-    /// <summary>One element in its place on the page, also when it is hidden there, without its own turn and opacity: those are its owner's to set.</summary>
+    /// <summary>
+    /// Records one element in its place, even if it is hidden there. Its own rotation and opacity are left out, because the caller sets them.
+    /// </summary>
     public (SKPicture Picture, SKRect Bounds) Record(VectorNode inPart, Func<string, SKColor> inColour)
     {
         using var recorder = new SKPictureRecorder();
@@ -44,7 +46,7 @@ sealed class VectorDrawing
         return (recorder.EndRecording(), painter.Bounds);
     }
 
-    /// <summary>From the units inside the groups around an element to those of the page.</summary>
+    /// <summary>Returns the matrix that converts the units inside the element's groups to those of the whole drawing.</summary>
     public SKMatrix PlaceOf(VectorNode inPart)
     {
         var matrix = SKMatrix.Identity;

@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>One element of a vector drawing with its attributes. Texts between elements carry nothing that is drawn.</summary>
+/// <summary>One element of an SVG drawing with its attributes. Text between the elements is ignored, because none of it is drawn.</summary>
 sealed class VectorNode
 {
     readonly List<(string Name, string Value)> attributes = [];
@@ -29,7 +29,7 @@ sealed class VectorNode
             foreach (var node in child.Tree()) yield return node;
     }
 
-    /// <exception cref="FormatException">The text is not a closed tree of elements.</exception>
+    /// <exception cref="FormatException">The text isn't a complete tree of elements.</exception>
     public static VectorNode Parse(string inText)
     {
         VectorNode? root = null, open = null;

@@ -3,12 +3,12 @@ using static Norvel.Engine.VectorStyle;
 
 namespace Norvel.Engine;
 
-/// <summary>Draws the elements of one drawing onto a canvas and notes how far they reach.</summary>
+/// <summary>Draws the elements of a drawing onto a canvas and records the area that they cover.</summary>
 sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inById, Func<string, SKColor> inColour, string[] inLeftOut)
 {
     public SKRect Bounds { get; private set; }
 
-    /// <summary>An element without its own transform, opacity and visibility.</summary>
+    /// <summary>Draws an element without its own transform, opacity and visibility.</summary>
     public void DrawContent(VectorNode inNode, VectorStyle inStyle)
     {
         using var shape = ShapeOf(inNode);
@@ -45,7 +45,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
         }
         else
         {
-            // The members of a faded group must not shine through each other.
+            // A faded group is drawn as one layer, so that its members don't shine through each other.
             if (opacity < 1) BeginLayer(opacity);
             if (inNode.Name == "use" && Reference(inNode["href"] ?? inNode["xlink:href"]) is { } target)
             {
@@ -58,7 +58,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
         inCanvas.Restore();
     }
 
-    /// <summary>A drawing within the drawing has units of its own.</summary>
+    /// <summary>Applies position and units of a drawing that is nested in another one.</summary>
     void Enter(VectorNode inDrawing)
     {
         inCanvas.Translate(Number(inDrawing["x"]), Number(inDrawing["y"]));
@@ -105,7 +105,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
 
     SKShader ShaderOf(VectorNode inGradient, SKRect inBounds)
     {
-        // Plain loops: these are drawn before the first picture, and generic calls on numbers are compiled only then.
+        // Plain loops, because gradients are drawn before the first picture appears, and generic calls on numbers would have to be compiled just then.
         var stops = inGradient.Children;
         var colours = new SKColor[stops.Count];
         var places = new float[stops.Count];
@@ -139,7 +139,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
         return whole;
     }
 
-    /// <summary>"url(#sky)" or "#sky".</summary>
+    /// <summary>Returns the element that "url(#sky)" or "#sky" refers to, or null for a colour.</summary>
     VectorNode? Reference(string? inText)
     {
         if (inText is null) return null;

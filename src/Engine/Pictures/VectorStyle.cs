@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>What children inherit from the groups around them.</summary>
+/// <summary>The attributes that elements inherit from the groups around them.</summary>
 readonly record struct VectorStyle(string Fill, string Stroke, float StrokeWidth, SKStrokeCap Cap, SKStrokeJoin Join, SKPathFillType FillRule)
 {
     public static readonly VectorStyle Default = new("#000", "none", 1, SKStrokeCap.Butt, SKStrokeJoin.Miter, SKPathFillType.Winding);
@@ -32,7 +32,7 @@ readonly record struct VectorStyle(string Fill, string Stroke, float StrokeWidth
         return numbers;
     }
 
-    /// <summary>"translate(4 2) rotate(30)": the last one acts first.</summary>
+    /// <summary>Reads transforms such as "translate(4 2) rotate(30)". The last one is applied first.</summary>
     public static SKMatrix Transform(string? inText)
     {
         var matrix = SKMatrix.Identity;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Gives back what the way into a scene took, once, as soon as the scene has settled. That takes about 10 ms.</summary>
+/// <summary>Releases the memory that loading a scene took, once, as soon as the scene has settled. This takes about 10 ms.</summary>
 sealed unsafe class MemoryTidy : IDisposable
 {
     const double SettledSeconds = 1.5;
@@ -18,13 +18,13 @@ sealed unsafe class MemoryTidy : IDisposable
         host = inHost;
         host.Scenes.OnEntered += Plan;
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library)) return;
-        // The C library of most Linux systems keeps what was freed until it is asked. Images shall go back at once:
-        // by itself it stops doing so after the first large one.
+        // The C library of most Linux systems keeps freed memory until it is told to release it. Images should be
+        // released at once: without this option the library stops doing so after the first large one.
         if (NativeLibrary.TryGetExport(library, "mallopt", out var option)) _ = ((delegate* unmanaged<int, int, int>)option)(MapThreshold, LargeBlock);
         if (NativeLibrary.TryGetExport(library, "malloc_trim", out var function)) trim = (delegate* unmanaged<nuint, int>)function;
     }
 
-    /// <summary>When it is due, on the window's clock.</summary>
+    /// <summary>When the memory is to be released, in seconds of the window's clock.</summary>
     public double Due { get; private set; } = SettledSeconds;
 
     void Plan() => Due = now + SettledSeconds;
@@ -36,9 +36,9 @@ sealed unsafe class MemoryTidy : IDisposable
         Due = double.PositiveInfinity;
         host.Pictures.Tidy();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        // Pictures that nobody needs any more are freed there.
+        // The finalizers free pictures that are no longer referenced.
         GC.WaitForPendingFinalizers();
-        // Smaller forms of images and blurred shapes, mostly of what isn't there any more.
+        // This cache holds scaled images and blurred shapes, most of which are no longer shown.
         SKGraphics.PurgeResourceCache();
         if (trim != null) trim(0);
     }

@@ -5,7 +5,10 @@ using static SDL.SDL3;
 
 namespace Norvel.Engine;
 
-/// <summary>With a graphics card. The picture lives in a texture of its own, because the window's buffers swap and each misses what the other got.</summary>
+/// <summary>
+/// Draws with a graphics card. The picture is kept in a texture of its own: the window alternates
+/// between two buffers, and each lacks what was drawn into the other.
+/// </summary>
 sealed unsafe class OpenGlScreen : Screen
 {
     const uint Rgba8 = 0x8058, Renderer = 0x1F01;
@@ -20,7 +23,8 @@ sealed unsafe class OpenGlScreen : Screen
     {
         context = inContext;
         skia = inSkia;
-        // Where the card waits for the display, that sets the pace: asking for exactly 60 on top of it would miss a picture now and then.
+        // If the card waits for the display, that sets the frame rate. A limit of exactly 60
+        // frames per second in addition would skip a frame now and then.
         FrameSeconds = SDL_GL_SetSwapInterval(1) ? 0.012 : 1 / 60.0;
     }
 
@@ -28,7 +32,7 @@ sealed unsafe class OpenGlScreen : Screen
 
     public static OpenGlScreen? TryOpen(WindowOptions inOptions)
     {
-        // Looking for the device first saves loading a whole software renderer only to turn it down.
+        // Looking for a device first avoids loading a whole software renderer, which would only be rejected.
         if (OperatingSystem.IsLinux() && !File.Exists("/dev/nvidiactl") && !HasRenderNode()) return null;
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);

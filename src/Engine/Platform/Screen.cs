@@ -3,28 +3,28 @@ using static SDL.SDL3;
 
 namespace Norvel.Engine;
 
-/// <summary>A way from the host's picture to the window.</summary>
+/// <summary>Shows the host's picture in a window. Each derived class does so by another graphics interface.</summary>
 abstract unsafe class Screen : IDisposable
 {
     protected Screen(SDL_Window* inWindow) => Window = inWindow;
 
     public SDL_Window* Window { get; }
 
-    /// <summary>The least time from one picture to the next.</summary>
+    /// <summary>The minimum time from one frame to the next.</summary>
     public abstract double FrameSeconds { get; }
 
-    /// <summary>Takes the window's picture anew; what it held is lost.</summary>
+    /// <summary>Creates the window's picture at a new size. Its previous content is lost.</summary>
     public abstract void Resize(int inPixelWidth, int inPixelHeight);
 
-    /// <summary>Lets the host draw what changed and brings that to the screen.</summary>
+    /// <summary>Lets the host draw what has changed, and shows that in the window.</summary>
     public abstract void Draw(GameHost inHost);
 
-    /// <summary>Shows the last picture again, after another window covered it.</summary>
+    /// <summary>Shows the last picture again, after another window has covered it.</summary>
     public abstract void Repeat();
 
     public virtual void Dispose() => SDL_DestroyWindow(Window);
 
-    /// <summary>OpenGL is worth it on a graphics card only: in software it takes every core for the same picture.</summary>
+    /// <summary>Opens a window. OpenGL is used only with a graphics card: in software it would keep every core busy for the same picture.</summary>
     public static Screen Open(WindowOptions inOptions)
     {
         if (OpenGlScreen.TryOpen(inOptions) is { } screen) return screen;
@@ -34,7 +34,7 @@ abstract unsafe class Screen : IDisposable
     protected static SDL_Window* CreateWindow(WindowOptions inOptions, SDL_WindowFlags inFlags)
     {
         var display = SDL_GetPrimaryDisplay();
-        // 1 where the desktop itself enlarges its windows.
+        // The scale is 1 where the desktop itself enlarges its windows.
         var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
         var (width, height) = ((int)(inOptions.Width * scale), (int)(inOptions.Height * scale));
         SDL_Rect room;

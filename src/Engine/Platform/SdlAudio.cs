@@ -6,8 +6,8 @@ using static SDL.SDL3;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Carries the mix to the default sound device; SDL itself follows when that device changes or goes.
-/// The device is open only around sounds: even silence keeps its thread busy.
+/// Plays the mixed sound on the default device. SDL itself switches over when that device changes or is removed.
+/// The device is open only around sounds, because even silence keeps its thread busy.
 /// </summary>
 sealed unsafe class SdlAudio : IDisposable
 {
@@ -25,17 +25,17 @@ sealed unsafe class SdlAudio : IDisposable
         self = GCHandle.Alloc(this);
     }
 
-    /// <summary>The device runs and wants an <see cref="Update"/> now and then, so that it can be put to rest.</summary>
+    /// <summary>True while the device is open. <see cref="Update"/> then has to be called regularly, so that the device can be closed.</summary>
     public bool IsAwake => stream != null;
 
-    /// <summary>At the start, and whenever a device was plugged in.</summary>
+    /// <summary>Looks for a sound device, at the start and whenever a device was connected.</summary>
     public void Connect() => sounds.HasDevice = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && HasCard();
 
-    /// <summary>ALSA always offers a device, and fills the terminal with complaints when there is no card behind it.</summary>
+    /// <summary>ALSA always offers a device, and prints errors to the terminal when there is no sound card.</summary>
     static bool HasCard() =>
         SDL_GetCurrentAudioDriver() != "alsa" || Directory.Exists("/proc/asound") && Directory.EnumerateDirectories("/proc/asound", "card*").Any();
 
-    /// <summary>Once a frame. Sounds that started wait for the device, so nothing of them is lost.</summary>
+    /// <summary>Opens and closes the device; called once per frame. Sounds that have started wait for the device, so no part of them is lost.</summary>
     public void Update()
     {
         if (!sounds.IsSilent)
@@ -76,7 +76,7 @@ sealed unsafe class SdlAudio : IDisposable
     {
         Close();
         sounds.HasDevice = false;
-        // Only now: until the stream was gone, the sound thread could still call.
+        // Freed last, because the sound thread could use it until the stream was destroyed.
         self.Free();
     }
 }

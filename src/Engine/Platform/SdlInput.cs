@@ -2,10 +2,10 @@ using SDL;
 
 namespace Norvel.Engine;
 
-/// <summary>SDL's events in the engine's words.</summary>
+/// <summary>Converts SDL's events to those of the engine.</summary>
 static unsafe class SdlInput
 {
-    /// <summary>None for events that the program has no use for. The density turns window units into pixels.</summary>
+    /// <summary>Returns null for events that the program doesn't use. The density converts window units to pixels.</summary>
     public static InputEvent? Translate(in SDL_Event inEvent, float inDensity)
     {
         switch (inEvent.Type)

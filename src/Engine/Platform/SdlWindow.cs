@@ -7,11 +7,11 @@ using static SDL.SDL3;
 
 namespace Norvel.Engine;
 
-/// <summary>The one window: gives the host its input and time, shows its picture, and sleeps while nothing happens.</summary>
+/// <summary>The program's only window. It passes input and time to the host, shows the host's picture, and sleeps while nothing happens.</summary>
 public sealed unsafe class SdlWindow : IDisposable
 {
     const double UnseenFrameSeconds = 0.25;
-    /// <summary>From here on people see it stop; the log names such frames.</summary>
+    /// <summary>From this number of seconds on, users notice that a frame took long. Such frames are logged.</summary>
     const double SlowFrame = 0.05;
     const SDL_WindowFlags Unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
 
@@ -39,7 +39,7 @@ public sealed unsafe class SdlWindow : IDisposable
         host.Main.OnPosted += Wake;
     }
 
-    /// <summary>Returns when the host asked to close.</summary>
+    /// <summary>Shows the window. Returns when the host has asked to close it.</summary>
     /// <exception cref="NoScreenException">There is no screen to open a window on.</exception>
     public static void Run(GameHost inHost, WindowOptions inOptions)
     {
@@ -58,13 +58,15 @@ public sealed unsafe class SdlWindow : IDisposable
         }
         finally
         {
-            // Without a screen the caller ends the host at once: nobody may be stepping it any more.
+            // When there is no screen, the caller disposes the host at once, so no other thread may be using it any more.
             Task.WaitAny(rehearsal);
             SDL_Quit();
         }
     }
 
-    /// <summary>Builds and draws the first picture once beside the opening of the window, which mostly waits. What it needs is ready then.</summary>
+    /// <summary>
+    /// Builds and draws the first picture once while the window is being opened, which is mostly waiting. What the picture needs is then loaded.
+    /// </summary>
     static void Rehearse(GameHost inHost, WindowOptions inOptions)
     {
         inHost.Step(0);
@@ -72,24 +74,27 @@ public sealed unsafe class SdlWindow : IDisposable
         inHost.Draw(paper.Canvas);
     }
 
-    // The system's own words don't tell a screen that is away from a library that is missing.
+    // The system's message doesn't tell an absent screen from a missing library.
     static string Hint => OperatingSystem.IsLinux() && !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))
         ? " Is that screen still there? Windows also need libxcursor1, libxi6 and libxrandr2: an administrator can install them." : "";
 
     static void SetHints()
     {
-        // SkiaSharp finds a graphics card by way of X11 only, and without one a window's own pixels cost least there.
+        // SkiaSharp finds a graphics card only through X11. Without a card, drawing into the window's own pixels is fastest there, too.
         if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null ? "x11"u8 : "x11,wayland"u8);
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
-        // The click that brings the window to the front also presses what is under it.
+        // The click that brings the window to the front also presses what is under the pointer.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
-        // A game for children on a school PC must not keep the screen lit while nobody plays.
+        // On a school PC, the program must not keep the screen lit while no pupil is playing.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
     }
 
-    /// <summary>Ended from outside, it closes as by its cross, so that the last words are saved. Nobody may be there to answer what it asks then.</summary>
+    /// <summary>
+    /// On a termination signal, closes the program as the window's close button does, so that the last texts are
+    /// saved. If a question then stays unanswered, the program closes after 5 seconds.
+    /// </summary>
     void CloseInstead(PosixSignalContext inSignal)
     {
         inSignal.Cancel = true;
@@ -133,7 +138,10 @@ public sealed unsafe class SdlWindow : IDisposable
         audio.Update();
     }
 
-    /// <summary>On Windows and macOS the system keeps the thread while somebody moves or resizes the window, and only asks for pictures meanwhile.</summary>
+    /// <summary>
+    /// On Windows and macOS the system blocks this thread while the user moves or resizes the
+    /// window, and only asks for pictures. Frames run from here meanwhile.
+    /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool GoOn(nint inWindow, SDL_Event* inEvent)
     {
@@ -163,7 +171,7 @@ public sealed unsafe class SdlWindow : IDisposable
 
     double FrameSeconds => IsSeen ? screen.FrameSeconds : UnseenFrameSeconds;
 
-    /// <summary>Waits until the next frame is due. Events come in meanwhile; they end a long sleep, but don't make frames follow faster.</summary>
+    /// <summary>Waits until the next frame is due. Events that arrive meanwhile end a long sleep, but don't make frames follow faster.</summary>
     void Receive()
     {
         var sleep = Math.Min(Math.Min(host.IdleSeconds, audio.IsAwake ? 1 : double.PositiveInfinity), memory.Due - lastFrame);
@@ -191,7 +199,7 @@ public sealed unsafe class SdlWindow : IDisposable
                 screen.Repeat();
                 return;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                // Also when the old size is back already: what was drawn into before is gone.
+                // The size is reset even if the window has its old size again, because the surface that was drawn into no longer exists.
                 size = default;
                 return;
             case SDL_EventType.SDL_EVENT_LOW_MEMORY:
@@ -206,7 +214,7 @@ public sealed unsafe class SdlWindow : IDisposable
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 released = inEvent.button.timestamp;
                 break;
-            // No finger presses again so soon: it is a worn switch, or a window manager on X11 that hands on a short click twice.
+            // No user presses again so soon. The cause is a worn mouse button, or a window manager on X11 that reports a short click twice.
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when inEvent.button.timestamp - released < 10 * SDL_NS_PER_MS:
                 return;
         }
@@ -222,7 +230,7 @@ public sealed unsafe class SdlWindow : IDisposable
         host.Resize(width, height);
     }
 
-    /// <summary>Typed text, accents and suggestions come only while a field wants them, beside that field.</summary>
+    /// <summary>Enables text input, with accents and suggestions, only while a field needs it, and places it beside that field.</summary>
     void FollowTextField()
     {
         if (host.TextInputArea == textArea) return;
@@ -238,7 +246,7 @@ public sealed unsafe class SdlWindow : IDisposable
         else SDL_StopTextInput(screen.Window);
     }
 
-    /// <summary>From any thread. One event wakes the window for all that was posted until then.</summary>
+    /// <summary>Wakes the window, from any thread. One event is enough for everything that was posted until then.</summary>
     void Wake()
     {
         if (Interlocked.Exchange(ref wakeSent, 1) == 0) Push(SDL_EventType.SDL_EVENT_USER);

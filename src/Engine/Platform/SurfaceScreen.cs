@@ -4,7 +4,7 @@ using static SDL.SDL3;
 
 namespace Norvel.Engine;
 
-/// <summary>Without a graphics card: draws into the window's own pixels and hands over only what changed.</summary>
+/// <summary>Draws without a graphics card, into the window's own pixels, and updates only the areas that have changed.</summary>
 sealed unsafe class SurfaceScreen : Screen
 {
     SKSurface? picture;

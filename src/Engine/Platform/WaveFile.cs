@@ -6,7 +6,7 @@ namespace Norvel.Engine;
 
 static unsafe class WaveFile
 {
-    /// <summary>Any kind of WAV that SDL knows, as 16-bit samples of one or two channels.</summary>
+    /// <summary>Reads a WAV of any format that SDL supports, as 16-bit samples of one or two channels.</summary>
     public static (short[] Samples, int Rate, int Channels) Read(string inName, byte[] inFile)
     {
         SDL_AudioSpec found;

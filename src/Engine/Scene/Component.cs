@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>A part of a scene object. Override the moments you need; each runs on the main thread.</summary>
+/// <summary>A part of a scene object. Override the methods for the events that you need; all of them run on the main thread.</summary>
 public abstract class Component : IMortal
 {
     bool enabled = true;
@@ -12,7 +12,7 @@ public abstract class Component : IMortal
     public string Name => Object.Name;
     public bool IsDestroyed { get; internal set; }
 
-    /// <summary>The component's own switch; it works only while its object is active in the tree.</summary>
+    /// <summary>Whether the component itself is enabled. It runs only while its object is active in the tree, too.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -28,10 +28,10 @@ public abstract class Component : IMortal
 
     protected internal virtual void OnCreated() { }
     protected internal virtual void OnEnabled() { }
-    /// <summary>Once, before the object's first frame.</summary>
+    /// <summary>Called once, before the object's first frame.</summary>
     protected internal virtual void OnStart() { }
     protected internal virtual void OnUpdate() { }
-    /// <summary>After all updates, tweens and routines of the frame.</summary>
+    /// <summary>Called after all updates, tweens and routines of the frame.</summary>
     protected internal virtual void OnLateUpdate() { }
     protected internal virtual void OnDisabled() { }
     protected internal virtual void OnDestroyed() { }
@@ -62,12 +62,15 @@ public abstract class Component : IMortal
         }
     }
 
-    /// <summary>Starts a routine that lives as long as this object is active. Its first step runs before this call returns; on a destroyed component none does.</summary>
+    /// <summary>
+    /// Starts a routine, which runs as long as this object is active. Its first step runs
+    /// before this call returns. On a destroyed component no step runs.
+    /// </summary>
     public Routine StartRoutine(System.Collections.IEnumerator inSteps) => Host.Routines.Start(this, inSteps);
     public void StopRoutine(Routine? inRoutine) => inRoutine?.Stop();
     public void StopAllRoutines() => Host.Routines.StopAll(this);
 
-    /// <summary>Calls back after a time, and again every <paramref name="inRepeat"/> seconds when that is above 0, without drift.</summary>
+    /// <summary>Calls a function after a delay, and again every <paramref name="inRepeat"/> seconds when that is above 0, without drift.</summary>
     public Routine CallLater(string inName, Action inAction, float inDelay, float inRepeat = 0) =>
         Host.Routines.CallLater(this, inName, inAction, inDelay, inRepeat);
     public void CancelCall(string inName) => Host.Routines.Cancel(this, inName);

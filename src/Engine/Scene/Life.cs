@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Norvel.Engine;
 
-/// <summary>Who gets which call in a frame. Only components that override a moment are visited for it.</summary>
+/// <summary>Calls the components' methods in each frame. Only components that override a method are visited for it.</summary>
 sealed class Life
 {
     sealed record Moments(bool Update, bool Late);
@@ -42,7 +42,7 @@ sealed class Life
     static bool Overrides(Type inType, string inMethod) =>
         inType.GetMethod(inMethod, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public)!.DeclaringType != typeof(Component);
 
-    /// <summary>First-frame handlers of everything that is waiting now, in order of creation. True when there was any.</summary>
+    /// <summary>Calls OnStart of all components that are waiting for it, in the order of their creation. Returns true when there were any.</summary>
     public bool RunStarts()
     {
         if (starting.Count == 0) return false;
@@ -61,7 +61,10 @@ sealed class Life
     public void RunUpdates() => updates.Visit(host, static c => c.OnUpdate());
     public void RunLates() => lates.Visit(host, static c => c.OnLateUpdate());
 
-    /// <summary>Keeps the order of joining and stands changes during the visit: who joins is visited from the next frame on.</summary>
+    /// <summary>
+    /// Keeps the order in which components were added, and allows changes during a visit. A
+    /// component that is added meanwhile is visited from the next frame on.
+    /// </summary>
     sealed class VisitList
     {
         readonly List<Component?> members = [];

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Norvel.Engine;
 
-/// <summary>What a routine may wait for. <c>yield return null</c> waits for the next frame, a nested iterator or <see cref="Routine"/> for its end.</summary>
+/// <summary>
+/// Something that a routine can wait for. <c>yield return null</c> waits for the next frame, a nested iterator or a <see cref="Routine"/> for its end.
+/// </summary>
 public abstract class Wait
 {
     internal abstract bool IsOver(GameHost inHost);
@@ -28,7 +30,7 @@ public abstract class Wait
     }
 }
 
-/// <summary>The handle of a running routine. Stopping disposes the iterators, innermost first, so that their clean-up runs.</summary>
+/// <summary>A running routine. Stopping it disposes its iterators, the innermost first, so that their clean-up runs.</summary>
 public sealed class Routine
 {
     readonly Stack<IEnumerator> steps = new();
@@ -53,7 +55,7 @@ public sealed class Routine
     internal void Step()
     {
         if (!IsRunning || stepping) return;
-        // A field that lost the keyboard while its scene went may have begun this.
+        // The owner may have started this routine while its scene was being destroyed, for example an input field that lost the focus by that.
         if (Owner.IsDestroyed)
         {
             Stop();
@@ -94,7 +96,7 @@ public sealed class Routine
     {
         if (!IsRunning) return;
         IsRunning = false;
-        // An iterator can't be disposed while it runs; its own step does that when it returns.
+        // An iterator can't be disposed while it runs. In that case Step disposes all of them at its end.
         if (!stepping) DisposeAll();
     }
 
@@ -120,7 +122,7 @@ public sealed class Routines
 
     Routine Add(Routine inRoutine)
     {
-        // A late answer may still call upon a scene that is gone.
+        // A late response may start a routine on a component whose scene was destroyed.
         if (inRoutine.Owner.IsDestroyed)
         {
             inRoutine.Stop();
@@ -176,7 +178,7 @@ public sealed class Routines
         var count = running.Count;
         for (var i = 0; i < count; i++)
         {
-            // What began in this frame has taken its step; it goes on in the next one.
+            // A routine that was started in this frame has already made its first step. It continues in the next frame.
             if (running[i].StartedInFrame < host.Clock.Frame && !running[i].WaitsForFrameEnd) running[i].Step();
         }
         running.RemoveAll(static r => !r.IsRunning);

@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>A set of root objects that come and go together.</summary>
+/// <summary>A set of root objects that are loaded and destroyed together.</summary>
 public sealed class Scene
 {
     internal SceneObject[] RootArray = [];

@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 public sealed class SceneObject : IMortal
 {
     readonly List<Component> components = [];
-    // Replaced as a whole on every change, so that a loop over the children may move or destroy them.
+    // The array is replaced on every change, so that a loop over the children may move or destroy them.
     SceneObject[] children = [];
     bool active = true;
     internal bool IsLive;
@@ -30,7 +30,7 @@ public sealed class SceneObject : IMortal
     public Scene? Scene => Root.RootScene;
     public SceneObject Root { get { var o = this; while (o.Parent != null) o = o.Parent; return o; } }
 
-    /// <summary>The object's own switch. Whether it takes part also depends on its parents: <see cref="ActiveInTree"/>.</summary>
+    /// <summary>Whether the object itself is active. All its parents must be active, too: see <see cref="ActiveInTree"/>.</summary>
     public bool Active
     {
         get => active;
@@ -64,8 +64,8 @@ public sealed class SceneObject : IMortal
         else if (RootScene != null) RootScene.RootArray = inOrder;
     }
 
-    /// <summary>Puts the object last among the children of a new parent (null: a root of its scene).</summary>
-    /// <param name="inKeepPlace">Keep the place on the screen instead of the values of the rectangle.</param>
+    /// <summary>Makes the object the last child of a new parent or, with null, a root of its scene.</summary>
+    /// <param name="inKeepPlace">Whether to keep the place on the screen instead of the values of the rectangle.</param>
     public void SetParent(SceneObject? inParent, bool inKeepPlace = false)
     {
         if (inParent == Parent && (Parent != null || RootScene != null)) return;
@@ -83,7 +83,7 @@ public sealed class SceneObject : IMortal
         else Joined();
     }
 
-    // New objects of a layout go live together when it returns; an object made outside of one at once.
+    // The new objects of a layout become active together when the layout returns. An object created outside of a layout becomes active at once.
     void Joined()
     {
         if (Parent is { IsLive: false }) return;
@@ -109,7 +109,7 @@ public sealed class SceneObject : IMortal
         RootScene = null;
     }
 
-    /// <summary>Lets the object and all below it survive every scene change.</summary>
+    /// <summary>Keeps the object and all below it when scenes change.</summary>
     public void SurviveSceneChanges()
     {
         AttachToScene(Host.Scenes.Permanent);
@@ -145,7 +145,7 @@ public sealed class SceneObject : IMortal
         return null;
     }
 
-    /// <summary>From this object upwards through its parents.</summary>
+    /// <summary>Returns the nearest such component, from this object upwards through its parents.</summary>
     public T? GetUpwards<T>() where T : class
     {
         for (var o = this; o != null; o = o.Parent)
@@ -153,7 +153,9 @@ public sealed class SceneObject : IMortal
         return null;
     }
 
-    /// <summary>This object first, then its descendants in drawing order; inactive ones only when asked for.</summary>
+    /// <summary>
+    /// Returns the components of this object, then those of its descendants in drawing order. Inactive objects are included only on request.
+    /// </summary>
     public IEnumerable<T> GetAll<T>(bool inInactive = false) where T : class
     {
         if (!inInactive && !ActiveInTree) yield break;
@@ -171,7 +173,7 @@ public sealed class SceneObject : IMortal
         return null;
     }
 
-    /// <summary>Whether this is the other object or lies somewhere below it.</summary>
+    /// <summary>Whether this is the other object or one of its descendants.</summary>
     public bool IsWithin(SceneObject inTop)
     {
         var o = this;
@@ -179,7 +181,9 @@ public sealed class SceneObject : IMortal
         return o != null;
     }
 
-    /// <summary>Runs the destruction handlers of the whole tree, then takes it out of the scene. The objects stay readable but count as absent.</summary>
+    /// <summary>
+    /// Runs the destruction handlers of the whole tree, then removes it from the scene. The objects can still be read, but count as destroyed.
+    /// </summary>
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -245,7 +249,7 @@ public sealed class SceneObject : IMortal
         foreach (var child in children) child.MarkDestroyed();
     }
 
-    /// <summary>Takes one component off; the object stays.</summary>
+    /// <summary>Removes one component; the object stays.</summary>
     public void Remove(Component inComponent)
     {
         if (!components.Remove(inComponent)) return;

@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>The scenes that are there: one main scene, additive ones above it, and the permanent objects.</summary>
+/// <summary>The loaded scenes: one main scene, additive ones above it, and the permanent objects.</summary>
 public sealed class Scenes
 {
     readonly GameHost host;
@@ -22,16 +22,21 @@ public sealed class Scenes
     public IReadOnlyList<Scene> Additive => additive;
     internal Scene[] All => all;
 
-    /// <summary>A scene has come, as the only one or above others.</summary>
+    /// <summary>Raised after a scene was loaded, as the only one or above others.</summary>
     internal event Action? OnEntered;
 
-    /// <summary>Much has come and gone without a change of scenes, and now the screen rests: what that took is given back.</summary>
+    /// <summary>
+    /// Releases memory as after a change of scenes. Call this when many objects were created and destroyed within one scene, and the screen now rests.
+    /// </summary>
     public void Settle() => OnEntered?.Invoke();
     internal bool HasDue => due.Count > 0;
 
     internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
 
-    /// <summary>Takes the changes that are due: the old scene's handlers run while everything is still there, then the new scene is built. True when there was any.</summary>
+    /// <summary>
+    /// Carries out the pending scene changes: the old scene's handlers run while all its objects still
+    /// exist, then the new scene is built. Returns true when there were any.
+    /// </summary>
     internal bool RunDue()
     {
         if (due.Count == 0) return false;

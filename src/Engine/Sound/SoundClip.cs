@@ -3,7 +3,9 @@ using NVorbis;
 
 namespace Norvel.Engine;
 
-/// <summary>A sound that sources can play. The length is known at once; Ogg Vorbis is decoded in the background from the first play on.</summary>
+/// <summary>
+/// A sound that sources can play. The length is known at once; Ogg Vorbis is decoded in the background when the clip is first played.
+/// </summary>
 public sealed class SoundClip : IMortal
 {
     readonly int frames;
@@ -24,19 +26,19 @@ public sealed class SoundClip : IMortal
     public string Name { get; }
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>Seconds at pitch 1.</summary>
+    /// <summary>The length in seconds at pitch 1.</summary>
     public float Length => (float)frames / Rate;
 
     internal int Rate { get; }
     internal int Channels { get; }
     internal int Frames => frames;
 
-    /// <summary>How many frames of <see cref="Samples"/> hold sound already.</summary>
+    /// <summary>The number of frames in <see cref="Samples"/> that are already decoded.</summary>
     internal int DecodedFrames => decodedFrames;
     internal short[] Samples { get; private set; }
 
-    /// <summary>Reads a WAV or Ogg Vorbis file; safe on any thread.</summary>
-    /// <exception cref="InvalidDataException">The bytes are neither, or damaged.</exception>
+    /// <summary>Reads a WAV or Ogg Vorbis file. It may be called on any thread.</summary>
+    /// <exception cref="InvalidDataException">The file is damaged, or neither WAV nor Ogg Vorbis.</exception>
     public static SoundClip Read(string inName, byte[] inFile)
     {
         if (inFile.AsSpan().StartsWith("RIFF"u8))
@@ -49,7 +51,7 @@ public sealed class SoundClip : IMortal
         try
         {
             var (rate, channels, frames) = (0, 0, 0);
-            // A plain loop: sounds are read while the program starts, and lists of numbers are compiled only then.
+            // A plain loop, because sounds are read while the program starts, and lists of numbers would have to be compiled just then.
             foreach (var stream in StreamsOf(inFile))
             {
                 var head = ReadVorbisHead(stream.Span);
@@ -65,7 +67,7 @@ public sealed class SoundClip : IMortal
         }
     }
 
-    /// <summary>Whole files that somebody joined are heard one after the other.</summary>
+    /// <summary>Splits a file that was joined from several whole ones. They are played one after the other.</summary>
     static IEnumerable<ReadOnlyMemory<byte>> StreamsOf(ReadOnlyMemory<byte> inFile)
     {
         while (inFile.Span[1..].IndexOf("OggS\0\u0002"u8) is >= 0 and var before)
@@ -76,7 +78,7 @@ public sealed class SoundClip : IMortal
         yield return inFile;
     }
 
-    /// <summary>Looks only at the first page and the last: a decoder's tables take half a megabyte, and most clips are never played.</summary>
+    /// <summary>Reads only the first and the last page: the tables of a decoder take half a megabyte, and most clips are never played.</summary>
     static (int rate, int channels, int frames) ReadVorbisHead(ReadOnlySpan<byte> inFile)
     {
         const int pageHead = 27, position = 6, stream = 14;
@@ -89,7 +91,7 @@ public sealed class SoundClip : IMortal
         return (rate, channels, checked((int)frames));
     }
 
-    /// <summary>Frees the samples. Sources that play the clip fall silent.</summary>
+    /// <summary>Frees the samples. Sources that play the clip become silent.</summary>
     public void Destroy()
     {
         IsDestroyed = true;
@@ -97,7 +99,7 @@ public sealed class SoundClip : IMortal
         undecoded = null;
     }
 
-    /// <summary>Starts decoding, once. A voice may follow closely behind: it waits where the samples end for now.</summary>
+    /// <summary>Starts decoding, at the first call only. The clip can be played at once: playback waits where the decoded samples end.</summary>
     internal void Decode(Log inLog)
     {
         if (undecoded is not { } file) return;
@@ -112,7 +114,7 @@ public sealed class SoundClip : IMortal
                     using var reader = new VorbisReader(new MemoryStream(stream.ToArray()));
                     Decode(reader, samples);
                 }
-                // A few frames at the end may be missing anywhere.
+                // In any file a few frames at the end may be missing. They aren't worth a warning.
                 if (!IsDestroyed && frames - decodedFrames > Rate / 10) inLog.Warning($"The sound {Name} is damaged: it ends after {decodedFrames / Rate} of {Length:0} seconds");
             }
             catch (Exception error) { inLog.Warning($"The sound {Name} is damaged: {error.Message}"); }

@@ -1,8 +1,8 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// Plays one clip at a time. Position, playing and the end follow the host's clock, with or without a sound device;
-/// what is heard follows them. Main thread only.
+/// Plays one clip at a time, on the main thread only. Position and end follow the host's clock,
+/// with or without a sound device; what the device plays follows them.
 /// </summary>
 public sealed class SoundSource
 {
@@ -14,12 +14,12 @@ public sealed class SoundSource
 
     internal SoundSource(Sounds inSounds) => sounds = inSounds;
 
-    /// <summary>The clip ran out by itself. Stopping, pausing and looping don't raise it.</summary>
+    /// <summary>Raised when the clip has ended by itself, but not after stopping or pausing, nor when it loops.</summary>
     public event Action? Ended;
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Another clip stops the present one.</summary>
+    /// <summary>The clip to play. Setting another one stops the present one.</summary>
     public SoundClip? Clip
     {
         get => clip;
@@ -31,19 +31,19 @@ public sealed class SoundSource
         }
     }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>The volume, from 0 to 1.</summary>
     public float Volume
     {
         get => volume;
         set
         {
-            // Written so that a fade which divides by zero comes out silent, not as noise.
+            // This comparison is also false for NaN, so a fade that divides by zero is silent and not noisy.
             volume = value > 0 ? Math.Min(value, 1) : 0;
             if (Voice != null) Voice.Volume = volume;
         }
     }
 
-    /// <summary>Speed and tone: 1 as recorded, 2 an octave up, at most 4; at 0 the sound stands still.</summary>
+    /// <summary>Speed and tone of the sound: 1 as recorded, 2 an octave higher, at most 4; at 0 the sound stands still.</summary>
     public float Pitch
     {
         get => pitch;
@@ -64,7 +64,7 @@ public sealed class SoundSource
         }
     }
 
-    /// <summary>Seconds into the clip. Stays at the clip's length after the end, goes to 0 on <see cref="Stop"/>.</summary>
+    /// <summary>Seconds from the start of the clip. It stays at the clip's length after the end; <see cref="Stop"/> sets it to 0.</summary>
     public float Position
     {
         get => (float)position;
@@ -72,14 +72,17 @@ public sealed class SoundSource
         {
             var before = position;
             position = startPosition = value > 0 ? Math.Min(value, clip?.Length ?? 0) : 0;
-            // A slider that follows the sound writes back what it just read: that must not be heard.
+            // A slider that follows the sound writes back the position that it has just read. This must not interrupt the sound.
             if (IsPlaying && Math.Abs(position - before) > 0.02) sounds.GiveVoice(this);
         }
     }
 
     internal Voice? Voice { get; set; }
 
-    /// <summary>Goes on after a pause. A source that plays already, or has come to its end, starts again where <see cref="Position"/> was last put.</summary>
+    /// <summary>
+    /// Starts the clip, or resumes it after a pause. A source that is already playing, or has reached
+    /// the end, starts again at the <see cref="Position"/> that was last set.
+    /// </summary>
     public void Play()
     {
         if (!clip.IsAlive() || clip.Length == 0) return;
@@ -103,7 +106,7 @@ public sealed class SoundSource
 
     internal float SecondsLeft => loop || pitch == 0 ? float.PositiveInfinity : (float)((clip!.Length - position) / pitch);
 
-    /// <summary>True when the clip ran out.</summary>
+    /// <summary>Returns true when the clip has ended.</summary>
     internal bool Advance(float inSeconds)
     {
         if (!clip.IsAlive())
@@ -120,7 +123,7 @@ public sealed class SoundSource
         }
         position = clip.Length;
         IsPlaying = false;
-        // The device is a few hundredths of a second behind the clock: what is left sounds on by itself.
+        // The device plays a few hundredths of a second behind the clock, so it plays the rest by itself.
         Voice = null;
         return true;
     }

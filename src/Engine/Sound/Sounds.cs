@@ -1,9 +1,9 @@
 namespace Norvel.Engine;
 
-/// <summary>All that plays. The host's clock moves it; a sound device, where there is one, fetches the mix on its own thread.</summary>
+/// <summary>All playing sounds. The host's clock advances them; a sound device, if there is one, requests the mix on its own thread.</summary>
 public sealed class Sounds
 {
-    /// <summary>Frames a second of the mix: 32-bit floats, left and right in turn.</summary>
+    /// <summary>Frames per second of the mix. Each frame has two 32-bit floats, left and right.</summary>
     public const int MixRate = 48000;
 
     readonly Log log;
@@ -15,7 +15,7 @@ public sealed class Sounds
 
     public SoundSource CreateSource() => new(this);
 
-    /// <summary>Seconds until the next sound ends, for a host that would sleep; endless when none will.</summary>
+    /// <summary>Seconds until the next sound ends, or infinity. The host sleeps no longer than that.</summary>
     public float SecondsToNextEnd
     {
         get
@@ -26,7 +26,7 @@ public sealed class Sounds
         }
     }
 
-    /// <summary>A device that comes while sounds play joins in where they are.</summary>
+    /// <summary>Whether there is a sound device. One that is connected while sounds play continues them from their present position.</summary>
     public bool HasDevice
     {
         get => hasDevice;
@@ -39,13 +39,13 @@ public sealed class Sounds
         }
     }
 
-    /// <summary>Nothing to hear, also no last echo of a stopped sound.</summary>
+    /// <summary>True when nothing can be heard, not even a stopped sound that is fading out.</summary>
     public bool IsSilent
     {
         get { lock (voices) return voices.Count == 0; }
     }
 
-    /// <summary>Moves every source on and then tells which came to their end.</summary>
+    /// <summary>Advances all sources, and then raises the event of those that have ended.</summary>
     public void Advance(float inSeconds)
     {
         for (var i = playing.Count - 1; i >= 0; i--)
@@ -61,7 +61,7 @@ public sealed class Sounds
         ended.Clear();
     }
 
-    /// <summary>Called by the sound device, on its thread.</summary>
+    /// <summary>Writes the sum of all sounds. Called by the sound device, on its thread.</summary>
     public void Mix(Span<float> outMix)
     {
         outMix.Clear();
@@ -83,7 +83,7 @@ public sealed class Sounds
         inSource.Voice = null;
     }
 
-    /// <summary>Lets the source be heard from its present position on; what was heard of it before fades out meanwhile.</summary>
+    /// <summary>Plays the source from its present position. What was playing of it before fades out meanwhile.</summary>
     internal void GiveVoice(SoundSource inSource)
     {
         if (inSource.Voice != null) inSource.Voice.Stopping = true;

@@ -1,9 +1,9 @@
 namespace Norvel.Engine;
 
-/// <summary>One run of a clip as it is heard. The main thread sets the wishes, the sound thread moves towards them.</summary>
+/// <summary>One clip as the device plays it. The main thread sets the target values, and the sound thread moves towards them.</summary>
 sealed class Voice
 {
-    // From full volume to silence in 6 ms: short enough to feel immediate, long enough not to click.
+    // The volume goes from full to silent in 6 ms: short enough to seem immediate, long enough not to click.
     const float GainStep = 1 / (0.006f * Sounds.MixRate);
 
     readonly SoundClip clip;
@@ -23,7 +23,7 @@ sealed class Voice
     public volatile float Volume, Pitch = 1;
     public volatile bool Loop, Stopping;
 
-    /// <summary>Adds the next stretch to the mix (left and right in turn). False when nothing is left to hear.</summary>
+    /// <summary>Adds the next part of the clip to the mix (left and right alternate). Returns false when nothing is left to hear.</summary>
     public bool Mix(Span<float> ioMix)
     {
         var target = Stopping ? 0 : Volume;
@@ -50,7 +50,7 @@ sealed class Voice
         return true;
     }
 
-    /// <summary>The curve through the four nearest samples; a straight line between two would dull and distort speech.</summary>
+    /// <summary>Interpolates with a curve through the four nearest samples. A straight line between two would make speech dull and distorted.</summary>
     float Sample(int inFrame, int inChannel, float inBetween)
     {
         float a = At(inFrame - 1, inChannel), b = At(inFrame, inChannel), c = At(inFrame + 1, inChannel), d = At(inFrame + 2, inChannel);

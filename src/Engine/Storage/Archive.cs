@@ -5,8 +5,8 @@ namespace Norvel.Engine;
 public static class Archive
 {
     /// <summary>
-    /// Unpacks a zip archive into a folder. Everything is unpacked beside it first and then swapped in file by file, so a
-    /// damaged archive changes nothing.
+    /// Extracts a zip archive into a folder. All files are first extracted into
+    /// another folder and then moved one by one, so a damaged archive changes nothing.
     /// </summary>
     /// <exception cref="InvalidDataException">The archive is damaged, or one of its names leads out of the folder.</exception>
     public static void Extract(string inArchive, string inFolder)

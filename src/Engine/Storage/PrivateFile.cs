@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>Files that only their owner may read, and that are complete at every moment: a new file is written, flushed and swapped in.</summary>
+/// <summary>Writes files that only their owner may read. Each is written under another name first, so it is always complete.</summary>
 static class PrivateFile
 {
     public const string NewSuffix = ".new";
@@ -14,10 +14,10 @@ static class PrivateFile
     public static void Write(string inPath, ReadOnlySpan<byte> inContent)
     {
         var path = inPath + NewSuffix;
-        // What a killed process left behind might carry other rights: start from nothing.
+        // A file left behind by a killed process might have other permissions, so it is deleted and not reused.
         File.Delete(path);
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, Share = FileShare.None };
-        // On Windows the user's own data folder is closed to others already.
+        // On Windows, other users can't read the user's data folder anyway.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using (var file = new FileStream(path, options))
         {

@@ -3,7 +3,10 @@ using System.Text;
 
 namespace Norvel.Engine;
 
-/// <summary>Encrypts single texts with a key that lies in a file of its own. The name of a text is bound to it: two secrets can't be exchanged.</summary>
+/// <summary>
+/// Encrypts single texts with a key that is stored in a file of its own. Each text is bound
+/// to its name, so two secrets can't be exchanged for each other.
+/// </summary>
 sealed class SecretBox
 {
     const int KeySize = 32, NonceSize = 12, TagSize = 16;
@@ -12,7 +15,7 @@ sealed class SecretBox
 
     SecretBox(byte[] inKey) => key = inKey;
 
-    /// <summary>Null when there is no usable key file.</summary>
+    /// <summary>Returns null when there is no usable key file.</summary>
     public static SecretBox? Open(string inKeyFile)
     {
         if (!File.Exists(inKeyFile)) return null;
@@ -38,7 +41,7 @@ sealed class SecretBox
         return Convert.ToBase64String(box);
     }
 
-    /// <exception cref="CryptographicException">The text was locked with another key, under another name, or changed.</exception>
+    /// <exception cref="CryptographicException">The text was encrypted with another key or under another name, or was changed.</exception>
     public string Unlock(string inName, string inBox)
     {
         var box = Convert.FromBase64String(inBox);

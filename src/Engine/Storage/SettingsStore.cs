@@ -6,8 +6,8 @@ using System.Text.Json;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Texts by key that survive restarts. Reading and setting work in memory; one background writer at a time brings the
-/// newest state to the disk, so setting a hundred keys in a frame costs a few writes and no waiting.
+/// Stores texts by key beyond restarts. Reading and setting work in memory; one background task at a time
+/// writes the newest state to the disk, so setting a hundred keys in a frame costs a few writes and no waiting.
 /// </summary>
 public sealed class SettingsStore
 {
@@ -19,7 +19,7 @@ public sealed class SettingsStore
     readonly string file, keyFile;
     readonly Log log;
     Dictionary<string, Setting> settings = [];
-    // Secrets as they lie in the file. Opening them takes a while the first time, and the start of a program needs none.
+    // Secrets as they are stored in the file. Decrypting them takes a while the first time, and none is needed while the program starts.
     readonly Dictionary<string, JsonElement> locked = [];
     SecretBox? secrets;
     Task writer = Task.CompletedTask;
@@ -60,7 +60,7 @@ public sealed class SettingsStore
 
     public void Set(string inKey, string inText) => Put(inKey, new Setting(inText, false));
 
-    /// <summary>Like <see cref="Set"/>, for tokens and the like: the text is encrypted in the file.</summary>
+    /// <summary>Like <see cref="Set"/>, but the text is encrypted in the file. For tokens and other secrets.</summary>
     public void SetSecret(string inKey, string inText) => Put(inKey, new Setting(inText, true));
 
     public void Delete(string inKey)
@@ -72,17 +72,17 @@ public sealed class SettingsStore
         }
     }
 
-    /// <summary>Whatever is set meanwhile reaches the disk in one piece or not at all.</summary>
-    /// <returns>Whether it is there.</returns>
+    /// <summary>Writes either all settings that the action changes or none of them.</summary>
+    /// <returns>Whether they are on the disk.</returns>
     public bool Together(Action inChanges)
     {
-        // The writer takes its copy under the same lock.
+        // The writer copies the settings under the same lock, so it never gets only some of the changes.
         lock (gate) inChanges();
         return Flush();
     }
 
-    /// <summary>Returns when everything set so far is on the disk, or its failure is in the log.</summary>
-    /// <returns>Whether it is there. Within <see cref="Together"/>, that is told at its end.</returns>
+    /// <summary>Returns when everything that was set so far is on the disk, or its failure is in the log.</summary>
+    /// <returns>Whether it is on the disk. Within <see cref="Together"/> always true, because that writes at its end.</returns>
     public bool Flush()
     {
         if (gate.IsHeldByCurrentThread) return true;
@@ -101,7 +101,7 @@ public sealed class SettingsStore
     {
         lock (gate)
         {
-            // The file is always written whole: secrets that were not opened yet would be missing.
+            // The file is always written as a whole, so secrets that aren't decrypted yet would be missing.
             Unlock();
             if (settings.TryGetValue(inKey, out var old) && old == inSetting) return;
             settings[inKey] = inSetting;
@@ -145,7 +145,7 @@ public sealed class SettingsStore
             }
             catch (Exception error)
             {
-                // A full disk may have room again later: the next change or Flush tries once more.
+                // A full disk may have room again later: the next change or Flush retries.
                 lock (gate) isWriting = false;
                 log.Error($"Settings could not be saved: {error.Message}");
                 return;

@@ -3,10 +3,10 @@ using System.Text.Json;
 
 namespace Norvel.Engine;
 
-/// <summary>The name of a picture, clip or the like that a field refers to.</summary>
+/// <summary>The name of a picture, clip or other resource that a field refers to.</summary>
 public readonly record struct ResourceReference(string Name);
 
-/// <summary>Databases by name. Each lives in memory, and in a file once it is saved.</summary>
+/// <summary>Databases by name. Each is kept in memory and, once it was saved, also in a file.</summary>
 public sealed class TableStore(string inFolder, Log inLog)
 {
     readonly Dictionary<string, TableDatabase> databases = [];
@@ -18,7 +18,9 @@ public sealed class TableStore(string inFolder, Log inLog)
     }
 }
 
-/// <summary>Tables of named entries, whose fields keep the type that they were added with: a whole number, a text, a truth value, a decimal or a reference.</summary>
+/// <summary>
+/// Tables of named entries. Each field keeps the type that it was added with: int, string, bool, float or <see cref="ResourceReference"/>.
+/// </summary>
 public sealed class TableDatabase(string inFile, Log inLog)
 {
     static readonly Dictionary<string, Func<JsonElement, object>> kinds = new()
@@ -32,7 +34,7 @@ public sealed class TableDatabase(string inFile, Log inLog)
 
     readonly OrderedDictionary<string, OrderedDictionary<string, OrderedDictionary<string, object>>> tables = [];
 
-    /// <summary>Told once the file was read or written, also when that failed.</summary>
+    /// <summary>Called after the file was read or written, also when that failed.</summary>
     public Action? OnLoaded, OnSaved;
 
     public void AddTable(string inTable) => tables.TryAdd(inTable, []);
@@ -43,7 +45,7 @@ public sealed class TableDatabase(string inFile, Log inLog)
     OrderedDictionary<string, object>? Find(string inTable, string inEntry) =>
         tables.TryGetValue(inTable, out var table) && table.TryGetValue(inEntry, out var entry) ? entry : null;
 
-    /// <summary>Table and entry come with their first field. One that is there keeps its value.</summary>
+    /// <summary>Adds a field, and its table and entry if they don't exist. A field that exists keeps its value.</summary>
     public void Add(string inTable, string inEntry, string inField, object inValue)
     {
         AddTable(inTable);
@@ -51,13 +53,13 @@ public sealed class TableDatabase(string inFile, Log inLog)
         tables[inTable][inEntry].TryAdd(inField, inValue);
     }
 
-    /// <summary>Only a field that is there takes a new value, and only of its own type.</summary>
+    /// <summary>Changes a field that exists. A value of another type is ignored.</summary>
     public void Set(string inTable, string inEntry, string inField, object inValue)
     {
         if (Find(inTable, inEntry) is { } entry && entry.TryGetValue(inField, out var old) && old.GetType() == inValue.GetType()) entry[inField] = inValue;
     }
 
-    /// <summary>Nothing when there is no such field, or it has another type.</summary>
+    /// <summary>Returns the default value when there is no such field, or it has another type.</summary>
     public T? Get<T>(string inTable, string inEntry, string inField) => Get(inTable, inEntry, inField) is T value ? value : default;
 
     public object? Get(string inTable, string inEntry, string inField) => Find(inTable, inEntry)?.GetValueOrDefault(inField);
@@ -88,7 +90,7 @@ public sealed class TableDatabase(string inFile, Log inLog)
         OnSaved?.Invoke();
     }
 
-    /// <summary>For a routine: a frame of its own for each database.</summary>
+    /// <summary>Loads the database one frame later, so that a routine that loads several spends a frame on each.</summary>
     public IEnumerator LoadAsync()
     {
         yield return null;

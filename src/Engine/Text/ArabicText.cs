@@ -2,13 +2,13 @@ using System.Text;
 
 namespace Norvel.Engine;
 
-/// <summary>What the program asks of Arabic texts as strings. They always stay in logical order.</summary>
+/// <summary>Functions for Arabic texts, which are always stored in logical order.</summary>
 public static class ArabicText
 {
-    /// <summary>Marks without a width. At the beginning of a text they say from which side it is read.</summary>
+    /// <summary>Invisible marks. At the beginning of a text they set the direction in which it is read.</summary>
     public const char FromLeft = '\u200E', FromRight = '\u200F';
 
-    /// <summary>Marks without a width around a text within another one, such as a quotation: it reads as it does alone.</summary>
+    /// <summary>Invisible marks around a text within another one, such as a quotation. The inner text is then laid out as if it stood alone.</summary>
     public const char ApartFromLeft = '\u2066', ApartFromRight = '\u2067', EndApart = '\u2069';
 
     public static bool HasArabic(string? inText)
@@ -18,7 +18,7 @@ public static class ArabicText
         return false;
     }
 
-    /// <summary>The text without what says from which side it is read.</summary>
+    /// <summary>Removes the marks that set the reading direction from the beginning of a text.</summary>
     public static string WithoutSide(string inText) => inText.TrimStart(FromLeft).TrimStart(FromRight);
 
     public static bool HasMarks(string? inText)
@@ -28,7 +28,7 @@ public static class ArabicText
         return false;
     }
 
-    /// <summary>The text without vowel marks, tanween, shadda, sukun and small signs.</summary>
+    /// <summary>Removes vowel marks, tanween, shadda, sukun and small signs.</summary>
     public static string StripMarks(string inText)
     {
         if (!HasMarks(inText)) return inText;

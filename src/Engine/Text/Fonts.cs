@@ -6,17 +6,18 @@ using Topten.RichTextKit;
 namespace Norvel.Engine;
 
 /// <summary>
-/// The faces beside the program (fonts/Family_500Medium.ttf) by family and weight. A file is opened when its face is
-/// first asked for; the system's fonts are only searched for what those files lack, because that search is slow.
+/// The font files that are installed with the program (fonts/Family_500Medium.ttf), by family and weight. A file is opened when it is first
+/// needed. The system's fonts are searched only for characters that these files lack, because that search is slow.
 /// </summary>
 public static class Fonts
 {
     public const string Default = "Baloo Bhaijaan 2";
 
-    /// <summary>A hyphen that doesn't end a line.</summary>
+    /// <summary>A hyphen at which no line is broken.</summary>
     internal const char FirmHyphen = '\u2011';
 
-    // Signs of mathematics first: the symbol font has its own, coarser forms of some of them. The last one has all that Arabic is written with.
+    // The mathematical font comes first, because the symbol font has coarser forms of some of
+    // its signs. The last one has everything that Arabic is written with.
     static readonly string[] SignFamilies = ["Noto Sans Math", "Noto Sans Symbols 2", "Amiri"];
 
     static readonly Dictionary<string, List<(int weight, string path)>> files = FindFiles();
@@ -25,7 +26,7 @@ public static class Fonts
     static readonly ConcurrentDictionary<(int character, int weight), SKTypeface?> substitutes = new();
     static readonly ConcurrentDictionary<(SKTypeface face, char letter), bool> drawn = new();
 
-    // The plainest first: "Noto Sans" before "Noto Sans Mono" before "Noto Serif".
+    // Sorted from the plainest on: "Noto Sans", then "Noto Sans Mono", then "Noto Serif".
     static readonly Lazy<SKTypeface[]> systemFaces = new(static () =>
     [
         .. SKFontManager.Default.FontFamilies.OrderBy(static name => !name.Contains("Sans", StringComparison.Ordinal)).ThenBy(static name => name.Length)
@@ -38,8 +39,8 @@ public static class Fonts
         faces.GetOrAdd((inFamily, inWeight), static key => Find(key.family, key.weight));
 
     /// <summary>
-    /// Opens the common faces and the text kit's tables on another thread, so that the first picture need not wait
-    /// for them while the window is being made.
+    /// Loads the usual fonts and the text library's tables on another thread, so that the first
+    /// picture doesn't wait for them while the window is being opened.
     /// </summary>
     public static Task Preload() => Task.Run(static () =>
     {
@@ -52,7 +53,7 @@ public static class Fonts
         var style = new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
         if (inFamily != null)
             return SKFontManager.Default.MatchFamily(inFamily, style) ?? Get(null, inWeight);
-        // Our own face was not fetched: any system font that knows Arabic also has Latin letters.
+        // The program's own font isn't installed. Any system font with Arabic letters also has Latin ones.
         return FromSystem('ب', style) ?? SKTypeface.Default;
     }
 
@@ -83,10 +84,10 @@ public static class Fonts
 
     static string Key(string inFamily) => inFamily.Replace(" ", "").ToLowerInvariant();
 
-    /// <summary>Whether a face can draw a letter.</summary>
+    /// <summary>Whether a font has a letter.</summary>
     internal static bool Has(SKTypeface inFace, char inLetter) => drawn.GetOrAdd((inFace, inLetter), static key => Knows(key.face, key.letter));
 
-    /// <summary>A face for a word that the program's own can't write.</summary>
+    /// <summary>Returns the font for words with letters that the program's own font lacks.</summary>
     internal static SKTypeface ForForeignWord(int inWeight) => FromFile(SignFamilies[^1], inWeight) ?? Get(null, inWeight);
 
     static SKTypeface? Substitute(int inCharacter, int inWeight)
@@ -96,7 +97,9 @@ public static class Fonts
         return FromSystem(inCharacter, new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright));
     }
 
-    /// <summary>On Linux the drawing library knows the system's fonts by their families only, not by their signs.</summary>
+    /// <summary>
+    /// Returns a system font with this character. On Linux, the drawing library can find the system's fonts only by family, not by character.
+    /// </summary>
     static SKTypeface? FromSystem(int inCharacter, SKFontStyle inStyle) =>
         !OperatingSystem.IsLinux() ? SKFontManager.Default.MatchCharacter(null, inStyle, null, inCharacter)
         : systemFaces.Value.FirstOrDefault(face => Knows(face, inCharacter)) is { } found ? SKFontManager.Default.MatchFamily(found.FamilyName, inStyle)
@@ -110,7 +113,7 @@ public static class Fonts
 
     sealed class Substitutes : ICharacterMatcher
     {
-        // Shaping draws a firm hyphen as the face's own one, so it needs no other face.
+        // A hyphen that doesn't break lines is drawn as the font's usual one, so it needs no other font.
         public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
             character < ' ' ? null : character == FirmHyphen ? Get(familyName, weight) : substitutes.GetOrAdd((character, weight), static key => Substitute(key.character, key.weight));
     }

@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Something drawn in a line of text as if it were one character. Heights are measured from the baseline.</summary>
+/// <summary>
+/// A fraction, a picture or the like that is drawn in a line of text as if it were one character. Heights are measured from the baseline.
+/// </summary>
 abstract class InlineBox
 {
     public float Width { get; protected init; }

@@ -3,13 +3,16 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Engine;
 
-/// <summary>Where a line must not end, although there is a blank, a hyphen or a stroke.</summary>
+/// <summary>Keeps lines from being broken at certain blanks, hyphens and slashes.</summary>
 public static partial class LineBreaks
 {
-    /// <summary>Drawn as a stroke, but doesn't end a line.</summary>
+    /// <summary>Drawn as a slash, but no line is broken at it.</summary>
     internal const char FirmStroke = '\u2215';
 
-    /// <summary>The hyphen or stroke before a short ending stays with its word, too, as in "aide-la" and "km/h".</summary>
+    /// <summary>
+    /// Replaces the blanks, hyphens and slashes at which no line may be broken: those of
+    /// <see cref="FirmBlanks"/>, and a hyphen or slash before a short ending, as in "aide-la" and "km/h".
+    /// </summary>
     internal static string KeepTogether(string inParagraph)
     {
         var paragraph = FirmBlanks(inParagraph);
@@ -19,7 +22,10 @@ public static partial class LineBreaks
         return letters == null ? paragraph : new string(letters);
     }
 
-    /// <summary>French puts blanks before ? ! : ; % and inside « »; others stand between the thousands of a number and before its unit. Those become firm ones.</summary>
+    /// <summary>
+    /// Replaces blanks by non-breaking ones: before ? ! : ; % and inside « », where French has
+    /// them, between the thousands of a number, and before its unit.
+    /// </summary>
     public static string FirmBlanks(string inText)
     {
         char[]? letters = null;
@@ -29,15 +35,15 @@ public static partial class LineBreaks
         return letters == null ? inText : new string(letters);
     }
 
-    /// <summary>The same for a text in pieces: whether the second one must stand in the row of the first.</summary>
-    /// <param name="inBefore">Empty for a gap: a number may be missing there.</param>
+    /// <summary>Returns whether two pieces of a text must stand in the same line, by rules like those of <see cref="FirmBlanks"/>.</summary>
+    /// <param name="inBefore">Empty for a gap, because a number may be missing there.</param>
     public static bool BelongTogether(string inBefore, string inNext) =>
         (inBefore.Length == 0 || char.IsDigit(inBefore[^1])) && Unit().IsMatch(inNext)
         || inBefore.Length > 0 && char.GetUnicodeCategory(inBefore[^1]) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation
         || inNext.TrimStart(ArabicText.FromLeft, ArabicText.FromRight) is [var first, ..]
         && (".,;:!?…%٪؟،؛".Contains(first) || char.GetUnicodeCategory(first) is UnicodeCategory.ClosePunctuation or UnicodeCategory.FinalQuotePunctuation);
 
-    // To the end of the word: "soixante-dix-sept" goes on behind "dix", "a-t-il" is over.
+    // Counts the letters to the end of the whole word: seven after the first hyphen of "soixante-dix-sept", but three after that of "a-t-il".
     static bool EndsSoon(string inText, int inStart)
     {
         var letters = 0;
@@ -55,7 +61,7 @@ public static partial class LineBreaks
 
     static bool IsBeforeUnit(string inText, int inBlank) => char.IsDigit(inText[inBlank - 1]) && Unit().IsMatch(inText, inBlank + 1);
 
-    // The Arabic ones are those of lengths, weights, volumes, times and money.
+    // The Arabic units are those of length, weight, volume, time and money.
     [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:°?[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]
     private static partial Regex Unit();
 }

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-// All lengths are parts of the text size.
+// All constants are fractions of the text size.
 
 sealed class FractionBox : InlineBox
 {
     public const float Scale = 0.74f;
-    // The bar lies at half the height of a digit, where plus and minus signs have theirs.
+    // The fraction bar lies at half the height of a digit, like plus and minus signs.
     const float Axis = 0.3f, BarHeight = 0.1f, Gap = 0.13f, Overhang = 0.09f, Margin = 0.05f, DigitHeight = 0.61f;
 
     readonly TextRow upper, lower;
@@ -18,7 +18,7 @@ sealed class FractionBox : InlineBox
         (upper, lower, size) = (inUpper, inLower, inSize);
         var up = inUpper.Ink();
         var down = inLower.Ink();
-        // Round digits reach a little further than flat ones: all fractions of a line keep the same height.
+        // Round digits reach a little further than flat ones. This is ignored, so that all fractions in a line have the same height.
         var digits = DigitHeight * Scale * size;
         var over = up.below < 0.03f * size ? 0 : up.below;
         upperBaseline = -(Axis + BarHeight / 2 + Gap) * size - over;
@@ -37,7 +37,7 @@ sealed class FractionBox : InlineBox
     }
 }
 
-/// <summary>A power or an index.</summary>
+/// <summary>A power or an index: smaller text above or below the line.</summary>
 sealed class ScriptBox : InlineBox
 {
     public const float Scale = 0.62f;

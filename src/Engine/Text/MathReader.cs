@@ -3,9 +3,8 @@ using System.Text.RegularExpressions;
 namespace Norvel.Engine;
 
 /// <summary>
-/// School mathematics in running text. A fraction can be written )a/b(, \frac {a}{b} or, in stored Arabic texts,
-/// {b} {a} \frac; further x^2, x^{10}, a_{1}, \sqrt{2}, \sqrt[3]{8}, √16, \color[RRGGBB], and names such as \times.
-/// Whatever makes no sense is shown as it was typed.
+/// Reads school mathematics in running text. A fraction can be written )a/b(, \frac {a}{b} or, in stored Arabic texts, {b} {a} \frac. Also supported
+/// are x^2, x^{10}, a_{1}, \sqrt{2}, \sqrt[3]{8}, √16, \color[RRGGBB], and names such as \times. Anything that can't be read is shown as it was typed.
 /// </summary>
 sealed partial class MathReader
 {
@@ -53,7 +52,7 @@ sealed partial class MathReader
         at++;
     }
 
-    /// <summary>Typed texts keep * and -; in a sum they are shown as × and −.</summary>
+    /// <summary>Returns the character to show. In calculations, the typed characters * and - are shown as × and −.</summary>
     char Sign()
     {
         var sign = text[at];
@@ -96,7 +95,7 @@ sealed partial class MathReader
         return true;
     }
 
-    /// <summary>This form comes with a blank on each side, which is not part of the text.</summary>
+    /// <summary>Reads {b} {a} \frac. The blank on each side of this form isn't part of the text.</summary>
     bool FractionBehindItsParts(int inFrom)
     {
         if (Group(inFrom) is not { } lower || Group(lower.end) is not { } upper) return false;
@@ -110,12 +109,12 @@ sealed partial class MathReader
     {
         var end = text.IndexOf('(', at);
         var slash = end < 0 ? -1 : text.IndexOf('/', at, end - at);
-        // "a) 3/4 (three quarters)" is the first answer of a list.
+        // In "a) 3/4 (three quarters)" the first bracket belongs to the label of an answer, not to a fraction.
         var isLabel = at > 0 && text[(at + 1)..].StartsWith(' ') && char.IsLetterOrDigit(text[at - 1]) && (at == 1 || char.IsWhiteSpace(text[at - 2]));
         return slash > 0 && !isLabel && Fraction(text[(at + 1)..slash], text[(slash + 1)..end], end + 1);
     }
 
-    /// <summary>Numbers only: "(garçon/fille)" and dates stay as they are.</summary>
+    /// <summary>Reads a fraction such as (3/4). Words as in "(garçon/fille)" and dates stay as they are.</summary>
     bool TypedFraction()
     {
         var match = NumberFraction().Match(text, at);
@@ -124,7 +123,8 @@ sealed partial class MathReader
 
     bool Fraction(string inUpper, string inLower, int inEnd)
     {
-        // "f(x) = )1/2(" can arrive with the bracket of f(x) taken for the fraction's own. It is put back.
+        // For "f(x) = )1/2(", the fraction may have been read from the bracket of f(x) on. The
+        // text up to the fraction's own bracket is then added unchanged.
         var stray = StrayBracket(inUpper);
         if (stray >= 0)
         {
@@ -181,7 +181,7 @@ sealed partial class MathReader
         return new TextComposer(Read(content, plain, size * inScale), content.Length, plain, TextMode.Math, size * inScale, 0, float.PositiveInfinity, 1).Rows[0];
     }
 
-    /// <summary>What stands between the next pair of brackets, blanks before them allowed.</summary>
+    /// <summary>Returns the text between the next pair of brackets. There may be blanks before them.</summary>
     (string content, int end)? Group(int inFrom, char inOpen = '{', char inClose = '}')
     {
         var start = SkipBlanks(inFrom);

@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Text with &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; and &lt;sprite=name&gt;. Other signs in angle brackets are text.</summary>
+/// <summary>
+/// Reads text with &lt;b&gt;, &lt;i&gt;, &lt;color=#RRGGBB&gt; and &lt;sprite=name&gt;. Anything else in angle brackets is shown as text.
+/// </summary>
 static partial class RichReader
 {
     public static TextSource Read(string inText, float inSize)

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>How Arabic is drawn by a face that lacks some of its letters and marks. Every place in the text stays the same.</summary>
+/// <summary>Replaces Arabic letters and marks that a font lacks by similar ones. All positions in the text stay the same.</summary>
 static class Spelling
 {
-    // Belongs to the letter before it and is never seen.
+    // An invisible character that belongs to the letter before it.
     const char NoMark = '\u034F';
     const char Gaf = 'ڨ', Veh = 'ڤ', SmallSukun = '\u06E1', Sukun = '\u0652', VerseEnd = '\u06DD';
 
@@ -18,7 +18,7 @@ static class Spelling
             if (!IsMissing(inFace, inParagraph[i])) continue;
             var drawn = inParagraph[i] switch
             {
-                // Both have the same body where they join the next letter.
+                // Both letters look the same where they join the next one.
                 Gaf when Joins(inParagraph, i + 1) => Veh,
                 SmallSukun => Sukun,
                 var letter when IsMark(letter) => NoMark,
@@ -30,7 +30,7 @@ static class Spelling
     }
 
     /// <summary>
-    /// Words with a letter that the face lacks, for letters of two faces don't join; and the sign around a verse's number.
+    /// Finds the words with a letter that the font lacks, because letters of two fonts don't join. Also finds the sign around the number of a verse.
     /// </summary>
     public static IEnumerable<(int start, int end)> ForeignWords(SKTypeface inFace, string inParagraph)
     {
@@ -45,7 +45,7 @@ static class Spelling
         }
     }
 
-    // Up to the digits, U+0669, no Arabic face lacks anything.
+    // Every Arabic font has all characters up to the digits, which end at U+0669.
     static bool IsMissing(SKTypeface inFace, char inLetter) => inLetter is > '\u0669' and <= '\u08FF' && !Fonts.Has(inFace, inLetter);
 
     static bool Joins(string inText, int inNext)

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Colours as texts name them: RRGGBB or RRGGBBAA, with or without #.</summary>
+/// <summary>Reads the colours in texts: RRGGBB or RRGGBBAA, with or without #.</summary>
 static class TextColor
 {
-    /// <summary>None for "black" and for anything unknown: the text's own colour, which is what they stand for.</summary>
+    /// <summary>Returns null for "black" and any unknown name: the text then keeps its own colour.</summary>
     public static SKColor? Parse(ReadOnlySpan<char> inName)
     {
         var digits = inName.Trim().Trim('"').TrimStart('#');

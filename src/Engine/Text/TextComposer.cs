@@ -6,8 +6,8 @@ using Topten.RichTextKit;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Turns a source into rows. The text kit shapes, finds directions and break places; the order of the runs in a row
-/// and the row heights are ours, because they must not depend on the faces that happen to be used.
+/// Turns a source into rows. The text library shapes the letters and finds directions and line breaks. The order of the runs in a
+/// row and the heights of the rows are computed here, because they must not depend on the fonts in use.
 /// </summary>
 sealed class TextComposer
 {
@@ -24,9 +24,9 @@ sealed class TextComposer
         public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => ((RunStyle)style).Face;
     }
 
-    // Float sums differ in the last digits: a text must fit into exactly the width that it was measured with.
+    // Sums of floats differ in their last digits, but a text must fit into exactly the width that it was measured with.
     const float Tolerance = 0.1f;
-    // The face sits high in its line; lower by this, it looks centred in a button and accents stay inside.
+    // The letters of the program's font lie high in their line. Moved down by this, they look centred in a button, and accents stay inside.
     const float Drop = 0.05f, DropWithMarks = 0.13f;
 
     static readonly FaceOfStyle faceOfStyle = new();
@@ -45,12 +45,14 @@ sealed class TextComposer
     public bool RightToLeft => rightToLeft;
     public float Width { get; private set; }
     public float Height { get; private set; }
-    /// <summary>What marks keep free above and below, whatever their size.</summary>
+    /// <summary>The space above and below a text with vowel marks that is kept free for a frame, whatever the size of the letters.</summary>
     public float Frame { get; private set; }
-    /// <summary>How often a word did not fit into the width and was broken.</summary>
+    /// <summary>How many words were broken because they don't fit into the width.</summary>
     public int BrokenWords { get; private set; }
 
-    /// <param name="inHeight">What a single line should keep to where its marks leave room.</param>
+    /// <param name="inHeight">
+    /// The available height. If it is too small for the usual space around vowel marks, lines take only what their own marks need.
+    /// </param>
     public TextComposer(TextSource inSource, int inLength, in TextStyle inStyle, TextMode inMode, float inSize, float inWidth, float inHeight, int inMaxRows)
     {
         style = inStyle;
@@ -73,9 +75,9 @@ sealed class TextComposer
     }
 
     /// <summary>
-    /// From which side a text is read. One that begins in the screen's script, or has nothing but numbers and units, follows
-    /// the screen; any other one its letters: "livre = كتاب" is an Arabic entry in an Arabic screen. One that begins with a
-    /// direction mark has said it itself.
+    /// Returns whether the text is read from right to left. A text that begins in the screen's script, or contains
+    /// only numbers and units, follows the screen; any other one follows its letters: "livre = كتاب" is an Arabic
+    /// entry on an Arabic screen. A direction mark at the beginning decides alone.
     /// </summary>
     bool Direction(bool inWanted)
     {
@@ -94,7 +96,7 @@ sealed class TextComposer
             }
             from = piece.End;
         }
-        // "Paris ؟" is the end of an Arabic question.
+        // Arabic punctuation is enough: "Paris ؟" is the end of an Arabic question.
         if (arabic + others == 0 || inWanted && arabic == 0 && text.AsSpan().ContainsAny('؟', '،', '؛')) return inWanted;
         return inWanted ? arabic * 4 > others : arabic * 2 >= others;
     }
@@ -119,21 +121,21 @@ sealed class TextComposer
             var (before, after) = (characters[next - 1] - inStart, characters[next] - inStart);
             if (firm[before] == '\u00A0' || firm[after] == '\u00A0' || char.IsLetterOrDigit(firm[before]) && char.IsLetterOrDigit(firm[after])) BrokenWords++;
         }
-        // Gives the kit's pooled objects back; everything needed was copied.
+        // Releases the library's pooled objects. Everything that is needed was copied.
         block.Clear();
     }
 
     /// <summary>
-    /// The text kit's room to work in, one for each thread. By itself it grows with each stretch of a text, by no more than that
-    /// needs, and all before it is copied: a filler makes it as long as the paragraph at once.
+    /// Returns the text library's work area, of which each thread has one. By itself it grows with each part of a text, only by what that
+    /// part needs, and copies everything before it. So a filler text first makes it as long as the paragraph.
     /// </summary>
     TextBlock Scratch(int inLength)
     {
         var block = scratch ??= new TextBlock { FontMapper = faceOfStyle, Alignment = TextAlignment.Left };
-        // An error may have left something in it.
+        // An exception may have left text in it.
         block.Clear();
         if (inLength <= scratchLength) return block;
-        // Whoever types into a long text makes it longer each time.
+        // The length is rounded up, because a user who types into a long text makes it longer each time.
         scratchLength = (int)BitOperations.RoundUpToPowerOf2((uint)inLength);
         (block.MaxWidth, block.MaxLines) = (null, null);
         block.AddText(new string('a', scratchLength), StyleOf(looks[0].look, null, false, false));
@@ -142,7 +144,7 @@ sealed class TextComposer
         return block;
     }
 
-    /// <summary>Adds the paragraph piece by piece; returns the place in the text of every code point and of the end.</summary>
+    /// <summary>Adds the paragraph in parts. Returns the position in the text of every code point and of the end.</summary>
     int[] Fill(TextBlock inBlock, int inStart, int inEnd)
     {
         var paragraph = text[inStart..inEnd];
@@ -199,7 +201,7 @@ sealed class TextComposer
             FontFamily = style.Font ?? Fonts.Default,
             FontWeight = weight,
             FontItalic = inLook.Italic || style.Italic,
-            // A box is as good as no glyph at all, followed by the room that it needs.
+            // A box is added as a glyph that is too small to see, followed by the space that the box needs.
             FontSize = inLook.Box == null ? size : 0.001f,
             LetterSpacing = inLook.Box?.Width ?? (inIsStroke ? Glyph(face, '/').width - Glyph(face, LineBreaks.FirmStroke).width : 0),
             TextDirection = inPiece == null ? TextDirection.Auto : TextDirection.LTR,
@@ -223,7 +225,7 @@ sealed class TextComposer
             if (inLine.Runs[i].RunKind != FontRunKind.TrailingWhitespace) width += runs[i].Width;
         }
         Order(runs);
-        // Blanks at the end of a row hang over its edge, on the left when the text runs that way.
+        // Blanks at the end of a row lie outside its edge, on the left when the text is read from right to left.
         float x = 0;
         if (rightToLeft)
             foreach (var run in inLine.Runs)
@@ -252,7 +254,7 @@ sealed class TextComposer
         for (var i = 0; i < points.Length; i++)
             points[i] = new(points[i].X - inRun.XCoord, points[i].Y - inLine.YCoord - inLine.BaseLine);
 
-        // The ellipsis stands for the end of its row.
+        // The ellipsis has no characters of its own, so it gets the position of the end of its row.
         var first = isText ? inRun.Start : Math.Min(inLine.End, inCharacters.Length - 1);
         var count = isText ? inRun.Length : 0;
         var places = new int[count + 1];
@@ -276,8 +278,8 @@ sealed class TextComposer
     }
 
     /// <summary>
-    /// Depth of nested directions, even from the left, odd from the right. The text kit has resolved it, but tells only the
-    /// direction of each run.
+    /// Returns how deeply directions are nested: even numbers run from left to right, odd ones from right to left.
+    /// The text library has computed this, but reports only the direction of each run.
     /// </summary>
     int Level(TextLine inLine, int inIndex, int[] inCharacters, int inPrevious)
     {
@@ -286,14 +288,14 @@ sealed class TextComposer
         if (run.RunKind != FontRunKind.Normal || piece is { IsSign: true }) return rightToLeft ? 1 : 0;
         if (run.Direction == TextDirection.RTL) return 1;
         if (rightToLeft || IsApartFromRight(inCharacters[run.Start])) return 2;
-        // Behind Arabic words of a text from the left, only a number can belong to them.
+        // After Arabic words in a text that is read from left to right, only a number can belong to them.
         return inPrevious > 0 && (piece != null || char.IsDigit(text[inCharacters[run.Start]])) ? 2 : 0;
     }
 
     bool IsApartFromRight(int inPlace) =>
         text[inPlace] != ArabicText.EndApart && text.AsSpan(0, inPlace).LastIndexOfAny(ArabicText.ApartFromRight, ArabicText.EndApart) is >= 0 and var last && text[last] == ArabicText.ApartFromRight;
 
-    /// <summary>Brings runs from reading order into the order on the screen: the deepest stretches are turned first.</summary>
+    /// <summary>Sorts runs from reading order into their order on the screen. The most deeply nested ones are reversed first.</summary>
     static void Order(TextRun[] ioRuns)
     {
         for (var level = 2; level > 0; level--)
@@ -305,7 +307,10 @@ sealed class TextComposer
             }
     }
 
-    /// <summary>Joined letters such as lam-alef are one glyph: a caret between them stands in its middle, none before a mark.</summary>
+    /// <summary>
+    /// Returns the caret positions. Joined letters such as lam-alef are one glyph, so a caret between them is
+    /// placed inside it. Before a mark, the caret stands at the same point as after it.
+    /// </summary>
     float[] Carets(FontRun inRun, int[] inCharacters, bool inFromRight)
     {
         var result = new float[inRun.Length + 1];
@@ -338,15 +343,15 @@ sealed class TextComposer
     void Stack(float inHeight)
     {
         var hasMarks = ArabicText.HasMarks(text);
-        // A single line has no other one to keep away from.
+        // A single line needs no distance from others.
         var scale = size * (rows.Count > 1 ? style.LineSpacing : 1);
-        // Room for every mark that there is. Where it is missing, a line takes what its own marks need.
+        // There is usually room for any vowel mark. If the height is too small for that, a line takes only what its own marks need.
         var isTight = hasMarks && rows.Count * scale * 1.7f > inHeight;
         var height = scale * (isTight ? 1.35f : hasMarks ? 1.7f : hasArabic ? 1.35f : 1.15f);
         using var font = new SKFont(Fonts.Get(style.Font, style.Weight), size);
         var metrics = font.Metrics;
         var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks && !isTight ? DropWithMarks : Drop);
-        // All heights are made for the program's own face.
+        // The heights above fit only the program's own font. For other fonts, the drawn letters are measured.
         Frame = hasMarks ? style.Frame : 0;
         var looksAtInk = isTight || Frame > 0 || style.Font is not (null or Fonts.Default);
         foreach (var row in rows)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>A laid-out text as few native drawing calls, ready to be repeated without allocating.</summary>
+/// <summary>A laid-out text as a few native drawing calls, which can be repeated without allocating memory.</summary>
 sealed class TextDrawing
 {
     readonly record struct Step(SKColor? Color, SKTextBlob? Glyphs, SKPath? Line, float LineWidth, SKRect Bar, string? Picture);
@@ -10,10 +10,11 @@ sealed class TextDrawing
     readonly List<Step> steps = [];
     readonly List<(SKColor? color, SKTextBlobBuilder builder)> open = [];
     readonly SKPaint paint = new() { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-    // An outline of no width makes Skia fill the letters itself: the font library leaves notches in stems that are built of overlapping parts.
+    // With an outline of width 0, Skia fills the letters itself. The font library would leave notches in stems that consist of overlapping parts.
     readonly SKPaint ink = new() { IsAntialias = true, Style = SKPaintStyle.StrokeAndFill };
     readonly InlinePicture? pictures;
-    // Joined letters overlap a little: half-transparent ink would show every joint. A picture has no ink of its own.
+    // Whether a half-transparent text has to be drawn as one layer: joined letters overlap a
+    // little, which would be visible, and pictures don't use the text's colour.
     bool fadesAsOne;
 
     public TextDrawing(IEnumerable<TextRow> inRows, float inWidth, float inAlign, InlinePicture? inPictures)
@@ -31,7 +32,7 @@ sealed class TextDrawing
     public void Add(TextRun inRun, float inX, float inBaseline, SKColor? inColor)
     {
         fadesAsOne |= inRun.RightToLeft;
-        // Glyph 0 is the empty box of a face that lacks the sign: a gap reads better.
+        // Glyph 0 is the empty box that a font has for missing characters. A gap is easier to read.
         var count = inRun.Glyphs.Count(glyph => glyph != 0);
         if (count == 0) return;
         var glyphs = new ushort[count];

@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>Finds the size and the line breaks with which a text keeps to its frame.</summary>
+/// <summary>Finds the letter size and the line breaks with which a text fits into its frame.</summary>
 sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float inWidth, float inHeight)
 {
     const float OneLineLimit = 0.8f, WholeWordLimit = 0.5f, SmallestToRead = 20, SmallestStep = 0.93f, Slack = 0.1f;
@@ -35,7 +35,7 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var oneLine = At(size, 0);
         if (Fits(oneLine)) return (oneLine, size);
 
-        // Everything in a text but its frame grows with its size, so the factor that is missing can be read off, but for a rounding.
+        // All measures of a text except its frame grow with the letter size. So the missing factor can be computed at once, apart from rounding.
         var frame = 2 * oneLine.Frame;
         var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? Math.Max(1, inHeight - frame) / (oneLine.Height - frame) : 1);
         var small = size * Math.Min(1, factor);
@@ -47,10 +47,10 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             var fits = Fits(wrapped);
             if (fits && wrapped.BrokenWords == 0 || size < 1) return (wrapped, size);
             if (fits && (broken == null || wrapped.BrokenWords < broken.Value.composed.BrokenWords)) broken = (wrapped, size);
-            // A word that nobody could read any more in one piece is better broken, but only as often as it must.
+            // A word that would be too small to read in one piece is broken, at the size that breaks the fewest words.
             if (size < MathF.Min(SmallestToRead, inStyle.Size * WholeWordLimit) && broken is { } legible) return legible;
             size *= SmallestStep;
-            // Several lines are only worth it with larger letters.
+            // Several lines are used only if their letters are larger than those of one line.
             if (size < small) return (At(small, 0), small);
         }
     }
@@ -62,11 +62,12 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var composed = At(size, inWidth, rows);
         while (!Fits(composed) && composed.Rows.Count > 1)
         {
-            // Rows can differ in height: take away as many as stand beyond the frame, at least one.
+            // Rows can differ in height. All rows beyond the frame are removed, but at least one.
             rows = Math.Max(1, Math.Min(composed.Rows.Count - 1, composed.Rows.Count(row => row.Top + row.Height <= inHeight + Slack)));
             composed = At(size, inWidth, rows);
         }
-        // Not even one row fits, or not even the dots. With smaller letters the row holds more of them, which may need more height.
+        // Not even one row fits, or not even the ellipsis. With smaller letters a row holds
+        // more of them, which may need more height, so this is repeated.
         while (!Fits(composed) && size > 1)
         {
             size *= Math.Min(limitsWidth ? inWidth / composed.Width : 1, limitsHeight ? inHeight / composed.Height : 1);

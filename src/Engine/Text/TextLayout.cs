@@ -3,9 +3,8 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// A text, shaped, ordered and broken into lines. It never changes; its owner keeps it until text, style or width do.
-/// Places are relative to the upper left corner of the text, which <see cref="OriginIn"/> puts into a frame; indices
-/// count characters of the given text.
+/// A text that was shaped, ordered and broken into lines. It never changes; its owner keeps it until text, style or width change. Positions are
+/// relative to the upper left corner of the text, which <see cref="OriginIn"/> places in a frame. Indexes count characters of the given text.
 /// </summary>
 public sealed class TextLayout
 {
@@ -18,9 +17,9 @@ public sealed class TextLayout
     public float Width => composed.Width;
     public float Height => composed.Height;
     public int LineCount => composed.Rows.Count;
-    /// <summary>Whether a line ends within a word, because the word is too long for it.</summary>
+    /// <summary>Whether a word was broken because it is longer than a line.</summary>
     public bool BreaksWord => composed.BrokenWords > 0;
-    /// <summary>Size of the letters after fitting.</summary>
+    /// <summary>The size of the letters after fitting.</summary>
     public float Size => size;
     public bool RightToLeft => composed.RightToLeft;
 
@@ -32,19 +31,19 @@ public sealed class TextLayout
         length = inLength;
     }
 
-    /// <param name="inWidth">Where lines are broken; 0 or infinite: nowhere.</param>
-    /// <param name="inHeight">What the text has to fit into; 0: any height.</param>
+    /// <param name="inWidth">The width at which lines are broken; 0 or infinity for no line breaks.</param>
+    /// <param name="inHeight">The height that the text has to fit into; 0 for any height.</param>
     public static TextLayout Create(string inText, in TextStyle inStyle, TextMode inMode, float inWidth, float inHeight = 0)
     {
         var text = inText ?? "";
-        // The text kit counts half an emoji together with what follows. Runes put another sign in its place.
+        // The text library counts half an emoji together with the next character. EnumerateRunes replaces such a half by a valid character.
         if (text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) text = string.Concat(text.EnumerateRunes());
         var fit = new TextFit(text, inStyle, inMode, inWidth, inHeight);
         var (composed, size) = fit.Compose();
         return new TextLayout(inStyle, composed, size, text.Length);
     }
 
-    /// <summary>The widest line without wrapping, and the height at the given width.</summary>
+    /// <summary>Returns the width of the widest line without wrapping, and the height at the given width.</summary>
     public static (float width, float height) Measure(string inText, in TextStyle inStyle, TextMode inMode, float inWidth = 0)
     {
         var free = inStyle with { Overflow = TextOverflow.Overflow };
@@ -53,7 +52,7 @@ public sealed class TextLayout
         return (unwrapped.Width, wraps ? Create(inText, free, inMode, inWidth).Height : unwrapped.Height);
     }
 
-    /// <summary>Where the text's upper left corner lies when it is drawn into the frame.</summary>
+    /// <summary>Returns the upper left corner of the text when it is drawn into the frame.</summary>
     public SKPoint OriginIn(SKRect inFrame) =>
         new(inFrame.Left + (inFrame.Width - Width) * Across, inFrame.Top + (inFrame.Height - Height) * Down);
 
@@ -62,15 +61,15 @@ public sealed class TextLayout
 
     public void Draw(SKCanvas inCanvas, SKRect inFrame) => Draw(inCanvas, inFrame, style.Color);
 
-    /// <summary>Draws in another colour; parts with a colour of their own keep it.</summary>
+    /// <summary>Draws the text in another colour. Parts with a colour of their own keep it.</summary>
     public void Draw(SKCanvas inCanvas, SKRect inFrame, SKColor inColor)
     {
         drawing ??= new TextDrawing(composed.Rows, Width, Across, style.Pictures);
-        // Marks and slanted letters reach beyond the measured lines.
+        // Diacritics and slanted letters reach beyond the measured lines.
         drawing.Draw(inCanvas, OriginIn(inFrame), inColor, new SKRect(-size, -size, Width + size, Height + size));
     }
 
-    /// <summary>The upright line, without width, where a caret before the character stands.</summary>
+    /// <summary>Returns the vertical line, without width, where a caret before this character stands.</summary>
     public SKRect CaretAt(int inIndex)
     {
         var index = Math.Clamp(inIndex, 0, length);
@@ -79,7 +78,7 @@ public sealed class TextLayout
         return new SKRect(x, row.Baseline - size * 0.85f, x, row.Baseline + size * 0.25f);
     }
 
-    /// <summary>The character whose near edge is closest to the point.</summary>
+    /// <summary>Returns the index at which a caret would be closest to the point.</summary>
     public int IndexAt(float inX, float inY)
     {
         var row = composed.Rows[^1];
@@ -96,7 +95,7 @@ public sealed class TextLayout
             for (var i = 0; i < run.Carets.Length; i++)
             {
                 var away = Math.Abs(run.X + run.Carets[i] - x);
-                // Of equal places (before and after a mark) the later one keeps letter and mark together.
+                // Before and after a mark, the caret stands at the same point. The later index keeps a letter and its mark together.
                 if (away > distance || away == distance && run.Origins[i] < best) continue;
                 best = run.Origins[i];
                 distance = away;
@@ -104,7 +103,7 @@ public sealed class TextLayout
         return best;
     }
 
-    /// <summary>What a selection covers: several boxes when it goes over lines or directions.</summary>
+    /// <summary>Returns the rectangles that a selection covers. There are several when it includes several lines or directions.</summary>
     public IReadOnlyList<SKRect> RangeRects(int inFrom, int inTo)
     {
         var boxes = new List<SKRect>();
@@ -135,7 +134,7 @@ public sealed class TextLayout
         return rows[0];
     }
 
-    /// <summary>Beside the character typed last, so that the caret does not jump where the direction changes.</summary>
+    /// <summary>Returns the position beside the character that was typed last, so that the caret doesn't jump where the direction changes.</summary>
     static float CaretIn(TextRow inRow, int inIndex)
     {
         TextRun? before = null, after = null;

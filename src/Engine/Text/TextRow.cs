@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Glyphs of one face and direction, as they stand in their row.</summary>
+/// <summary>Glyphs of one font and direction, at their positions in the row.</summary>
 sealed class TextRun
 {
-    /// <summary>First character and the one after the last, as places in the given text.</summary>
+    /// <summary>The first character and the one after the last, as positions in the given text.</summary>
     public required int Start, End;
     public required bool RightToLeft;
     public required float Width;
-    /// <summary>For every character of the run and for its end: where a caret before it stands, from the run's left edge.</summary>
+    /// <summary>The position of a caret before each character and at the end, from the run's left edge.</summary>
     public required float[] Carets;
     public required int[] Origins;
     public required ushort[] Glyphs;
@@ -27,22 +27,22 @@ sealed class TextRun
         Hinting = SKFontHinting.None,
         Edging = SKFontEdging.Antialias,
         Embolden = Weight - Face.FontWeight >= 200,
-        // Slanted Arabic is never right.
+        // Arabic letters are never slanted.
         SkewX = Look.Italic && !RightToLeft ? -0.2f : 0,
     };
 }
 
-/// <summary>One line of text, runs from left to right.</summary>
+/// <summary>One line of text, with its runs from left to right.</summary>
 sealed class TextRow
 {
     public required TextRun[] Runs;
     public required int Start, End;
     public required float Width;
     public required bool RightToLeft;
-    /// <summary>Upper edge and baseline, from the top of the text; set when the rows are stacked.</summary>
+    /// <summary>Upper edge and baseline, measured from the top of the text, and the height. They are set when all rows are known.</summary>
     public float Top, Baseline, Height;
 
-    /// <summary>How far ink reaches above and below the baseline.</summary>
+    /// <summary>Returns how far the drawn letters reach above and below the baseline.</summary>
     public (float above, float below) Ink()
     {
         float above = 0, below = 0;

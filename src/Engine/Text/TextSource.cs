@@ -4,14 +4,15 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// What is to be laid out: the visible characters with their looks, and for each the place in the given text that
-/// it came from. A box (fraction, root, power, picture) stands in the text as one character.
+/// The text to be laid out: the visible characters with their looks, and for each of them its position
+/// in the given text. A box (fraction, root, power, picture) is one character.
 /// </summary>
 sealed class TextSource
 {
     public readonly record struct Look(SKColor? Color, bool Bold, bool Italic, InlineBox? Box);
 
-    // A digit that nobody types, so that fractions are ordered and kept together like numbers; a sign that belongs to no direction.
+    // These characters stand for boxes. Fractions, roots and powers use a digit that no lesson contains, so that
+    // they are ordered and kept together like numbers; pictures use a sign without a direction.
     const char NumberBox = '۰', PictureBox = '&';
 
     readonly StringBuilder text = new();
@@ -26,12 +27,12 @@ sealed class TextSource
     public bool Bold { set => present = present with { Bold = value }; }
     public bool Italic { set => present = present with { Italic = value }; }
 
-    /// <summary>Place in the given text of every character, and of the end.</summary>
+    /// <summary>Returns the position in the given text of every character and of the end.</summary>
     public int[] FinishOrigins(int inEnd) => [.. origins, inEnd];
 
     public void Add(char inLetter, int inOrigin)
     {
-        // Stored texts can hold Arabic letters in their joined forms, which the face lacks; it joins plain letters itself.
+        // Stored texts may contain Arabic letters in their joined forms, which the font lacks. It joins plain letters itself.
         if (inLetter is >= '\uFB50' and <= '\uFBB1' or >= '\uFE80' and <= '\uFEFC')
             foreach (var letter in inLetter.ToString().Normalize(NormalizationForm.FormKC)) Add(letter, inOrigin, present);
         else Add(inLetter, inOrigin, present);

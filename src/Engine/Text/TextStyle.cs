@@ -10,31 +10,38 @@ public enum TextOverflow
 {
     /// <summary>Wraps at the width and grows downwards.</summary>
     Overflow,
-    /// <summary>One line down to 80 % of the size, then several lines, smaller still only when nothing else helps.</summary>
+    /// <summary>
+    /// Stays in one line down to 80 % of the size, then uses several lines. Letters become smaller still only when nothing else helps.
+    /// </summary>
     Shrink,
     /// <summary>Ends with "…" where the frame ends.</summary>
     Ellipsis,
 }
 
-/// <summary>Draws the picture that a rich text names in its line.</summary>
+/// <summary>Draws a picture that a rich text contains.</summary>
 public delegate void InlinePicture(SKCanvas inCanvas, string inName, SKRect inPlace);
 
 public readonly record struct TextStyle(float Size, int Weight = 500)
 {
-    /// <summary>Family name; none is the program's own face.</summary>
+    /// <summary>The font family; null for the program's own font.</summary>
     public string? Font { get; init; }
     public SKColor Color { get; init; } = SKColors.Black;
-    /// <summary>Factor on the line height that suits the script: 1.15 Latin, 1.35 Arabic, 1.7 Arabic with vowel marks.</summary>
+    /// <summary>A factor for the line height, which depends on the script: 1.15 for Latin, 1.35 for Arabic, 1.7 for Arabic with vowel marks.</summary>
     public float LineSpacing { get; init; } = 1;
     public TextAnchor Anchor { get; init; }
-    /// <summary>Direction of the screen, for texts that mix languages or have no letters. Others follow their own language. A <see cref="Engine.Text"/> without one takes that of the place where it stands.</summary>
+    /// <summary>
+    /// The direction of the screen, for texts that mix languages or have no letters. Other texts follow their own language.
+    /// If this isn't set, an <see cref="Engine.Text"/> uses the direction of the screen around it.
+    /// </summary>
     public bool? RightToLeft { get; init; }
-    /// <summary>Nobody goes on typing. While somebody does, a number at the end doesn't turn round with its next sign.</summary>
+    /// <summary>False while the user is typing. A number at the end then doesn't change its direction with the next character.</summary>
     public bool IsFinished { get; init; }
     public bool Italic { get; init; }
     public TextOverflow Overflow { get; init; }
     public bool Wrap { get; init; } = true;
-    /// <summary>So much of the upper and lower edge belongs to a frame. Letters have air there; marks above and below them would touch it.</summary>
+    /// <summary>
+    /// The part of the upper and lower edge that a frame covers. Letters keep a distance from it by themselves, but vowel marks would touch it.
+    /// </summary>
     public float Frame { get; init; }
     public InlinePicture? Pictures { get; init; }
 }

@@ -3,13 +3,16 @@ using System.Diagnostics;
 
 namespace Norvel.Engine;
 
-/// <summary>Hands a web address to the user's browser. Such addresses come from outside: anything but http and https could start a program.</summary>
+/// <summary>
+/// Opens a web address in the user's browser. Such addresses come from outside the program, and
+/// with anything but http and https they could start another program.
+/// </summary>
 public static class ExternalAddress
 {
-    /// <summary>Whether it is the whole address of something on the web.</summary>
+    /// <summary>Whether the text is a complete http or https address.</summary>
     public static bool IsWeb(string inText) => CommandFor(inText) != null;
 
-    /// <summary>False when the address is refused or this computer has nothing to open it with.</summary>
+    /// <summary>Returns false when the address is refused, or this computer has no program to open it.</summary>
     public static bool Open(string inText)
     {
         if (CommandFor(inText) is not { } command) return false;
@@ -21,7 +24,7 @@ public static class ExternalAddress
         catch (Win32Exception) { return false; }
     }
 
-    /// <summary>The address is one argument of its own; no shell reads it.</summary>
+    /// <summary>Returns the command that opens the address. The address is an argument of its own, which no shell reads.</summary>
     internal static ProcessStartInfo? CommandFor(string inText)
     {
         if (!Uri.TryCreate(inText, UriKind.Absolute, out var address)) return null;

@@ -4,10 +4,12 @@ using System.Text;
 
 namespace Norvel.Engine;
 
-/// <summary>Requests to the outside: https, and http to this computer. Everything completes on the main thread.</summary>
+/// <summary>
+/// Sends requests to web servers by https. Plain http is allowed only to this computer and for content. All callbacks run on the main thread.
+/// </summary>
 public sealed class Web : IDisposable
 {
-    /// <summary>The failure text when nobody answered the call: nothing of the request has left.</summary>
+    /// <summary>The error text when no connection was made. No part of the request was sent then.</summary>
     public const string NoConnection = "No connection to the server";
 
     const int MostRedirects = 5;
@@ -18,7 +20,7 @@ public sealed class Web : IDisposable
     readonly CancellationTokenSource closing = new();
     readonly Lazy<HttpClient> client = new(Connect);
 
-    /// <summary>Calls and downloads of which the main thread hasn't heard the end yet.</summary>
+    /// <summary>The number of requests and downloads whose callbacks haven't run yet.</summary>
     public int UnderWay { get; private set; }
 
     public Web(MainQueue inQueue, Log inLog)
@@ -28,12 +30,12 @@ public sealed class Web : IDisposable
     }
 
     /// <summary>
-    /// Success or failure, then the final step. An exception in the success step enters the failure step, so a caller
-    /// hears of an answer that it could not use as it hears of a missing one.
+    /// Sends a request, then runs the success or the failure callback, and at last the final one. An exception in the success callback
+    /// also runs the failure callback, so a caller handles a response that it can't use like a missing one.
     /// </summary>
     public void Send(WebCall inCall, Action<WebReply>? inSuccess, Action<string>? inFailure, Action? inFinally = null)
     {
-        // Taken now: the caller may change its record once this returns.
+        // Copied now, because the caller may change its call object once this method returns.
         var (attempts, delay, timeout, stop) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), Limit(inCall.Timeout), inCall.Stop);
         var patience = inCall.Patience > 0 ? Limit(inCall.Patience) : timeout;
         var build = Prepare(inCall);
@@ -61,13 +63,16 @@ public sealed class Web : IDisposable
         });
     }
 
-    /// <summary>A plain GET without headers, as text or into a file. Read its state in every frame, or wait for the callback.</summary>
-    /// <param name="inFile">Written under a temporary name and swapped in when complete; null keeps the answer as text.</param>
+    /// <summary>
+    /// Sends a GET request without headers and stores the response, as text or in a file. Its
+    /// state can be read in every frame, or the callback awaited.
+    /// </summary>
+    /// <param name="inFile">The file is written under a temporary name and renamed when it is complete; null stores the response as text.</param>
     public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null) =>
         Start(new WebDownload(inFile, closing.Token), inAddress, Checked, inDone);
 
-    /// <summary>Something that content names, into memory. Nothing secret goes there, so plain http will do.</summary>
-    /// <param name="inLargest">Bytes; a longer answer is a failure.</param>
+    /// <summary>Downloads a file that content refers to, into memory. Nothing secret is sent, so plain http is allowed.</summary>
+    /// <param name="inLargest">The maximum number of bytes. A longer response is a failure.</param>
     public WebDownload DownloadContent(string inAddress, int inLargest, Action<WebDownload> inDone) =>
         Start(new WebDownload(null, closing.Token) { Largest = inLargest }, inAddress, CheckedForContent, inDone);
 
@@ -88,8 +93,8 @@ public sealed class Web : IDisposable
         return inDownload;
     }
 
-    /// <summary>Downloads a file as a part of longer work in the background: nothing of it waits for the main thread.</summary>
-    /// <exception cref="WebFailure">The text says what to tell.</exception>
+    /// <summary>Downloads a file as a part of longer background work, without waiting for the main thread.</summary>
+    /// <exception cref="WebFailure">The download failed; the message says why.</exception>
     internal async Task Fetch(string inAddress, string inFile, Action<int> inReceived)
     {
         var download = new WebDownload(inFile, closing.Token, inReceived);
@@ -156,7 +161,10 @@ public sealed class Web : IDisposable
         return new WebReply(TextOf(await reply.Content.ReadAsByteArrayAsync(limit.Token)), (int)reply.StatusCode, reply.Headers.Date);
     }
 
-    /// <summary>Follows a GET that was moved, under the same rules for its new address; the token stays with the first server.</summary>
+    /// <summary>
+    /// Sends a request. If a GET request is redirected, follows it under the same rules for
+    /// the new address; the token is sent only to the first server.
+    /// </summary>
     async Task<HttpResponseMessage> Open(Func<HttpRequestMessage> inBuild, HttpCompletionOption inOption, Func<string, Uri> inCheck, CancellationToken inStop)
     {
         Uri? movedTo = null;

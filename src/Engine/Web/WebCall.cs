@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>One request. Pairs are sent in the order given.</summary>
+/// <summary>A request. Headers and parameters are sent in the given order.</summary>
 public sealed class WebCall
 {
     public string Method { get; set; } = "GET";
@@ -12,22 +12,22 @@ public sealed class WebCall
     public IEnumerable<KeyValuePair<string, string>> Form { get; set; } = [];
     public string? Body { get; set; }
 
-    /// <summary>Appended to the address.</summary>
+    /// <summary>Appended to the address as its query.</summary>
     public IEnumerable<KeyValuePair<string, string>> QueryParams { get; set; } = [];
 
-    /// <summary>Seconds for one attempt until an answer begins, and again until it is whole; 0 waits for ever.</summary>
+    /// <summary>Seconds that an attempt waits for the response to begin, and again for it to be complete; 0 for no limit.</summary>
     public float Timeout { get; set; } = 30;
 
-    /// <summary>Seconds until an answer begins, for whoever would rather ask anew; 0 where <see cref="Timeout"/> says enough.</summary>
+    /// <summary>Seconds until the response has to begin, for callers that prefer to retry early; 0 to use <see cref="Timeout"/>.</summary>
     public float Patience { get; set; }
 
-    /// <summary>Ends it early, as if its time were over.</summary>
+    /// <summary>Cancels the request, as if its timeout had expired.</summary>
     public CancellationToken Stop { get; set; }
 
-    /// <summary>Further attempts after a failed one, and the seconds between them.</summary>
+    /// <summary>The number of retries after a failed attempt, and the seconds before each.</summary>
     public int Retries { get; set; }
     public float RetryDelay { get; set; }
 }
 
-/// <param name="Date">The time at the server when it answered, to the second.</param>
+/// <param name="Date">The server's time when it answered, to the second.</param>
 public sealed record WebReply(string Text, int StatusCode, DateTimeOffset? Date);

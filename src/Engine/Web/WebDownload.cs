@@ -1,9 +1,9 @@
 namespace Norvel.Engine;
 
-/// <summary>A running or finished download. All of it can be read in every frame; <see cref="IsDone"/> changes on the main thread.</summary>
+/// <summary>A running or finished download. All its properties can be read in every frame; <see cref="IsDone"/> changes on the main thread.</summary>
 public sealed class WebDownload
 {
-    // Not a limit for the whole: a large file on a slow line is fine as long as something arrives.
+    // The time without any data after which a download fails. The whole may take longer, as a large file on a slow connection does.
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(30);
 
     readonly string? file;
@@ -13,33 +13,33 @@ public sealed class WebDownload
     volatile bool hasHeaders;
     string? text;
 
-    /// <param name="inReceived">Hears the length of each piece, on another thread.</param>
+    /// <param name="inReceived">Gets the length of each received part, on another thread.</param>
     internal WebDownload(string? inFile, CancellationToken inClosing, Action<int>? inReceived = null)
     {
         (file, onReceived) = (inFile, inReceived);
         stopping = CancellationTokenSource.CreateLinkedTokenSource(inClosing);
     }
 
-    /// <summary>Bytes that may go into memory.</summary>
+    /// <summary>The maximum number of bytes that are stored in memory.</summary>
     internal int Largest { get; init; } = 64 << 20;
 
     public bool HasHeaders => hasHeaders;
     public long Received => Interlocked.Read(ref received);
 
-    /// <summary>0 when the server doesn't say.</summary>
+    /// <summary>The size in bytes; 0 when the server doesn't tell it.</summary>
     public long Total => Interlocked.Read(ref total);
 
-    /// <summary>0 to 1; stays 0 until the end when the total is unknown.</summary>
+    /// <summary>The progress from 0 to 1. It stays 0 until the end when the total is unknown.</summary>
     public float Fraction => IsDone && Error is null ? 1 : Total == 0 ? 0 : Math.Min(1, (float)Received / Total);
     public bool IsDone { get; private set; }
 
-    /// <summary>Null when all went well.</summary>
+    /// <summary>The reason why the download failed; null if it didn't.</summary>
     public string? Error { get; private set; }
-    /// <summary>The answer that went into no file.</summary>
+    /// <summary>The response, if it isn't stored in a file.</summary>
     public byte[] Content { get; private set; } = [];
     public string Text => text ??= Web.TextOf(Content);
 
-    /// <summary>Ends the transfer at once. The callback isn't called any more and the target file stays as it was.</summary>
+    /// <summary>Cancels the download at once. Its callback won't run any more, and the target file stays as it was.</summary>
     public void Stop()
     {
         if (IsDone) return;

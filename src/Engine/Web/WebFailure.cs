@@ -3,8 +3,8 @@ using System.Net;
 namespace Norvel.Engine;
 
 /// <summary>
-/// An expected failure of a request. Callers look for status codes in the text, so an HTTP error is its status line and
-/// nothing else, and no text ever holds an address or a port.
+/// An expected failure of a request. Callers look for status codes in the text, so an HTTP error
+/// consists of its status line only, and no text ever contains an address or a port.
 /// </summary>
 public sealed class WebFailure(string inText) : Exception(inText)
 {
@@ -18,7 +18,7 @@ public sealed class WebFailure(string inText) : Exception(inText)
     {
         WebFailure => inError.Message,
         OperationCanceledException => "The server did not answer in time",
-        // Without a network the server's name isn't found either.
+        // Without a network, the server's name can't be resolved either.
         HttpRequestException { HttpRequestError: HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError } => Web.NoConnection,
         HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError } => "No safe connection to the server",
         HttpRequestException { HttpRequestError: HttpRequestError.ConfigurationLimitExceeded } => "The answer is too large",
@@ -28,7 +28,7 @@ public sealed class WebFailure(string inText) : Exception(inText)
     };
 }
 
-/// <summary>The computer's own proxy settings, except that this computer is always reached directly.</summary>
+/// <summary>Uses the computer's own proxy settings, but always connects to this computer directly.</summary>
 sealed class OutsideProxy : IWebProxy
 {
     public ICredentials? Credentials { get => HttpClient.DefaultProxy.Credentials; set => HttpClient.DefaultProxy.Credentials = value; }

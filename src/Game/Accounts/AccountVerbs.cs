@@ -5,16 +5,16 @@ using SkiaSharp;
 
 namespace Norvel.Accounts;
 
-/// <summary>What the parents' screens are put together from.</summary>
+/// <summary>Extension methods that build the parents' screens.</summary>
 static class AccountVerbs
 {
-    /// <summary>Width of a form of the sign-in.</summary>
+    /// <summary>The width of the forms in the sign-in.</summary>
     public const float FormWidth = 632;
 
-    /// <summary>Parents stay here: nobody learns meanwhile, whoever has played last.</summary>
+    /// <summary>True for scenes that only parents use. No pupil counts as playing there, even if one was playing before.</summary>
     public static bool IsOfParents(this PlayerSceneName inScene) => inScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome;
 
-    /// <summary>A line of a form, over its whole width.</summary>
+    /// <summary>Adds a line of text over the whole width of a form.</summary>
     public static Text Line(this Builder inForm, AppPanel inPanel, string inTextId, float inTop, float inSize, int inWeight, SKColor inColor)
     {
         var text = inForm.Text(inTextId, UiTexts.Get(inTextId), inSize, inWeight, inColor, TextAnchor.MiddleLeft).Edge(Anchor.Top, inSize * 1.5f, inDistance: inTop - inSize * 0.75f);
@@ -22,7 +22,7 @@ static class AccountVerbs
         return text.Says(inPanel, inTextId);
     }
 
-    /// <summary>Words that can be pressed.</summary>
+    /// <summary>Adds a button that consists of its text alone.</summary>
     public static Button Link(this Builder inInside, string inName, string inText = "")
     {
         var link = inInside.Push(inName, inText, new ButtonLook(SKColors.Transparent, SKColors.Transparent, Look.Lagoon), new ButtonSize(64, 16, 0, 32));
@@ -30,7 +30,7 @@ static class AccountVerbs
         return link;
     }
 
-    /// <summary>One half of the screen: the second in reading order, or the first.</summary>
+    /// <summary>Fills one half of the screen: in reading order the second one, or the first.</summary>
     public static void TakeHalf(this RectTransform inRect, bool inIsSecond)
     {
         var start = inIsSecond != Reading.Program.FromRight ? 0.5f : 0;
@@ -40,7 +40,7 @@ static class AccountVerbs
     }
 }
 
-/// <summary>Leads on: the arrow after the word points where reading goes.</summary>
+/// <summary>A button that leads to the next step. The arrow after its text points in reading direction.</summary>
 public sealed class OnwardButton : Component
 {
     const float Distance = 46;
@@ -56,7 +56,7 @@ public sealed class OnwardButton : Component
         return button.Object.Add(new OnwardButton { Button = button });
     }
 
-    /// <summary>Once the word or the direction has changed.</summary>
+    /// <summary>Places text and arrow. Called after the text or the language has changed.</summary>
     public void Arrange()
     {
         var dress = Button.Dress();

@@ -6,10 +6,13 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>Asks for the code that came to the parent's phone. It covers the children, not the head of the home: whoever has no such phone can sign out, quit, or ask for help.</summary>
+/// <summary>
+/// Asks for the code that was sent to the parent's phone. The panel covers the children, but not the header of the parent's home:
+/// a parent who doesn't have that phone can still sign out, quit or ask for help.
+/// </summary>
 public sealed class AccountVerificationPanel : AppPanel
 {
-    /// <summary>Another code can only be asked for after that.</summary>
+    /// <summary>Seconds until the parent can ask for another code.</summary>
     const float ResendSeconds = 50;
 
     CanvasGroup form = null!;
@@ -65,7 +68,7 @@ public sealed class AccountVerificationPanel : AppPanel
 
     public void ResendVerificationCode() => System.GetNewVerificationCode();
 
-    /// <summary>Another code is on its way.</summary>
+    /// <summary>Prepares the form for another code, which was just sent.</summary>
     public void WaitForCode()
     {
         verificationInput.Clear();
@@ -76,7 +79,7 @@ public sealed class AccountVerificationPanel : AppPanel
 
     public void CodeVerificationSuccessful() => ClosePanel();
 
-    /// <param name="inIsCode">It is the code that was wrong.</param>
+    /// <param name="inIsCode">Whether the code itself was wrong.</param>
     public void CodeVerificationFailed(bool inIsCode, string inAdviceId)
     {
         if (inIsCode) verificationInput.SetAsWrong();
@@ -94,7 +97,7 @@ public sealed class AccountVerificationPanel : AppPanel
         verificationInput.Focus();
     }
 
-    /// <summary>Which phone it is about, and whether its digits are there already.</summary>
+    /// <summary>Shows the phone number that has to be confirmed, and whether a code was already sent to it.</summary>
     public void SayPhone()
     {
         var models = Application.GetPlayerModel()!;
@@ -106,7 +109,7 @@ public sealed class AccountVerificationPanel : AppPanel
     {
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
-        // As in the sign-in, where the sample's telephone has room below.
+        // The form stands as high as in the sign-in, where the telephone of the sample family needs the room below.
         form.At(reading, Anchor.UpperRight, 0, -200);
         keypad.At(reading, Anchor.UpperLeft, 0, -284);
         title.Anchor = reading.Start;

@@ -5,7 +5,9 @@ using Norvel.Server;
 
 namespace Norvel.Accounts;
 
-/// <summary>The last system of the parent's home to be wired. A phone that nobody has confirmed yet is asked for its code before the home is seen.</summary>
+/// <summary>
+/// The last system that starts when the parent's home opens. If the parent's phone number isn't confirmed yet, it asks for the code.
+/// </summary>
 public sealed class AccountVerificationSystem : AppSystem, IAssignable
 {
     public string invalidErrorCode = "422", tooManyRequestCode = "429";
@@ -53,7 +55,7 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
         }, (error, status) => OnRequestFail(error, status, noMoreCodesMessageId));
     }
 
-    /// <summary>What to do stands on the form, beside the digits.</summary>
+    /// <summary>Shows in the form, beside the digits, what the parent can do.</summary>
     void OnRequestFail(string inError, string inStatus, string inTooManyId)
     {
         Host.Log.Error("The phone could not be confirmed: " + inError);

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>A box to tick, with what one agrees to beside it. The end of the sentence may lead to more about it.</summary>
+/// <summary>A check box with the sentence that the user agrees to. The sentence may end with a link to more information.</summary>
 public sealed class AgreeBox : SceneBehaviour
 {
     const float Side = 72, Gap = 24;
@@ -23,7 +23,7 @@ public sealed class AgreeBox : SceneBehaviour
         var inside = agree.Inside();
         agree.box = inside.Tool("Box", "check", inSide: Side).Framed();
         agree.sentence = inside.Button("Sentence", SkiaSharp.SKColors.Transparent);
-        // The box takes the keyboard for both.
+        // Box and sentence do the same, so only the box takes the keyboard focus.
         agree.sentence.TakesFocus = false;
         agree.words = agree.sentence.Inside().Text("Words", "", 32, 600, Look.Ink).Fill();
         agree.words.Overflow = TextOverflow.Shrink;
@@ -35,7 +35,7 @@ public sealed class AgreeBox : SceneBehaviour
         return agree;
     }
 
-    /// <param name="inLink">The end of the sentence; empty when nothing more is to be said.</param>
+    /// <param name="inLink">The text of the link at the end of the sentence; empty when there is none.</param>
     public void Say(string inWords, string inLink = "")
     {
         var reading = Reading.Program;

@@ -4,18 +4,18 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts;
 
-/// <summary>A phone number with the list of countries beside it. A search that finds none leaves none chosen as long as it lasts.</summary>
+/// <summary>Connects a phone number with the list of countries beside it. While a search finds no country, none is chosen.</summary>
 public sealed class CountryChoice
 {
-    /// <summary>The country that comes first has numbers of one length only.</summary>
+    /// <summary>The id of the back-end's first country, and the number of digits that all its phone numbers have.</summary>
     const int FirstCountry = 1, ItsDigits = 8;
-    /// <summary>In all other countries.</summary>
+    /// <summary>The smallest number of digits in all other countries.</summary>
     const int FewestDigits = 6;
 
     readonly CountriesDropDown dropDown;
     readonly PhoneInputField phone;
     readonly List<CustomDropDownItem> items = [];
-    /// <summary>The id of the country that somebody has chosen, which whoever only looks around keeps; 0 for the first one.</summary>
+    /// <summary>The id of the country that the user has chosen, which stays the same during a search; 0 for the first country.</summary>
     int meant;
 
     public CountryChoice(CountriesDropDown inDropDown, PhoneInputField inPhone)
@@ -29,18 +29,18 @@ public sealed class CountryChoice
         };
     }
 
-    /// <summary>Another country, or none.</summary>
+    /// <summary>Raised when another country is chosen, or none.</summary>
     public event Action? OnChanged;
 
     public string countryItemName = "CountryCustomDropDown";
 
     public CustomDropDownItem? Chosen { get; private set; }
 
-    /// <summary>What a wrong number needs.</summary>
+    /// <summary>The id of the text that says how to correct a wrong number.</summary>
     public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
 
-    /// <summary>For another number: the first one is chosen, whatever was chosen before.</summary>
-    /// <param name="inCountries">All that there are.</param>
+    /// <summary>Prepares for another number: the first country is chosen, whatever was chosen before.</summary>
+    /// <param name="inCountries">All countries to choose from.</param>
     public void Begin(IReadOnlyList<Country> inCountries)
     {
         meant = 0;
@@ -48,9 +48,11 @@ public sealed class CountryChoice
         Show(inCountries, true);
     }
 
-    /// <summary>Marks the number. Whoever is still typing it, or looks for its country, is not wrong yet.</summary>
-    /// <param name="inIsRefused">It has the right length, but is of no use.</param>
-    /// <returns>Whether it may be sent.</returns>
+    /// <summary>
+    /// Marks the number as right or wrong. While the user still types it or searches for its country, an incomplete number isn't marked as wrong.
+    /// </summary>
+    /// <param name="inIsRefused">Whether the number can't be used, although its length is right.</param>
+    /// <returns>Whether the number may be sent.</returns>
     public bool Judge(bool inIsRefused = false)
     {
         if (Chosen?.Id == FirstCountry) DropExtra(dropDown.countries.Find(static country => country.id == FirstCountry).countryPhonePrefix);
@@ -63,14 +65,14 @@ public sealed class CountryChoice
         return isRight;
     }
 
-    /// <summary>Some write the prefix once more, though it stands beside the number, or a 0 before it.</summary>
+    /// <summary>Some users type the prefix again, although it stands beside the number, or a 0 before the number. Both are removed.</summary>
     void DropExtra(string inPrefix)
     {
         var number = PhoneSpelling.Full(phone.Text, inPrefix)[inPrefix.Length..];
         if (number.Length == ItsDigits && number.Length < phone.Text.Length) phone.Text = number;
     }
 
-    /// <summary>The one that is meant is chosen, or else the first.</summary>
+    /// <summary>Lists countries and selects the one that the user has chosen, or else the first.</summary>
     void Show(IReadOnlyList<Country> inCountries, bool inCloseList)
     {
         var pool = Application.Need<PoolSystem>();
@@ -92,10 +94,10 @@ public sealed class CountryChoice
             dropDown.AddElement(item);
         }
         dropDown.UpdateLayoutAndSize();
-        // Whoever types a whole prefix has said which one.
+        // If a search finds a single country, as after a whole prefix, it counts as chosen.
         if (inCountries.Count == 1) meant = inCountries[0].id;
         dropDown.SelectById(meant, inCloseList, true);
-        // Nothing found: there is no country to send, and none to show.
+        // If a search finds nothing, no country is shown beside the number.
         if (items.Count == 0) dropDown.MainButton.BindCountry(new Country { countryPhonePrefix = "+" });
         Chosen = dropDown.SelectedItem;
     }

@@ -5,7 +5,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>A page of the parent's home with a form on a card. What could not be saved stays in it, and its button tries again.</summary>
+/// <summary>A page of the parent's home with a form on a card. If a save fails, the form keeps its values, and its button retries.</summary>
 public abstract class FormPage : AppPanel, IForm
 {
     protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = FieldVerbs.LabelHeight, Field = 88;
@@ -17,14 +17,14 @@ public abstract class FormPage : AppPanel, IForm
     public Button returnButton = null!, submit = null!;
 
     protected Box Card { get; private set; } = null!;
-    /// <summary>Ids of the words above the card, and on its button.</summary>
+    /// <summary>The ids of the title above the card and of the text on its button.</summary>
     protected abstract (string title, string submit) Words { get; }
     protected virtual string Title => UiTexts.Get(Words.title);
 
-    /// <param name="inWidth">A card wider than usual leaves its title the width of the screen.</param>
+    /// <param name="inWidth">The width of the card. If it is wider than usual, its title may take the width of the screen.</param>
     protected static T Begin<T>(Builder inScene, string inName, int inOrder, float inHeight, float inNoteTop, float inSubmitTop, float inWidth = Width) where T : FormPage, new()
     {
-        // The empty face keeps taps from what lies behind.
+        // The box keeps taps from the screen behind.
         var panel = inScene.Box(inName, Look.Cream).Fill().Object.Add<T>();
         panel.Canvas.Order = inOrder;
         panel.Inside().Scenery(SceneryKind.Parent);
@@ -44,7 +44,7 @@ public abstract class FormPage : AppPanel, IForm
         base.Initialize(app);
         returnButton.OnClick += () => UnsavedForms.Leave(Close, this);
         submit.OnClick += Submit;
-        // The Tab key comes to it after the fields.
+        // As the last sibling, the button comes after the fields when the Tab key is pressed.
         submit.Object.SiblingIndex = int.MaxValue;
     }
 
@@ -64,19 +64,19 @@ public abstract class FormPage : AppPanel, IForm
 
     public abstract bool IsUnsaved { get; }
 
-    /// <summary>All is right, and there is something to save.</summary>
+    /// <summary>True when all fields are valid and there is something to save.</summary>
     public abstract bool IsValid();
 
     protected void SetSubmit() => submit.Interactable = IsValid();
 
-    /// <summary>Something else was typed or chosen: what was refused stands there no longer.</summary>
+    /// <summary>Called when something was typed or chosen. Removes the message about the last failed save.</summary>
     protected void Changed()
     {
         Say("");
         SetSubmit();
     }
 
-    /// <param name="inTextId">What was refused, and what to do. Empty once it no longer holds.</param>
+    /// <param name="inTextId">The id of the text that says what was refused and what to do. Empty to remove the message.</param>
     public virtual void Say(string inTextId)
     {
         note.Say(inTextId);

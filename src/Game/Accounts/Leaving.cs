@@ -8,10 +8,10 @@ using Norvel.Server;
 
 namespace Norvel.Accounts;
 
-/// <summary>What this device forgets when somebody signs out, or is deleted.</summary>
+/// <summary>Removes data from this device when a user signs out or is deleted.</summary>
 static class Leaving
 {
-    /// <summary>Nobody is signed in on this device any more, whatever becomes of requests that are still out.</summary>
+    /// <summary>Signs the parent out on this device at once, whatever happens to requests that have no answer yet.</summary>
     public static void ForgetParent(this PlayerModels inModels)
     {
         Application.GetSystem<PushNotificationsSystem>()?.StopListening();
@@ -23,8 +23,8 @@ static class Leaving
         DataBaseManager.ResumeSession();
     }
 
-    /// <summary>To the sign-in, with nobody's records in memory.</summary>
-    /// <param name="inThen">Runs there.</param>
+    /// <summary>Opens the sign-in and removes the data of all users from memory.</summary>
+    /// <param name="inThen">Called once the sign-in is open.</param>
     public static void GoToSignIn(this PlayerModels inModels, Action? inThen = null)
     {
         var loader = Application.Need<AsyncBackgroundLoader>();
@@ -36,8 +36,8 @@ static class Leaving
         Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication, inThen);
     }
 
-    /// <summary>Children that are no longer among those of their parent were deleted on another device: nothing of them stays on this one.</summary>
-    /// <param name="inChildren">All that the parent has.</param>
+    /// <summary>Erases the data of children that their parent no longer has: they were deleted on another device.</summary>
+    /// <param name="inChildren">All children that the parent has.</param>
     public static void EraseGone(this PlayerModels inModels, List<UserModel> inChildren)
     {
         var gone = inModels.KeptPupils().Except(inChildren.Select(static child => child.id)).Select(static id => new UserModel(id)).ToList();
@@ -46,16 +46,19 @@ static class Leaving
         inModels.Keep(inChildren.Select(static child => child.id));
     }
 
-    /// <summary>From now on this device holds data of the child.</summary>
+    /// <summary>Notes that this device now stores data of the child.</summary>
     public static void Keep(this PlayerModels inModels, UserModel inChild) => inModels.Keep(inModels.KeptPupils().Union([inChild.id]));
 
     static void Keep(this PlayerModels inModels, IEnumerable<int> inPupils) =>
         GameHost.Current.Settings.Set(PlayerPrefKeys.Pupils + inModels.parentUser?.id, string.Join(',', inPupils));
 
-    /// <summary>The parent's children of whom this device holds data.</summary>
+    /// <summary>The ids of the parent's children whose data are stored on this device.</summary>
     public static IEnumerable<int> KeptPupils(this PlayerModels inModels) => GameHost.Current.Settings.ReadNumbers(PlayerPrefKeys.Pupils + inModels.parentUser?.id);
 
-    /// <summary>What the device has kept for deleted pupils and parents. The present one's systems stop first, or they would store it again.</summary>
+    /// <summary>
+    /// Erases what this device has stored for deleted pupils and parents. The
+    /// current pupil's systems are stopped first, or they would store it again.
+    /// </summary>
     public static void Erase(this PlayerModels inModels, params IEnumerable<UserModel> inStudents)
     {
         var settings = GameHost.Current.Settings;
@@ -70,7 +73,7 @@ static class Leaving
             foreach (var key in PlayerPrefKeys.Of(student.id)) settings.Delete(key);
             if (settings.Get(inModels.playerPrefKeys.lastStudentKey) == student.id.ToString(CultureInfo.InvariantCulture)) settings.Delete(inModels.playerPrefKeys.lastStudentKey);
         }
-        // What went wrong while they played.
+        // The log contains errors that occurred while the deleted users were playing.
         settings.Delete(inModels.playerPrefKeys.logsKey);
         settings.Flush();
     }

@@ -4,13 +4,13 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>Covers a form while its request is out, and says so. An answer that comes at once shows nothing of it.</summary>
+/// <summary>Covers a form while its request is running, and asks the user to wait. If the answer comes at once, nothing is shown.</summary>
 public sealed class LoginLoadingScreen : SceneBehaviour
 {
     const float Patience = 0.15f, FadeSeconds = 0.15f;
-    /// <summary>Whoever has waited so long may give up.</summary>
+    /// <summary>Seconds until the user can cancel the request.</summary>
     internal const float LongWait = 4;
-    /// <summary>Above the other panels of its screen, below messages.</summary>
+    /// <summary>The sort order: above the other panels of the screen, below messages.</summary>
     const int Order = 13;
 
     CanvasGroup form = null!, group = null!;
@@ -20,7 +20,7 @@ public sealed class LoginLoadingScreen : SceneBehaviour
 
     public bool IsOpen => cover.IsShown;
 
-    /// <param name="inForm">What can't be pressed meanwhile. The cover lies over it, in the same parent.</param>
+    /// <param name="inForm">The form that can't be pressed meanwhile. The cover lies above it, in the same parent.</param>
     public static LoginLoadingScreen Build(CanvasGroup inForm)
     {
         var cover = inForm.Object.Parent!.Inside().BusyCover(UiTexts.Get("BusyMoment"));
@@ -33,7 +33,7 @@ public sealed class LoginLoadingScreen : SceneBehaviour
         return screen;
     }
 
-    /// <param name="inGiveUp">For whoever can do without the answer.</param>
+    /// <param name="inGiveUp">Called when the user cancels. Null if the user can't go on without the answer.</param>
     public void Open(Action? inGiveUp = null)
     {
         if (IsOpen) return;

@@ -8,10 +8,10 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>The frame of the parent's home. The children's cards lie over it.</summary>
+/// <summary>The background, title and header of the parent's home. The children's cards lie above it.</summary>
 public sealed class ParentHomePanel : AppPanel
 {
-    /// <summary>Over what must be answered before the children can be seen.</summary>
+    /// <summary>The sort order of the header: above the panels that the parent has to answer before seeing the children.</summary>
     public const int HeadOrder = 3;
     const float ToolEdge = 48, ToolGap = 16;
 
@@ -22,7 +22,7 @@ public sealed class ParentHomePanel : AppPanel
 
     public Button closeButton = null!, disconnectButton = null!, accountSettingsButton = null!;
 
-    /// <summary>The Tab key comes to the children first.</summary>
+    /// <summary>The position of the header in the order of the Tab key: after the children.</summary>
     public static TabGroup HeadTabs => new() { Order = TabGroup.Others + 1 };
 
     public static ParentHomePanel Build(Builder inScene)
@@ -36,7 +36,7 @@ public sealed class ParentHomePanel : AppPanel
         panel.wordmark = head.Inside().Wordmark(68);
         panel.tools = head.Inside().Group("Tools").Fill();
         panel.tools.Object.Add(HeadTabs);
-        // In the order of reading; the row ends at the edge of the screen.
+        // The buttons are added in reading order. Their row ends at the edge of the screen.
         panel.accountSettingsButton = panel.tools.Inside().Push("Account", "", Look.White, new ButtonSize(88, 28, 7, 32));
         panel.settingsBubble = panel.accountSettingsButton.Badge();
         panel.disconnectButton = panel.tools.Inside().Tool("Sign out", "exit");
@@ -56,7 +56,7 @@ public sealed class ParentHomePanel : AppPanel
         UpdateDataNotification(Application.GetPlayerModel()?.parentUser);
     }
 
-    /// <param name="inIsNew">A family without children yet.</param>
+    /// <param name="inIsNew">Whether the family has no children yet.</param>
     public void Greet(bool inIsNew)
     {
         title.Get<LanguageSetter>()!.textId = inIsNew ? "ParentHomeWelcome" : "ParentHomeTitle";
@@ -64,7 +64,7 @@ public sealed class ParentHomePanel : AppPanel
         UpdateLanguageLayout();
     }
 
-    /// <summary>Asks the parent to say who they are.</summary>
+    /// <summary>Marks the account button while the parent's details are incomplete.</summary>
     public void UpdateDataNotification(UserModel? inParentData) => settingsBubble.Warn(inParentData?.HasValidParentData != true);
 
     public static void OpenAccountSettings() =>
@@ -84,7 +84,7 @@ public sealed class ParentHomePanel : AppPanel
         var end = ToolEdge;
         foreach (var tool in tools.Object.Children.Reverse())
         {
-            // Help and settings stand between the account and the ways out.
+            // The buttons for help and settings need room between the account button and those to sign out and close.
             if (tool == accountSettingsButton.Object) end += ChatSupportButton.Width;
             tool.Rect.Object.Get<Button>()!.At(reading, Anchor.UpperRight, -end, -40);
             end += tool.Rect.Width + ToolGap;

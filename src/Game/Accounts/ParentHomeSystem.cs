@@ -10,7 +10,7 @@ namespace Norvel.Accounts;
 /// <summary>Opens the parent's home, and leaves it: by closing the program or by signing out.</summary>
 public sealed class ParentHomeSystem : AppSystem
 {
-    /// <summary>Seconds that a parent waits for what the children have done here to arrive.</summary>
+    /// <summary>Seconds that a parent who signs out waits until the children's results on this device are sent.</summary>
     const float Patience = 5;
 
     ParentHomePanel? panel;
@@ -44,7 +44,7 @@ public sealed class ParentHomeSystem : AppSystem
         else AskToSignOut(disconnectMessageId);
     }
 
-    /// <summary>Once nobody is signed in, nothing goes up.</summary>
+    /// <summary>Sends the children's results before the parent signs out, because that is impossible afterwards.</summary>
     IEnumerator SendBefore()
     {
         Application.Interactive = false;
@@ -59,14 +59,14 @@ public sealed class ParentHomeSystem : AppSystem
     void AskToSignOut(string inMessageId) =>
         Popups.QuickChoice(UnsavedForms.Warn(UiTexts.Get(inMessageId)), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
 
-    /// <summary>The back-end hears of it when it can be reached; on this device it holds at once.</summary>
+    /// <summary>Signs out on this device at once. The back-end is notified if it can be reached.</summary>
     void SignOut()
     {
         this.LeaveTrace("ParentSignOut");
         var models = Application.GetPlayerModel()!;
         var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
         if (GetSystem<PushNotificationsSystem>() is { } messages) request.form.Add("token", messages.DeviceToken());
-        // Sent again later, it would sign out whoever is there by then.
+        // The user isn't offered a retry of a silent request. Sent later, it would sign out the next user of this device.
         request.sort = RequestSort.Silent;
         models.ForgetParent();
         DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error), skipLock: true);

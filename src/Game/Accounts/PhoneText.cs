@@ -3,7 +3,9 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts;
 
-/// <summary>Phone numbers to be read, on one line. Their country is always told: elsewhere another family may have the same digits.</summary>
+/// <summary>
+/// Formats phone numbers for reading, on one line. The prefix is always shown, because a family in another country may have the same digits.
+/// </summary>
 static class PhoneText
 {
     static List<Country> Countries => Application.GetPlayerModel()!.availableCountries;
@@ -11,7 +13,7 @@ static class PhoneText
     public static string Write(string inDigits, int inCountry) =>
         Countries.Find(country => country.id == inCountry).countryPhonePrefix is { Length: > 0 } prefix ? Write(PhoneSpelling.Full(inDigits, prefix)) : PhoneInputField.Group(inDigits);
 
-    /// <param name="inFull">With the prefix: "+33612345678" is "+33 6 12 34 56 78".</param>
+    /// <param name="inFull">The number with its prefix: "+33612345678" becomes "+33 6 12 34 56 78".</param>
     public static string Write(string inFull)
     {
         var prefix = Countries.Find(country => inFull.StartsWith(country.countryPhonePrefix, StringComparison.Ordinal)).countryPhonePrefix ?? "";

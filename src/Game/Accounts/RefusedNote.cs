@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>Above the button of a form: what it asked for has not happened, and what to do about it.</summary>
+/// <summary>A note above the button of a form: it says that the last request has failed, and what the user can do.</summary>
 public sealed class RefusedNote : SceneBehaviour
 {
     public const float Height = 88;
@@ -19,7 +19,7 @@ public sealed class RefusedNote : SceneBehaviour
         return note;
     }
 
-    /// <param name="inTextId">Empty once it is no longer true.</param>
+    /// <param name="inTextId">The id of the text; empty to hide the note.</param>
     public void Say(string inTextId)
     {
         Object.Active = inTextId.Length > 0;

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>Asks for another code, once the last one has had its time to arrive. The seconds until then stand beside it.</summary>
+/// <summary>The button that requests another code, once the last one has had time to arrive. The seconds until then are shown beside it.</summary>
 public sealed class ResendButton : SceneBehaviour
 {
     const float Height = 68;
@@ -12,7 +12,7 @@ public sealed class ResendButton : SceneBehaviour
     Text seconds = null!;
     float left, locked;
 
-    /// <summary>The last code has had its time.</summary>
+    /// <summary>Raised when the time for the last code to arrive has passed.</summary>
     public event Action? OnTimeUp;
 
     public Button button = null!;
@@ -43,7 +43,7 @@ public sealed class ResendButton : SceneBehaviour
         seconds.At(reading, Anchor.Left, button.Rect.Width + 70);
     }
 
-    /// <param name="inLocked">Seconds until the button may be pressed.</param>
+    /// <param name="inLocked">Seconds until the button can be pressed.</param>
     public void Wait(float inSeconds, float inLocked)
     {
         (left, locked) = (inSeconds, inSeconds - inLocked);

@@ -7,12 +7,12 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts;
 
 /// <summary>
-/// With the program's own server nobody sends text messages. Their codes appear on a telephone that looks in from the lower
-/// corner, until they are used, ten minutes old or tapped away.
+/// The program's own server sends no real text messages. The codes appear on a telephone in the lower corner of the screen, until
+/// they are used or ten minutes old, or the user taps on the telephone.
 /// </summary>
 public sealed class SampleTelephone : AppSystem
 {
-    /// <summary>Above messages and whatever else covers the screen.</summary>
+    /// <summary>The sort order: above messages and everything else that covers the screen.</summary>
     const int Order = 35;
     const float Width = 320, Height = 328, Frame = 20, Edge = 40, Seconds = 0.4f, Lifetime = 600;
 
@@ -20,8 +20,8 @@ public sealed class SampleTelephone : AppSystem
     Text title = null!, code = null!, owner = null!;
     string phone = "";
 
-    /// <param name="inPhone">With its country's prefix.</param>
-    /// <param name="inCode">Empty once the last one was used.</param>
+    /// <param name="inPhone">The phone number, with the prefix of its country.</param>
+    /// <param name="inCode">The code; empty once it was used.</param>
     public void Show(string inPhone, string inCode)
     {
         if (inCode.Length == 0)
@@ -40,7 +40,9 @@ public sealed class SampleTelephone : AppSystem
         CallLater(nameof(Lifetime), PutAway, Lifetime);
     }
 
-    /// <summary>In the language of the moment. No scene takes it along when that changes.</summary>
+    /// <summary>
+    /// Updates texts and position to the current language. The telephone belongs to no scene, so the caller must do this after a change of language.
+    /// </summary>
     public void Speak()
     {
         if (!body.IsAlive() || !body.Object.Active) return;
@@ -64,7 +66,7 @@ public sealed class SampleTelephone : AppSystem
         var telephone = inOwner.Box("Telephone", Look.Ink, 50).Size(Width, Height);
         telephone.Shadow = Look.Lifted;
         telephone.Object.Add<Canvas>().Order = Order;
-        // It goes on below the edge of the screen.
+        // The telephone continues below the edge of the screen.
         var screen = telephone.Inside().Box("Screen", Look.Cream, 32).Fill(Frame, Frame, Frame, -60).Untouchable();
         telephone.Inside().Box("Ear", Look.Ink, 6).At(Anchor.Top, 0, -32).Size(80, 12).Untouchable();
         var message = screen.Inside().Box("Message", Look.LagoonPale, 30).Edge(Anchor.Top, 164, 16, 16, 42).Untouchable();
@@ -74,7 +76,7 @@ public sealed class SampleTelephone : AppSystem
         owner = screen.Inside().Text("Owner", "", 26, 600, Look.InkSoft).Edge(Anchor.Top, 72, 8, 8, 214);
         owner.Overflow = TextOverflow.Shrink;
         var button = telephone.Object.Add<Button>();
-        // Whoever types a code below goes on typing.
+        // A tap on the telephone must not take the focus from the field in which the parent types the code.
         button.TakesFocus = false;
         button.OnClick += PutAway;
         return telephone;

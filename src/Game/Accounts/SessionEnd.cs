@@ -6,8 +6,8 @@ using Norvel.Ui;
 namespace Norvel.Accounts;
 
 /// <summary>
-/// Leads to the sign-in once the back-end no longer knows who is signed in here: a new password was chosen on another device, or the
-/// account was deleted there. Whoever plays a chapter plays on until they leave it.
+/// Opens the sign-in once the back-end no longer knows the user who is signed in here: a new password was chosen on another device, or
+/// the account was deleted there. A pupil who is playing a chapter can finish it first.
 /// </summary>
 public sealed class SessionEnd : AppSystem, ITick
 {
@@ -18,10 +18,10 @@ public sealed class SessionEnd : AppSystem, ITick
 
     static void LeadToSignIn()
     {
-        // What could not be loaded was for somebody who is no longer here.
+        // The message about a lost connection concerned the user who is being signed out.
         GetSystem<ServerMessages>()?.lostInternetPanel?.ClosePopup();
         var models = Application.GetPlayerModel()!;
-        // What is typed goes with the screen, also when its save has led here.
+        // If unsaved texts are lost with the screen, the message says so. Their failed save may be what has led here.
         var reason = UnsavedForms.Warn(UiTexts.Get("SignedOutElsewhere"));
         models.ForgetParent();
         models.GoToSignIn(() => Need<PlayerPopUpsSystem>().QuickInfo(reason, Need<PhoneSectionPanel>().TypePhone));

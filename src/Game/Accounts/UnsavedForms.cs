@@ -3,18 +3,21 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>A panel with which goes what somebody has done there, unless it is saved.</summary>
+/// <summary>A panel whose input is lost when it closes, unless the input was saved.</summary>
 public interface IForm
 {
     bool IsOpen { get; }
-    /// <summary>Something stands there that isn't stored.</summary>
+    /// <summary>True when the panel contains input that isn't stored.</summary>
     bool IsUnsaved { get; }
-    /// <summary>The words of the question before it is lost.</summary>
+    /// <summary>The question that the user has to answer before the input is lost.</summary>
     PopupParameters Question => Usual;
     static PopupParameters Usual => new() { message = UiTexts.Get("LeaveUnsaved"), YesText = UiTexts.Get("LeaveAppYes"), NoText = UiTexts.Get("LeaveAppNo") };
 }
 
-/// <summary>Nobody loses without a word what they typed, or solved in a chapter: whoever leaves such a panel, or closes the window over it, is asked once.</summary>
+/// <summary>
+/// Asks users before they lose unsaved input, such as a typed text or the answers in a chapter. That happens when they leave the panel
+/// or close the window.
+/// </summary>
 public sealed class UnsavedForms : AppSystem, IOpenForms
 {
     public override void Initialize()
@@ -26,7 +29,10 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
     static IForm? Unsaved => Application.Panels.OfType<IForm>().FirstOrDefault(LosesWords);
     static bool LosesWords(IForm inForm) => inForm is { IsOpen: true, IsUnsaved: true };
 
-    /// <summary>Closed again over the question, the window goes. On a full disk it takes along what else would wait on the device.</summary>
+    /// <summary>
+    /// Returns whether the window may close. If input is unsaved or the settings can't be written, as on a full disk, the user is asked first.
+    /// Closing the window again while the question is open means "yes".
+    /// </summary>
     bool MayClose()
     {
         var form = Unsaved;
@@ -35,8 +41,8 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
         return false;
     }
 
-    /// <param name="inLeave">Runs at once when all is saved.</param>
-    /// <param name="inForm">The one that is left. Without it, the whole screen is.</param>
+    /// <param name="inLeave">Called at once if nothing is unsaved, or else when the user agrees to lose it.</param>
+    /// <param name="inForm">The panel that the user leaves; null if it is the whole screen.</param>
     public static void Leave(Action inLeave, IForm? inForm = null)
     {
         if ((inForm ?? Unsaved) is { IsUnsaved: true } form) Ask(form, inLeave);
@@ -45,13 +51,15 @@ public sealed class UnsavedForms : AppSystem, IOpenForms
 
     void IOpenForms.Leave(Action inLeave) => Leave(inLeave);
 
-    /// <summary>Whoever is asked anyway before they leave, or has to, reads there that something isn't saved, in place of a second question.</summary>
+    /// <summary>
+    /// Adds to a message that some input isn't saved. This replaces a second question when the user sees the message anyway before leaving.
+    /// </summary>
     public static string Warn(string inMessage) => Unsaved == null ? inMessage : inMessage + "\n" + UiTexts.Get("LeaveUnsavedToo");
 
     static void Ask(IForm? inForm, Action inLeave) => Need<PlayerPopUpsSystem>().OpenPopup((inForm?.Question ?? IForm.Usual) with
     {
         popupType = PopupList.YesOrNoPopup, popupIcon = PopUpIconType.Info, form = inForm as Component, action1 = inLeave,
-        // It may have been on its way to the back-end.
+        // A running request may save the form while the question is open. Then no answer is needed.
         isSettled = () => inForm != null && !LosesWords(inForm)
     });
 

@@ -5,7 +5,9 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>While a form waits for its answer it takes no taps. When that takes long, three lamps over the scene say why, and in the end there is a way out.</summary>
+/// <summary>
+/// While a request locks the screen, taps are ignored. If that takes long, this sign shows three lamps above the scene, and later a button to cancel.
+/// </summary>
 public sealed class WaitingSign : SceneBehaviour
 {
     const float Patience = 0.8f;

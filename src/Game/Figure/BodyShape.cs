@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Norvel.Figure;
 
-/// <summary>Tumbo's outline without a face. At scale 1 it covers the whole screen; it grows and turns around the middle of the body.</summary>
+/// <summary>Draws Tumbo's outline without a face. At scale 1 it covers the whole screen; it grows and rotates around the middle of the body.</summary>
 public sealed class BodyShape : Graphic
 {
-    /// <summary>So many times its drawn size covers a screen of the usual shape.</summary>
+    /// <summary>How many times the drawing must be enlarged to cover a screen of the usual proportions.</summary>
     const float Growth = 7.6f;
     static readonly SKRect page = SKRect.Create(400, 420);
     static readonly SKPoint middle = new(200, 226);
@@ -40,7 +40,7 @@ public sealed class BodyShape : Graphic
         return shape;
     }
 
-    /// <summary>Takes the size that covers the present window.</summary>
+    /// <summary>Sets the size that covers the present window.</summary>
     void Cover()
     {
         var screen = Host.Display.ScreenSize;
@@ -68,7 +68,7 @@ public sealed class BodyShape : Graphic
         inCanvas.Save();
         if (inAlpha < 1) inCanvas.SaveLayer(Host.Display.Paints.Layer(inAlpha));
         inCanvas.Scale(inSize.Width / page.Width, inSize.Height / page.Height);
-        // The drawing's page begins 10 above its origin.
+        // The drawing's page begins 10 units above its origin.
         inCanvas.Translate(0, 10);
         foreach (var part in parts) part.Picture!.DrawOnce(inCanvas, part.Bounds);
         if (inAlpha < 1) inCanvas.Restore();

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Norvel.Figure;
 
 /// <summary>
-/// Tumbo grows over the screen, and shrinks again when the next one is ready. Closed, it takes all taps and shows its
-/// <see cref="Content"/>.
+/// Covers the screen while another one is loading: Tumbo's shape grows until nothing else is visible, and shrinks again when the
+/// next screen is ready. While the curtain is closed, it takes all taps and shows its <see cref="Content"/>.
 /// </summary>
 public sealed class Curtain : Component
 {
@@ -21,7 +21,7 @@ public sealed class Curtain : Component
     public bool IsClosed { get; private set; }
     public bool IsClosing { get; private set; }
 
-    /// <summary>What is seen while it is closed: a bar, a word.</summary>
+    /// <summary>Adds what is visible while the curtain is closed, such as a progress bar or a text.</summary>
     public Builder Content => closed.Inside();
 
     public int Variant
@@ -38,7 +38,7 @@ public sealed class Curtain : Component
 
     internal static Curtain Build(Builder inInside, string inName, int inVariant)
     {
-        // The empty face takes the taps.
+        // The transparent box takes the taps.
         var curtain = inInside.Box(inName, SKColors.Transparent).Fill().Hidden().Object.Add<Curtain>();
         curtain.darkness = curtain.Inside().Group("edges").Fill();
         curtain.darkness.Inside().Vignette(Look.Scrim.WithAlpha(157));
@@ -50,14 +50,14 @@ public sealed class Curtain : Component
         return curtain;
     }
 
-    /// <param name="inDone">The screen is covered.</param>
+    /// <param name="inDone">Called when the screen is covered.</param>
     public void Close(Action? inDone = null)
     {
         Object.Active = true;
         Move(true, inDone);
     }
 
-    /// <param name="inDone">The screen is free again.</param>
+    /// <param name="inDone">Called when the screen is visible again.</param>
     public void Open(Action? inDone = null) => Move(false, () =>
     {
         Object.Active = false;
@@ -78,7 +78,7 @@ public sealed class Curtain : Component
         {
             IsClosed = inCloses;
             IsClosing = false;
-            // Under the cover it would only cost time.
+            // The closed curtain hides the shape, so drawing it would only cost time.
             shape.Object.Active = !inCloses;
             inDone?.Invoke();
         });

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Figure;
 
-/// <summary>A sign beside Tumbo: a spark of joy or the z of a sleeper. It fills its rectangle.</summary>
+/// <summary>A mark beside Tumbo: a spark when he is happy, or the letter z while he sleeps. It fills its rectangle.</summary>
 public sealed class FigureMark : Graphic
 {
     static readonly SKColor snoreColour = new(0xFF5F6A89);
@@ -13,7 +13,7 @@ public sealed class FigureMark : Graphic
 
     public FigureMark() => Hittable = false;
 
-    /// <summary>A z in place of a spark.</summary>
+    /// <summary>Whether the mark is a z instead of a spark.</summary>
     public bool IsSnore
     {
         get => isSnore;
@@ -34,7 +34,7 @@ public sealed class FigureMark : Graphic
         inCanvas.DrawPath(path, isSnore ? paints.Stroke(Color, inAlpha, inSize.Width / 5) : paints.Fill(Color, inAlpha));
     }
 
-    /// <summary>Four points, drawn in towards the middle.</summary>
+    /// <summary>Draws a star with four points, whose sides curve inwards.</summary>
     static SKPath Spark(SKSize inSize)
     {
         float x = inSize.Width / 2, y = inSize.Height / 2, inX = x * 0.2f, inY = y * 0.2f;

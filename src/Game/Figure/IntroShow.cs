@@ -5,13 +5,13 @@ using SkiaSharp;
 namespace Norvel.Figure;
 
 /// <summary>
-/// The first three seconds: a lamp lights in the name above a dark valley, its light opens onto the morning, the valley's
-/// lamps follow, Tumbo hops up. Then only halos pulse.
+/// The intro of three seconds: a lamp in the program's name lights up above a dark valley, its light widens and reveals the
+/// morning, the lamps in the valley follow, and Tumbo hops up. After that, only the halos of the lamps pulse.
 /// </summary>
 public sealed class IntroShow : Component
 {
     const float NameAt = 0.3f, LampAt = 0.8f, OpenAt = 1.4f, OpenSeconds = 1, LampsAt = 1.9f, TumboAt = 2.6f, End = 3.1f;
-    /// <summary>Width of the bright rim of the light, and of the soft one around it.</summary>
+    /// <summary>The width of the bright edge around the light, and of the soft one outside of it.</summary>
     const float Rim = 30, Glow = 54;
 
     static readonly (float x, float y, float size)[] stars =
@@ -32,7 +32,7 @@ public sealed class IntroShow : Component
     public TumboFigure? Tumbo { get; private set; }
     public bool IsOver { get; private set; }
 
-    /// <summary>Once, also after <see cref="Skip"/>.</summary>
+    /// <summary>Raised once when the intro has ended, also after <see cref="Skip"/>.</summary>
     public event Action? OnOver;
 
     internal static IntroShow Build(Builder inInside, int inVariant)
@@ -59,7 +59,7 @@ public sealed class IntroShow : Component
         return show;
     }
 
-    /// <summary>The morning waits behind the night. It is made after the first picture, which should not wait for it.</summary>
+    /// <summary>Creates the morning scene behind the night. This happens after the first picture, which shouldn't wait for it.</summary>
     void MakeMorning()
     {
         var inside = view.Object.Inside();
@@ -80,7 +80,7 @@ public sealed class IntroShow : Component
         return ring;
     }
 
-    /// <summary>Straight to the end.</summary>
+    /// <summary>Jumps to the end of the intro.</summary>
     public void Skip()
     {
         if (IsOver) return;
@@ -96,7 +96,7 @@ public sealed class IntroShow : Component
     {
         if (IsOver) return;
         if (morning == null && Host.Clock.Seconds > 0) MakeMorning();
-        // A slow first frame must not swallow the beginning.
+        // A slow first frame must not skip the beginning.
         time += Math.Min(Host.Clock.Delta, 0.1f);
         Show();
         if (time >= End) Finish();
@@ -108,7 +108,7 @@ public sealed class IntroShow : Component
         OnOver?.Invoke();
     }
 
-    /// <summary>How much of a part of the show has passed, from 0 to 1.</summary>
+    /// <summary>Returns how much of a part of the intro has passed, from 0 to 1.</summary>
     float Part(float inStart, float inSeconds) => Math.Clamp((time - inStart) / inSeconds, 0, 1);
 
     void Show()
@@ -135,12 +135,12 @@ public sealed class IntroShow : Component
         var radius = reach * MathF.Pow(inPart, 1.8f);
         hole.Corner = radius;
         Circle(window, centre, radius);
-        // The rim lies a little over the edge of the window, so that no night shines through between them.
+        // The rim overlaps the edge of the opening a little, so that no night is visible between them.
         Circle(rim.Rect, centre, radius + Rim);
         Circle(halo.Rect, centre, radius + Rim + Glow);
         rim.Corner = radius + Rim;
         halo.Corner = radius + Rim + Glow;
-        // What is seen through the window stays where it is.
+        // The morning scene stays in place while the opening around it grows.
         view.SizeDelta = whole;
         view.AnchoredPosition = -centre;
     }
@@ -161,7 +161,7 @@ public sealed class IntroShow : Component
         }
         if (inPart <= 0) Tumbo.Object.Active = false;
         Tumbo.Rect.Pivot = new Vector2(0.5f, 0);
-        // A small overshoot, as for everything that enters.
+        // Tumbo overshoots a little, like everything that appears on a screen.
         Tumbo.Rect.Scale = new Vector2(1, Easing.Shape(EaseType.BackEaseOut, inPart));
     }
 }

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Norvel.Figure;
 
-/// <summary>What tells the six Tumbos apart, beside ears and tuft.</summary>
-/// <param name="Dark">For words and pale shapes on a page in the colour <paramref name="Inner"/>.</param>
+/// <summary>The colours of one of the six Tumbos. Apart from them, only ears and tuft differ.</summary>
+/// <param name="Dark">For texts and pale shapes on a page in the colour <paramref name="Inner"/>.</param>
 public sealed record TumboColours(SKColor Body, SKColor Light, SKColor Shade, SKColor Inner, SKColor Cheek, SKColor Dark)
 {
     static readonly TumboColours[] variants =
@@ -18,12 +18,12 @@ public sealed record TumboColours(SKColor Body, SKColor Light, SKColor Shade, SK
 
     public const int Count = 6;
 
-    /// <summary>The first for what isn't 1 to 6: a child who has not chosen a pet yet has 0.</summary>
+    /// <summary>Returns the number of the variant, or 1 if there is no such variant: a pupil who hasn't chosen a pet yet has 0.</summary>
     public static int Known(int inVariant) => inVariant is >= 1 and <= Count ? inVariant : 1;
 
     public static TumboColours Get(int inVariant) => variants[Known(inVariant) - 1];
 
-    /// <summary>The drawing shows the first variant.</summary>
+    /// <summary>The colours to replace in the drawing, which shows the first variant.</summary>
     internal (SKColor, SKColor)[] Exchange => this == variants[0]
         ? []
         : [(variants[0].Body, Body), (variants[0].Light, Light), (variants[0].Shade, Shade), (variants[0].Inner, Inner), (variants[0].Cheek, Cheek)];
@@ -34,7 +34,7 @@ public sealed record TumboColours(SKColor Body, SKColor Light, SKColor Shade, SK
     static SKColor Hex(uint inRgb) => new(0xFF000000 | inRgb);
 }
 
-/// <summary>The parts of the drawing by variant, read once for all Tumbos of the program.</summary>
+/// <summary>Stores the parts of the drawing by variant. They are read once for all Tumbos of the program.</summary>
 sealed class TumboDrawing
 {
     readonly Dictionary<(int variant, string id), PicturePart> parts = [];

@@ -9,7 +9,7 @@ partial class TumboFigure
     const float PageWidth = 400, PageHeight = 420;
     static readonly SKRect page = SKRect.Create(0, -10, PageWidth, PageHeight);
 
-    /// <summary>In drawing order, the clothes between them.</summary>
+    /// <summary>The parts in drawing order, with the slots for clothes among them.</summary>
     static readonly string[] partsOfBody =
     [
         "ear-left", "ear-right", "tuft", "leg-left", "leg-right", "hand-left", "hand-right", "body", "belly", "lamp", "slot-outfit", "cheeks",
@@ -33,10 +33,10 @@ partial class TumboFigure
     public Cutout Hat { get; private set; } = null!;
     public Cutout Mask { get; private set; } = null!;
     public Cutout Outfit { get; private set; } = null!;
-    /// <summary>What he eats, before his mouth.</summary>
+    /// <summary>What he is eating, drawn in front of his mouth.</summary>
     public Cutout Food { get; private set; } = null!;
 
-    /// <summary>1 to 6; any other number gives the first.</summary>
+    /// <summary>The variant from 1 to 6. Any other number sets the first one.</summary>
     public int Variant
     {
         get => variant;
@@ -50,15 +50,15 @@ partial class TumboFigure
         }
     }
 
-    /// <summary>1 is his own size. Seen from the next frame on.</summary>
+    /// <summary>The factor for his size; 1 is the usual one. A change is visible from the next frame on.</summary>
     public float Growth { get; set; } = 1;
 
-    /// <summary>How much higher than usual he stands, in units of the drawing. Seen from the next frame on.</summary>
+    /// <summary>How much higher than usual he stands, in units of the drawing. A change is visible from the next frame on.</summary>
     public float Raise { get; set; }
 
     public TumboColours Colours => TumboColours.Get(variant);
 
-    /// <summary>Puts a thing of the picture set on; null takes it off.</summary>
+    /// <summary>Puts on an item of the picture set; null takes it off.</summary>
     public void Wear(ClothesSlot inSlot, string? inPicture) => Wear(inSlot, inPicture == null ? null : Host.Pictures.Get(inPicture));
 
     public void Wear(ClothesSlot inSlot, Picture? inPicture, ClothesFit inFit = default)
@@ -116,7 +116,7 @@ partial class TumboFigure
         return parts[inId] = part;
     }
 
-    /// <summary>A spark, or without a colour the z of a sleeper.</summary>
+    /// <summary>Adds a spark or, without a colour, the letter z for his sleep.</summary>
     FigureMark AddMark(float inX, float inY, float inSide, SKColor? inColour = null)
     {
         var mark = frame.Object.Inside().Add<FigureMark>(inColour == null ? "z" : "spark").Hidden();
@@ -141,7 +141,7 @@ partial class TumboFigure
         inPart.Rect.Angle = fit.Angle;
     }
 
-    /// <summary>The page keeps its shape and stands on the lower edge of the figure's rectangle.</summary>
+    /// <summary>Fits the drawing into the figure's rectangle. It keeps its proportions and stands on the lower edge.</summary>
     void Fit()
     {
         if (fitted == Rect.Size) return;
@@ -175,7 +175,7 @@ partial class TumboFigure
 
         whole.AnchoredPosition = new Vector2(0, (pose.Lift + Raise) * unit);
         whole.Scale = new Vector2(pose.Width, pose.Height) * Growth;
-        // Angles of the drawing run clockwise, those of the canvas the other way.
+        // Angles of the drawing run clockwise, those of the canvas counterclockwise.
         whole.Angle = -pose.Lean;
         leftEar.Rect.Angle = -pose.Ears;
         rightEar.Rect.Angle = pose.Ears;

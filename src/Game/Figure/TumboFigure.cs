@@ -5,18 +5,18 @@ namespace Norvel.Figure;
 
 public enum ClothesSlot { Hat, Mask, Outfit }
 
-/// <summary>How a thing sits in its place: moved by units of the drawing, y upwards, and turned by degrees.</summary>
-/// <param name="Scale">0 for that of the place.</param>
+/// <summary>How an item is placed in its slot: moved by units of the drawing, with y pointing up, and rotated by degrees.</summary>
+/// <param name="Scale">0 for the usual size in this slot.</param>
 public readonly record struct ClothesFit(float X, float Y, float Scale, float Angle);
 
 /// <summary>
-/// Tumbo as he is seen, at any size: his variant, clothes, lamp, face and movements. Who decides how he feels calls
-/// <see cref="Play"/>; he blinks, breathes and passes softly from one state to the next by himself.
+/// Tumbo at any size, with his variant, clothes, lamp, face and movements. Other code sets his mood with
+/// <see cref="Play"/>; he blinks, breathes and changes smoothly between states by himself.
 /// </summary>
 public sealed partial class TumboFigure : Component, IPointerClick
 {
     const float PassSeconds = 0.22f, BlinkSeconds = 0.12f;
-    /// <summary>Without a graphics card he breathes in steps that are still too small to be seen.</summary>
+    /// <summary>Without a graphics card he breathes at this interval in seconds, which is still too short to be noticed.</summary>
     const float SlowStep = 1 / 12f;
 
     TumboMood mood = TumboMood.Get(TumboState.Idle);
@@ -28,28 +28,28 @@ public sealed partial class TumboFigure : Component, IPointerClick
     public TumboState State { get; private set; }
 
     /// <summary>
-    /// One run of the state is over: the hops, the jump, the tilt, the meal, or the first breath of the quiet ones. Raised
-    /// once for every <see cref="Play"/>. After a wrong answer he is idle again, unless the handler plays something else.
+    /// Raised once for every <see cref="Play"/>, when one run of the state has ended: the hops, the jump, the tilt, the meal, or the first
+    /// breath of the quiet states. After a wrong answer he becomes idle again, unless the handler plays another state.
     /// </summary>
     public event Action<TumboState>? OnEnded;
 
-    /// <summary>He was tapped; see <see cref="TakesTaps"/>.</summary>
+    /// <summary>Raised when the user taps him; see <see cref="TakesTaps"/>.</summary>
     public event Action? OnTapped;
 
-    /// <summary>Whether a tap on his body makes him glad.</summary>
+    /// <summary>Whether a tap on his body makes him happy.</summary>
     public bool TakesTaps { get => body.Hittable; set => body.Hittable = value; }
 
-    /// <summary>Shows the state as a picture that does not move: for lists, and beside texts that are read.</summary>
+    /// <summary>Whether the state is shown as a picture that doesn't move, as in lists and beside texts.</summary>
     public bool IsStill
     {
         get => isStill;
         set { isStill = value; Show(); }
     }
 
-    /// <summary>Length of one run of a state.</summary>
+    /// <summary>The length of one run of a state, in seconds.</summary>
     public static float SecondsOf(TumboState inState) => TumboMood.Get(inState).Seconds;
 
-    /// <summary>Starts a state, also the present one anew. While eating he holds <paramref name="inFood"/>, which shrinks.</summary>
+    /// <summary>Starts a state, or restarts the present one. While eating he holds <paramref name="inFood"/>, which shrinks.</summary>
     public void Play(TumboState inState, Picture? inFood = null)
     {
         afterwards = null;
@@ -64,7 +64,9 @@ public sealed partial class TumboFigure : Component, IPointerClick
         Show();
     }
 
-    /// <summary>Glad to be touched: he laughs, hops, and goes on as before. Someone who sleeps, eats or is sad is left alone.</summary>
+    /// <summary>
+    /// Shows that he likes to be touched: he laughs, hops, and continues as before. While he sleeps, eats or is sad, nothing happens.
+    /// </summary>
     public void Tap()
     {
         if (State is not (TumboState.Idle or TumboState.Happy)) return;
@@ -99,7 +101,10 @@ public sealed partial class TumboFigure : Component, IPointerClick
 
     bool IsCalm => time > PassSeconds && (hasEnded || State is TumboState.Idle or TumboState.Sad or TumboState.Asleep) && State != TumboState.Eating;
 
-    /// <summary>Not with his first breath: most loadings are shorter. A closed screen keeps him, but nobody hears him there.</summary>
+    /// <summary>
+    /// Plays the sound of his sleep. It isn't played for his first breath, because most
+    /// loading is shorter, nor on a closed screen, where he still exists.
+    /// </summary>
     void Breathe()
     {
         if (Object.GetUpwards<Canvas>() is not { Enabled: false }) UiSounds.Play(AudioList.Sleep);
@@ -111,7 +116,7 @@ public sealed partial class TumboFigure : Component, IPointerClick
         var ended = State;
         var next = afterwards ?? (ended == TumboState.WrongAnswer ? TumboState.Idle : null);
         OnEnded?.Invoke(ended);
-        // The handler may have started something else, or the same again.
+        // The handler may have started another state, or restarted this one.
         if (hasEnded && next is { } state && state != ended) Play(state);
     }
 

@@ -2,17 +2,14 @@ namespace Norvel.Figure;
 
 public enum TumboState { Idle, Happy, Sad, Eating, RightAnswer, WrongAnswer, Asleep }
 
-/// <summary>
-/// How Tumbo holds himself, in degrees and in units of his drawing. A hand above 0 is raised outwards; below 0 it lies
-/// over the face.
-/// </summary>
+/// <summary>Tumbo's posture, in degrees and in units of his drawing. A hand above 0 is raised outwards; one below 0 covers the face.</summary>
 readonly record struct TumboPose
 {
     public TumboPose() { }
 
     public float LeftHand { get; init; } = 18;
     public float RightHand { get; init; } = 18;
-    /// <summary>How far the hands come towards the middle.</summary>
+    /// <summary>How far the hands are moved towards the middle.</summary>
     public float HandsIn { get; init; }
     public float Ears { get; init; }
     public float Legs { get; init; }
@@ -39,8 +36,8 @@ readonly record struct TumboPose
     };
 }
 
-/// <summary>One state: face, pose and how it moves from there.</summary>
-/// <param name="Seconds">Length of one run: a breath, the hops, a jump, a doughnut.</param>
+/// <summary>The face and the pose of a state, and how he moves from that pose.</summary>
+/// <param name="Seconds">The length of one run in seconds: a breath, the hops, a jump, or a doughnut.</param>
 sealed record TumboMood(string Eyes, string Mouth, float Seconds, TumboPose Pose, Func<TumboPose, float, TumboPose> Move)
 {
     const float HopSeconds = 0.4f;
@@ -66,9 +63,9 @@ sealed record TumboMood(string Eyes, string Mouth, float Seconds, TumboPose Pose
 
     static TumboPose Breathe(TumboPose inPose, float inTime, float inSeconds) => inPose with { Height = inPose.Height + 0.02f * Wave(inTime / inSeconds) };
 
-    /// <summary>From 0 to 1 and back once in every whole step.</summary>
+    /// <summary>Returns a value that rises from 0 to 1 and falls back to 0 in every turn.</summary>
     static float Wave(float inTurns) => (1 - MathF.Cos(inTurns * MathF.Tau)) / 2;
 
-    /// <summary>Thrown up and falling back, from 0 to 1.</summary>
+    /// <summary>The height of a jump, from 0 up to 1 and back to 0.</summary>
     public static float Arc(float inPart) => 4 * inPart * (1 - inPart);
 }

@@ -1,13 +1,13 @@
 namespace Norvel.Pages;
 
-/// <summary>What a page says, without its looks.</summary>
-/// <param name="FromRight">From which side the page reads, whatever the program speaks.</param>
+/// <summary>The content of a web page without its design.</summary>
+/// <param name="FromRight">Whether the page is read from right to left, whatever the program's language is.</param>
 public sealed record Page(bool FromRight, IReadOnlyList<PageBlock> Blocks);
 
 public abstract record PageBlock;
 
-/// <param name="Level">0 for a paragraph, from 1 on for headings.</param>
+/// <param name="Level">0 for a paragraph, 1 and more for headings.</param>
 public sealed record PageText(string Words, int Level) : PageBlock;
 
-/// <param name="HasHead">The first row names the columns.</param>
+/// <param name="HasHead">Whether the first row contains the names of the columns.</param>
 public sealed record PageTable(IReadOnlyList<IReadOnlyList<string>> Rows, bool HasHead) : PageBlock;

@@ -4,10 +4,10 @@ using Norvel.Ui;
 
 namespace Norvel.Pages;
 
-/// <summary>Shows a page from the web over the screen of its owner. Every opening fetches it anew.</summary>
+/// <summary>Shows a web page above its owner's screen. The page is downloaded again each time the dialog opens.</summary>
 public class PageDialog : PanelBase
 {
-    /// <summary>The part of the screen that the page takes, in each direction.</summary>
+    /// <summary>The fraction of the screen that the page covers, in each direction.</summary>
     const float Share = 0.8f;
     const int Order = 14;
 
@@ -31,10 +31,10 @@ public class PageDialog : PanelBase
         CloseDialogImmediately();
     }
 
-    /// <param name="inWaiting">What is said until the page is there.</param>
+    /// <param name="inWaiting">The text that is shown until the page is loaded.</param>
     public void OpenPage(string inAddress, string inWaiting) => Need<AddressableObjectsSystem>().GetAsset(AddressableObjectsList.MobileWebView, asset =>
     {
-        // Opened twice, or while the last page fades out.
+        // A previous page still exists if the dialog was opened twice, or while that page is fading out.
         webViewWindow.OrNull()?.Object.Destroy();
         webViewWindow = (WebViewWindow)asset;
         AdaptChildren();
@@ -49,7 +49,7 @@ public class PageDialog : PanelBase
         (rect.AnchorMin, rect.AnchorMax) = (new Vector2((1 - Share) / 2), new Vector2((1 + Share) / 2));
         rect.SizeDelta = rect.AnchoredPosition = default;
         webViewWindow.Object.SiblingIndex = 0;
-        // On the upper outer corner of the window.
+        // The button lies on an upper corner of the window: the left one if the program is read from right to left.
         var close = closeBtn.Rect;
         close.AnchorMin = close.AnchorMax = new Vector2(Reading.Program.FromRight ? rect.AnchorMin.X : rect.AnchorMax.X, rect.AnchorMax.Y);
         close.Pivot = new Vector2(0.5f);

@@ -4,11 +4,12 @@ using System.Text;
 namespace Norvel.Pages;
 
 /// <summary>
-/// Takes headings, paragraphs and tables out of an HTML page. Whatever could run, ask or lead elsewhere is left out with all that it holds.
+/// Extracts headings, paragraphs and tables from an HTML page. Elements that could run code, ask
+/// for input or lead to other pages are left out with all their content.
 /// </summary>
 public sealed class PageReader
 {
-    /// <summary>More would only hold up the program.</summary>
+    /// <summary>The maximum number of headings, paragraphs and tables. More would only delay the program.</summary>
     const int MostBlocks = 300;
 
     static readonly HashSet<string>
@@ -39,14 +40,14 @@ public sealed class PageReader
 
     static int After(string inHtml, string inEnd, int inFrom) => inHtml.IndexOf(inEnd, inFrom, StringComparison.OrdinalIgnoreCase) is >= 0 and var end ? end + inEnd.Length : inHtml.Length;
 
-    /// <returns>Where the page goes on.</returns>
+    /// <returns>The position where reading continues.</returns>
     int ReadTag(string inHtml, int inStart)
     {
         var next = After(inHtml, ">", inStart);
         var tag = inHtml[(inStart + 1)..next].TrimEnd('>', '/');
         var isEnd = tag.StartsWith('/');
         var name = string.Concat(tag.TrimStart('/').TakeWhile(char.IsLetterOrDigit)).ToLowerInvariant();
-        // A smaller-than sign of a text.
+        // This is a less-than sign in the text, not a tag.
         if (name.Length == 0 && !tag.StartsWith('!'))
         {
             words.Append("&lt;");

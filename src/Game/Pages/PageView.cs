@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Pages;
 
-/// <summary>Shows a page in the program's own look. "Name: value" becomes a plate, a cell in percent a bar.</summary>
+/// <summary>Shows a page in the program's own design. A paragraph "Name: value" is shown as a plate, and a table cell in percent as a bar.</summary>
 public sealed class PageView : Component
 {
     const float BarRoom = 40, Gap = 24, Plate = 128, Row = 76, Inside = 40;

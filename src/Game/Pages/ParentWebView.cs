@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Pages;
 
-/// <summary>The parents' page about a child, over the child's own screen.</summary>
+/// <summary>Shows the page for parents about a pupil, above the pupil's own screen.</summary>
 public sealed class ParentWebView : PageDialog
 {
     public static ParentWebView Build(Builder inInside) => Build<ParentWebView>(inInside, "Parents’ page");

@@ -6,7 +6,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Pages;
 
-/// <summary>A window with a page from the web. It says when the page is on its way and when it didn't come.</summary>
+/// <summary>A window with a web page. It also tells when the page is still loading or couldn't be loaded.</summary>
 public sealed class WebViewWindow : InGameAsset
 {
     const float Edge = 48;
@@ -33,7 +33,7 @@ public sealed class WebViewWindow : InGameAsset
         return window;
     }
 
-    /// <param name="inWaiting">What is on its way.</param>
+    /// <param name="inWaiting">The text that is shown while the page is loading.</param>
     public void Initialize(string inWaiting)
     {
         waitingText.Value = inWaiting;
@@ -50,7 +50,7 @@ public sealed class WebViewWindow : InGameAsset
         Load();
     }
 
-    /// <summary>The address may hold a token: it goes straight to the web, past every log.</summary>
+    /// <summary>Downloads the page. The address may contain a token, so it must not be written to any log.</summary>
     void Load()
     {
         var turn = ++request;

@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Norvel.Pet;
 
-/// <summary>One thing that the hand does: it goes to a place of the target, given in parts of its size, and taps.</summary>
-/// <param name="FromAbove">For targets with no room below.</param>
+/// <summary>One step of the hand: it moves to a position in the target, given in parts of the target's size, and taps.</summary>
+/// <param name="FromAbove">Whether the hand points down, for targets without room below.</param>
 public sealed record LessonStep(Component Target, float X, float Y, Action? OnStart = null, Action? OnTap = null, bool FromAbove = false);
 
 /// <summary>
-/// A hand shows how something is done, again and again, until the pupil has understood: a button says so, or a tap beside. The
-/// screen lies in the dark meanwhile, but for what the hand points at.
+/// A hand shows again and again how something is done, until the pupil presses "Got it" or the dark part of the screen. Only what the
+/// hand points at stays bright.
 /// </summary>
 public sealed class Lesson : Component
 {
@@ -26,10 +26,10 @@ public sealed class Lesson : Component
 
     public Button Understood { get; private set; } = null!;
     public bool IsRunning => front.Object.Active;
-    /// <summary>Lies over the darkness: the place for what is said during the lesson.</summary>
+    /// <summary>Builds what is shown above the dark layer, such as the texts of the lesson.</summary>
     public Builder Front => front.Inside();
 
-    /// <param name="inOrder">That of the darkness; the two above it are taken, too.</param>
+    /// <param name="inOrder">The sort order of the dark layer. The next two are used, too.</param>
     public static Lesson Build(Builder inInside, SKColor inDark, int inOrder)
     {
         var lesson = inInside.Add<Lesson>("Lesson").Fill();
@@ -46,7 +46,7 @@ public sealed class Lesson : Component
         return lesson;
     }
 
-    /// <param name="inBright">Lies over the dark all the time.</param>
+    /// <param name="inBright">Components that stay bright during the whole lesson.</param>
     public void Begin(params Component[] inBright)
     {
         End();
@@ -86,7 +86,7 @@ public sealed class Lesson : Component
 
     public void End()
     {
-        // The second half of a double click must not press what comes to light under it.
+        // The second half of a double click must not press what the lesson has covered.
         if (IsRunning) Rest(Pressing.DoubleClick);
         PointAt(null);
         foreach (var thing in bright)
@@ -96,7 +96,9 @@ public sealed class Lesson : Component
         scrim.Object.Active = front.Object.Active = false;
     }
 
-    /// <summary>Nothing can be pressed for so long, or until the lesson begins: it must not meet what was started just before.</summary>
+    /// <summary>
+    /// Ignores all presses for some seconds, or until the lesson begins, so that the pupil can't start anything else just before it.
+    /// </summary>
     public void Rest(float inSeconds)
     {
         rest.Object.Active = true;

@@ -5,8 +5,8 @@ using Norvel.Server;
 namespace Norvel.Pet;
 
 /// <summary>
-/// What pets wear, as long as the back-end doesn't know it. Of two changes to the same kind of clothing it takes the later one,
-/// whichever device made it and however often it is sent.
+/// Stores changes of pets' clothes on this device until the back-end has them. If the same category was changed several times, the back-end
+/// uses the latest change, whichever device made it and however often it is sent.
 /// </summary>
 static class PendingClothes
 {
@@ -14,7 +14,10 @@ static class PendingClothes
     {
         public int pet;
         public List<TumboItemModel> worn = [];
-        /// <summary>For each kind when it was changed here, by the device's clock in milliseconds; 0 when the back-end knows better.</summary>
+        /// <summary>
+        /// For each category, the time of the last change on this device, in
+        /// milliseconds of the device's clock. 0 means that the back-end's state counts.
+        /// </summary>
         public long[] changedAt = new long[Enum.GetValues<ItemCategory>().Length];
 
         public bool HasChanged(int inKind) => changedAt.ElementAtOrDefault(inKind) > 0;
@@ -26,13 +29,13 @@ static class PendingClothes
 
     static Clothes? Read(string inKey) => Host.Settings.Read<Clothes>(inKey);
 
-    /// <summary>The pet has just put on or taken off something of this kind.</summary>
+    /// <summary>Stores that the pet has just put on or taken off an item of this category.</summary>
     public static void Change(int inPupil, TumboModel inPet, ItemCategory inKind)
     {
         var key = PlayerPrefKeys.For(inPupil).wornKey;
         var clothes = Read(key) is { } kept && kept.pet == inPet.id ? kept : new() { pet = inPet.id };
         clothes.worn = inPet.equippedItems;
-        // Whatever is put on takes off what is in its way, also what only another device knows of.
+        // A new item takes off all that is in its way, even items that only another device knows. So their categories count as changed, too.
         var isPutOn = clothes.worn.Exists(item => item.ItemCategory == inKind);
         foreach (var kind in Enum.GetValues<ItemCategory>())
             if (kind == inKind || isPutOn && Wardrobe.AreInTheWay((int)kind, (int)inKind)) clothes.changedAt[(int)kind] = Now;
@@ -40,7 +43,7 @@ static class PendingClothes
         Outbox.Send(inPupil);
     }
 
-    /// <summary>The back-end has told how the pet is, and may not know yet what was changed here.</summary>
+    /// <summary>Applies the changes on this device to a record from the back-end, which may not have them yet.</summary>
     public static void Dress(int inPupil, TumboModel inTold)
     {
         if (Read(PlayerPrefKeys.For(inPupil).wornKey) is not { } kept || kept.pet != inTold.id) return;
@@ -54,20 +57,20 @@ static class PendingClothes
         var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
         request.form.AddList("selectedItems", sent.worn.Select(static item => item.id));
         request.form.Add("pet", sent.pet);
-        // It may have to wait for the connection.
+        // The request may have to wait for the connection, so the age of each change is only calculated when it is sent.
         request.makeForm = () =>
         {
             for (var kind = 0; kind < sent.changedAt.Length; kind++)
                 if (sent.HasChanged(kind)) request.form[$"age[{kind}]"] = ((Now - sent.changedAt[kind]) / 1000.0).ToString(CultureInfo.InvariantCulture);
             return request.form;
         };
-        // A thing that isn't the pupil's any more mustn't be sent again and again.
+        // If the back-end refuses an item because the pupil no longer owns it, the change must not be sent again and again.
         return new(request, _ => Forget(), error => DataBaseManager.GetStatusCode(error) != "422" || Forget());
 
         bool Forget()
         {
             if (Read(key) is not { } now) return true;
-            // What was changed meanwhile goes up next.
+            // What was changed during the request is sent next.
             now.changedAt = [.. now.changedAt.Zip(sent.changedAt, static (time, known) => time == known ? 0 : time)];
             if (now.changedAt.Any(static time => time > 0)) Host.Settings.Set(key, Json.Write(now));
             else Host.Settings.Delete(key);

@@ -4,14 +4,14 @@ using Norvel.Server;
 
 namespace Norvel.Pet;
 
-/// <summary>How pets are, as long as the back-end doesn't know it.</summary>
+/// <summary>Sends the state of pets that the back-end doesn't have yet.</summary>
 static class PendingPets
 {
     public static Parcel? Pack(int inPupil)
     {
         var (host, keys) = (GameHost.Current, PlayerPrefKeys.For(inPupil));
         var text = host.Settings.Get(keys.tumboKey);
-        // What was eaten may have been won here: the back-end can't take off what it doesn't know of.
+        // The pet may have eaten food that was earned on this device. The back-end can subtract it only after it got the gains.
         if (TumboManager.Stored(keys.tumboKey) is not { } sent || PendingGains.Read(keys.achievementsKey).gains.Exists(static gain => gain.donuts + gain.cakes > 0)) return null;
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
         request.form = sent.ToUpdateForm();
@@ -19,7 +19,7 @@ static class PendingPets
         return new(request, reply =>
         {
             var told = Json.Read<TumboModel>(reply);
-            // What changed meanwhile still has to be sent.
+            // What has changed during the request still has to be sent.
             if (host.Settings.Get(keys.tumboKey) == text) host.Settings.Delete(keys.tumboKey);
             else if (TumboManager.Stored(keys.tumboKey) is { } now)
             {
@@ -32,8 +32,8 @@ static class PendingPets
     }
 
     /// <summary>
-    /// The back-end's word about a pet that is shown from now on. What goes up later says from where it set out: what other
-    /// devices have done meanwhile stays.
+    /// Called when the back-end's record of a pet is shown. Notes the mood in it: later requests send that value along, so that the back-end
+    /// keeps what other devices have changed meanwhile.
     /// </summary>
     public static void Know(TumboModel inTold) => inTold.toldMood = inTold.Mood;
 }

@@ -5,10 +5,12 @@ using Norvel.Ui;
 
 namespace Norvel.Pet;
 
-/// <summary>The pupil's pet on a screen: it looks like the one that the manager keeps, wears the same and does the same.</summary>
+/// <summary>
+/// Shows the pupil's pet on a screen. It looks like the pet in <see cref="TumboManager"/>, wears the same clothes and plays the same animations.
+/// </summary>
 public sealed class PetView : Component
 {
-    /// <summary>Where sparks fly around a pet that has put something on, in parts of its own size.</summary>
+    /// <summary>The positions and sizes of the sparks around a pet that has put something on, in parts of the pet's size.</summary>
     static readonly (float x, float y, float side)[] sparks = [(0.02f, 0.72f, 0.1f), (0.98f, 0.8f, 0.13f), (-0.06f, 0.38f, 0.07f), (1.04f, 0.5f, 0.08f)];
 
     Tumbo? pet;
@@ -48,10 +50,10 @@ public sealed class PetView : Component
 
     void Show() => Figure.Play(pet!.State, pet.Food);
 
-    /// <summary>Puts on what the pet's record says.</summary>
+    /// <summary>Puts on the clothes in the pet's record.</summary>
     public void Dress() => Figure.Dress(Tumbo.Model?.equippedItems ?? []);
 
-    /// <summary>What is new pops in, and the pet gives way a little.</summary>
+    /// <summary>Shows changed clothes. A new item pops up, and the pet shrinks for a moment.</summary>
     void Change(TumboItemModel? inNew)
     {
         Dress();
@@ -97,6 +99,6 @@ public sealed class PetView : Component
 
 public static class PetViewVerbs
 {
-    /// <summary>The pupil's own pet, alive. A Tumbo without a will of his own is <see cref="FigureVerbs.Tumbo"/>.</summary>
+    /// <summary>Adds a view of the pupil's own pet. A figure that the screen itself controls is <see cref="FigureVerbs.Tumbo"/>.</summary>
     public static PetView Pet(this Builder inInside, string inName) => PetView.Build(inInside, inName);
 }

@@ -5,8 +5,8 @@ using Norvel.Server;
 namespace Norvel.Pet;
 
 /// <summary>
-/// The pupil's pet: what it plays, how often, and what follows. It is seen through <see cref="PetView"/>s, as many as there
-/// are screens that show it, and goes on when there is none.
+/// The pupil's pet: which animation it plays, how often, and what follows. Each screen that shows the pet has a <see cref="PetView"/>.
+/// The pet itself continues even if no screen shows it.
 /// </summary>
 public sealed class Tumbo : SceneBehaviour
 {
@@ -31,21 +31,21 @@ public sealed class Tumbo : SceneBehaviour
     Picture? food;
     bool canInteract = true, isEating, inInteraction, isEntering, isRunning;
     float time;
-    // Replays still to come.
+    // The number of repetitions that are left.
     int loops;
 
     public int Variant { get; internal set; } = 1;
     public ItemsManager ItemsManager { get; } = new();
     public TumboAnimationKey CurrentKey { get; private set; }
     public TumboState State => states.GetValueOrDefault(CurrentKey);
-    /// <summary>What it bites into at the moment.</summary>
+    /// <summary>The food that the pet is biting into; null at other times.</summary>
     public Picture? Food => CurrentKey == TumboAnimationKey.Bite ? food : null;
     public static TumboModel? Model => Application.Section == AppSection.Editor ? Application.GetEditorModel()?.tumbo : Application.GetPlayerModel()?.tumbo;
     public static bool IsHappy => Model is not { } model || model.IsHappy;
 
-    /// <summary>A run of the current key begins.</summary>
+    /// <summary>Raised when an animation starts, and at each repetition.</summary>
     public event Action? OnAnimationStarted;
-    /// <summary>It was touched, and likes it.</summary>
+    /// <summary>Raised when the pupil touches the pet and it enjoys that.</summary>
     public event Action? OnTickled;
 
     internal static Tumbo Build(Builder inInside, int inVariant)
@@ -56,15 +56,15 @@ public sealed class Tumbo : SceneBehaviour
         return pet;
     }
 
-    /// <summary>Ignored while the pet eats or is glad about a touch.</summary>
-    /// <param name="inLoops">0 once, n as many times more, -1 until something else is played.</param>
+    /// <summary>Plays an animation. Ignored while the pet eats or enjoys a touch.</summary>
+    /// <param name="inLoops">The number of repetitions: 0 plays the animation once, -1 until another one is played.</param>
     public void PlayAnimation(TumboAnimationKey inKey, int inLoops)
     {
         if (isEating || inInteraction) return;
         Log($"<color=white> //Q. Play Animation: {inKey}, Loops => {inLoops} </color>");
         loops = inLoops;
         CurrentKey = inKey;
-        // Every state begins from the resting pose, in the next frame: of two calls in one frame the last one counts.
+        // The animation starts in the next frame, from the resting pose. Of several calls in one frame, the last one counts.
         isEntering = true;
     }
 
@@ -116,14 +116,14 @@ public sealed class Tumbo : SceneBehaviour
         }
     }
 
-    /// <summary>Shows how the pet feels, unless it does already.</summary>
+    /// <summary>Plays the animation for the pet's mood, unless it is playing already.</summary>
     public void SetTumboState()
     {
         var (key, times) = IsHappy ? (TumboAnimationKey.Idle, 0) : (TumboAnimationKey.SadIdle, Endless);
         if (CurrentKey != key) PlayAnimation(key, times);
     }
 
-    /// <summary>It was touched. A sad pet and one that eats are left alone.</summary>
+    /// <summary>Called when the pupil touches the pet. A pet that is sad or eating doesn't react.</summary>
     public void Interact()
     {
         Log($"//Q. Interact With Tumbo: Is Sad: {!IsHappy} && can Interact: {canInteract}");
@@ -146,7 +146,7 @@ public sealed class Tumbo : SceneBehaviour
         if (Model is { } model) model.energy = Math.Clamp(model.energy + inAmount, 0, MaxEnergy);
     }
 
-    // Fed while it still eats, it gains all the same; only the next bite is left out.
+    // Food counts even if the pet is still eating. Only the animation of the next bite is skipped.
     void Feed(Picture? inFood)
     {
         canInteract = false;

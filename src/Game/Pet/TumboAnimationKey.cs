@@ -1,6 +1,6 @@
 namespace Norvel.Pet;
 
-/// <summary>Everything that the pet can play. The numbers are stable.</summary>
+/// <summary>All animations of the pet. Their numbers must not change.</summary>
 public enum TumboAnimationKey
 {
     Idle = 0,

@@ -3,14 +3,14 @@ using Norvel.Rewards;
 
 namespace Norvel.Pet;
 
-// How the pet is, on this device and at the back-end. A stored state is one that the back-end doesn't know yet.
+// The pet's state on this device and at the back-end. It is stored on this device only until the back-end has it.
 partial class TumboManager
 {
     string pendingKey = "";
-    // The pet's own record, while one that is only for show lies in its place.
+    // The pet's own record, while a lesson uses a copy in its place.
     TumboModel? own;
 
-    /// <summary>What the time since the last call has done to the pet.</summary>
+    /// <summary>Makes the pet hungrier and sadder for the time since the last call.</summary>
     public void UpdateTumboStatsByTime()
     {
         if (timer is not { } clock || (own ?? Tumbo.Model) is not { } record) return;
@@ -21,7 +21,9 @@ partial class TumboManager
         clock.ResetCounter();
     }
 
-    /// <summary>The pet plays with a record that nobody keeps, until <see cref="EndShow"/>.</summary>
+    /// <summary>
+    /// Gives the pet another record for a lesson. It is neither stored nor sent, and <see cref="EndShow"/> brings back the pet's own.
+    /// </summary>
     public void BeginShow(TumboModel inRecord)
     {
         var models = Application.GetPlayerModel()!;
@@ -43,8 +45,8 @@ partial class TumboManager
         Host.Settings.Set(pendingKey, record.ToJson());
     }
 
-    /// <summary>Tells the back-end what it doesn't know yet of the pet, and of what the pupil has earned and spent.</summary>
-    /// <param name="inDone">For those who need it to know: whether it does now.</param>
+    /// <summary>Sends the pet's state and what the pupil has earned and spent, unless the back-end already has it.</summary>
+    /// <param name="inDone">Called at the end: with true if the back-end now has everything.</param>
     public void UpdateTumboServerData(Action<bool>? inDone = null)
     {
         if (isEditor || Application.GetPlayerModel()?.currentStudent == null) return;
@@ -52,10 +54,12 @@ partial class TumboManager
         Need<UserProgressTracker>().UpdateAchievements(inDone);
     }
 
-    /// <summary>How a pet was left on this device; null when nothing is stored that can be read.</summary>
+    /// <summary>Reads a pet's state that is stored on this device; null if there is none or it can't be read.</summary>
     public static TumboModel? Stored(string inKey) => GameHost.Current.Settings.Read<TumboModel>(inKey);
 
-    /// <summary>The pupil has chosen another pet on another device. At home the present one stays until it is left alone.</summary>
+    /// <summary>
+    /// Called when the pupil has chosen another pet on another device. If the pet's home is open, the old pet stays until the pupil leaves it.
+    /// </summary>
     void Exchange(PlayerModels inModels, TumboModel inPet)
     {
         inModels.currentStudent!.tumboId = inPet.id;
@@ -63,8 +67,10 @@ partial class TumboManager
         if (IsLoaded && !updateState) WakePet(null);
     }
 
-    /// <summary>The back-end's word about the pupil's pet. How the pet feels and what it wears is known here first.</summary>
-    /// <param name="inSent">How it was when the back-end heard of it.</param>
+    /// <summary>
+    /// Takes over the back-end's record of the pupil's pet. Mood and clothes stay as they are, because this device has the latest ones.
+    /// </summary>
+    /// <param name="inSent">The pet's state that was sent to the back-end.</param>
     public void Adopt(int inPupil, TumboModel inRecord, TumboModel? inSent = null)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;

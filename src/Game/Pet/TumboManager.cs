@@ -5,25 +5,25 @@ using Norvel.Shell;
 namespace Norvel.Pet;
 
 /// <summary>
-/// Keeps the pupil's pet for as long as the pupil plays, whatever the scene; lets it grow hungry with time, and tells the
-/// back-end how it is. Screens show it through a <see cref="PetView"/>.
+/// Keeps the pupil's pet loaded while the pupil plays, in every scene. Lets the pet grow hungry with time, and sends its state to the
+/// back-end. Screens show the pet through a <see cref="PetView"/>.
 /// </summary>
 public sealed partial class TumboManager : AppSystem
 {
-    /// <summary>The catalogue key of a pet is this with its number behind it.</summary>
+    /// <summary>The first part of a pet's key in the asset catalogue. The pet's number follows.</summary>
     public const string tumboReference = "TumboCharacter";
 
     SessionTimer? timer;
-    // Counts what was asked for: a pet that arrives after another was wanted is let go.
+    // The number of the last request for a pet. A pet that was loaded for an earlier request is destroyed.
     int request;
     bool isEditor;
 
-    /// <summary>The pet's needs changed, by time or by the back-end's word.</summary>
+    /// <summary>Raised when the pet's energy or happiness has changed, through time or an answer of the back-end.</summary>
     public event Action? OnStatsUpdate;
-    /// <summary>Another pet is here, or none.</summary>
+    /// <summary>Raised when another pet was loaded, or when the pet was removed.</summary>
     public event Action? OnPetChanged;
 
-    /// <summary>While the pet is at home, losses show in its mood at once.</summary>
+    /// <summary>True while the pet's home is open: lost energy and happiness then change the pet's mood at once.</summary>
     public bool updateState;
 
     public bool IsLoaded { get; private set; }
@@ -31,10 +31,12 @@ public sealed partial class TumboManager : AppSystem
 
     public override void Initialize() => isEditor = Application.Section == AppSection.Editor;
 
-    /// <summary>Brings the pupil's own pet, unless it came along from another screen. One of the same kind may still be a brother's or sister's.</summary>
+    /// <summary>
+    /// Loads the pupil's own pet, unless it is still loaded from another screen. A loaded pet of the same kind may also belong to a sibling.
+    /// </summary>
     public void WakePet(Action? inThen)
     {
-        // A kind that this version doesn't know looks like the first.
+        // A kind that this version of the program doesn't know is shown as the first one.
         var chosen = Tumbo.Model is { id: > 0 and var kind } ? TumboColours.Known(kind) : 0;
         if (IsLoaded && Pet!.Variant == chosen && pendingKey == Application.GetPlayerModel()!.playerPrefKeys.tumboKey)
         {
@@ -46,7 +48,7 @@ public sealed partial class TumboManager : AppSystem
         else inThen?.Invoke();
     }
 
-    /// <param name="onComplete">Also called when there is no such pet: nobody waits for ever.</param>
+    /// <param name="onComplete">Called at the end, even if there is no such pet.</param>
     public void GetTumbo(int tumboId, Action? onComplete)
     {
         if (isEditor && IsLoaded)
@@ -83,8 +85,8 @@ public sealed partial class TumboManager : AppSystem
         IsLoaded = true;
     }
 
-    /// <summary>Lets the pet go, before another pupil comes or none.</summary>
-    /// <param name="updateData">Its state is kept and sent first.</param>
+    /// <summary>Removes the pet, before another pupil plays or none.</summary>
+    /// <param name="updateData">Whether the pet's state is stored and sent first.</param>
     public void StopSystem(bool updateData)
     {
         request++;
@@ -105,12 +107,12 @@ public sealed partial class TumboManager : AppSystem
         timer = null;
         Pet.OrNull()?.Object.Destroy();
         Pet = null;
-        // Until the next pet is here, nothing of its pupil may be kept as this one's.
+        // Without a key nothing is stored: until the next pet is loaded, a record could be stored for the wrong pupil.
         pendingKey = "";
         IsLoaded = false;
     }
 
-    /// <summary>Glad for as long as the answer is shown.</summary>
+    /// <summary>Lets the pet be happy about a right answer until another animation is played.</summary>
     public void ReactToAnswer() => Pet?.PlayAnimation(TumboAnimationKey.CorrectAnswer, -1);
 
     public void SetTutorialState() => Pet?.PlayAnimation(TumboAnimationKey.Idle, 0);

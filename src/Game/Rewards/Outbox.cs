@@ -5,32 +5,32 @@ using Norvel.Server;
 
 namespace Norvel.Rewards;
 
-/// <summary>A request with something that lies on the device until the back-end knows it.</summary>
-/// <param name="Take">What the answer means. False when nothing can be read from it.</param>
-/// <param name="IsSettled">Whether nobody has to wait for it after a refusal.</param>
+/// <summary>A request that sends data which are stored on this device until the back-end has them.</summary>
+/// <param name="Take">Handles the answer. Returns false if the answer can't be read.</param>
+/// <param name="IsSettled">Gets the error after a refusal. Returns true if the data needn't be sent again.</param>
 public sealed record Parcel(RestRequest Request, Predicate<string> Take, Predicate<string>? IsSettled = null);
 
 /// <summary>
-/// The one way by which the back-end hears what children have done here: their results, what they have earned, how their pets are and what these
-/// wear. It goes up in this order, one request of a child after the other: no older state arrives after a newer one.
+/// Sends to the back-end what children have done on this device: their results, what they have earned, the state of their pets and what these
+/// wear. A child's requests are sent in this order, one after the other, so that no older state arrives after a newer one.
 /// </summary>
 public sealed class Outbox
 {
-    /// <summary>All that a child has here is sent once.</summary>
+    /// <summary>One round sends all stored data of a child once.</summary>
     sealed class Round(Func<bool> inIsSamePerson)
     {
         public readonly Func<bool> IsSamePerson = inIsSamePerson;
-        /// <summary>Whoever has asked meanwhile gets one more.</summary>
+        /// <summary>The callbacks of callers who have asked during this round. Another round follows for them.</summary>
         public readonly List<Action<bool>?> Next = [];
     }
 
     readonly Dictionary<int, Round> rounds = [];
 
-    /// <param name="inDone">Whether the back-end knows all that the child has earned and eaten.</param>
+    /// <param name="inDone">Called at the end: with true if the back-end has everything that the child has earned and eaten.</param>
     public static void Send(int inPupil, Action<bool>? inDone = null)
     {
         var outbox = GameHost.Current.Service<Outbox>();
-        // What was sent for somebody who has signed out may find no answer.
+        // A round that began before another user signed in may never get its answers. Then a new one starts.
         if (outbox.rounds.GetValueOrDefault(inPupil) is { } round && round.IsSamePerson()) round.Next.Add(inDone);
         else outbox.Begin(inPupil, [inDone]);
     }
@@ -38,7 +38,7 @@ public sealed class Outbox
     void Begin(int inPupil, List<Action<bool>?> inWaiting)
     {
         var (host, round, isKnown) = (GameHost.Current, rounds[inPupil] = new(DataBaseManager.IsSamePerson()), true);
-        // Each is made when it is its turn.
+        // Each request is created only when it is its turn, so that it contains the latest state.
         var parcels = ((Func<int, Parcel?>[])[PendingScores.Current.Pack, PendingGains.Current.Pack, PendingPets.Pack, PendingClothes.Pack]).Select(pack => pack(inPupil)).OfType<Parcel>().GetEnumerator();
         Next();
 

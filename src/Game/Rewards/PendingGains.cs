@@ -5,19 +5,19 @@ using Norvel.Server;
 namespace Norvel.Rewards;
 
 /// <summary>
-/// What pupils have earned and the back-end has not confirmed yet. It lies on the device from the moment it is earned until an
-/// answer says that it arrived, however many starts of the program that takes.
+/// What pupils have earned and the back-end hasn't confirmed yet. It is stored on this device from the moment when it is earned until an
+/// answer confirms it, even if the program is restarted in between.
 /// </summary>
 public sealed class PendingGains
 {
-    // The number of the gain that small ones are added to. One that was sent doesn't grow any more.
+    // The number of the gain to which small ones are added. Once it was sent, a new one is begun.
     string growing = "";
 
     static GameHost Host => GameHost.Current;
 
     public static PendingGains Current => GameHost.Current.Service<PendingGains>();
 
-    /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
+    /// <param name="inKey">The pupil's key, see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
     public static UserProgressTracker.AchievementsData Read(string inKey) => Host.Settings.Read<UserProgressTracker.AchievementsData>(inKey) ?? new();
 
     static void Write(string inKey, UserProgressTracker.AchievementsData inKept)
@@ -26,8 +26,8 @@ public sealed class PendingGains
         else Host.Settings.Set(inKey, Json.Write(inKept));
     }
 
-    /// <summary>Takes over what the counters have gained.</summary>
-    /// <param name="inNumber">For a gain that stands by itself.</param>
+    /// <summary>Moves new gains from the pupil's counters to the data that are stored for the back-end.</summary>
+    /// <param name="inNumber">The number of a gain that must stay separate from others; empty for all others.</param>
     public void Keep(string inKey, AchievementsModel inCounters, string inNumber = "")
     {
         if (!inCounters.HasGains) return;
@@ -41,7 +41,7 @@ public sealed class PendingGains
         Host.Settings.Flush();
     }
 
-    /// <summary>There is always one to send: its answer brings the pupil's counters.</summary>
+    /// <summary>Returns a request even if there are no gains, because its answer contains the pupil's counters.</summary>
     internal Parcel Pack(int inPupil)
     {
         var keys = PlayerPrefKeys.For(inPupil);

@@ -4,22 +4,22 @@ using Norvel.App;
 
 namespace Norvel.Rewards;
 
-/// <summary>A handful of reward icons that pop up around a point of the screen and then fly to a counter, one after the other.</summary>
+/// <summary>Reward icons that pop up around a point of the screen and then fly to a counter, one after the other.</summary>
 public sealed class RewardAnimation : Component
 {
     readonly List<RewardObject> flying = [];
 
     public int rewardsNumber = 5, rewardsPerLine = 3;
-    /// <summary>From one icon to the next, in parts of its size.</summary>
+    /// <summary>The distance from one icon to the next, in parts of their size.</summary>
     public Vector2 offsetScale = new(0.7f, 0.7f);
 
-    /// <summary>Put it in last: they fly over everything.</summary>
+    /// <summary>Must be added to the screen last, so that the icons fly above everything else.</summary>
     public static RewardAnimation Build(Builder inScreen) => inScreen.Add<RewardAnimation>("Flying").Size(0, 0);
 
-    /// <summary>Takes the icons from the pool and gives them back.</summary>
-    /// <param name="inTypes">Of several kinds, each icon is one of them.</param>
-    /// <param name="inTarget">Where a kind is counted.</param>
-    /// <param name="inLanded">The first one is there.</param>
+    /// <summary>Lets icons fly from a point to their counters.</summary>
+    /// <param name="inTypes">The types of reward. Each icon shows one of them, chosen at random.</param>
+    /// <param name="inTarget">Returns the position of the counter for a type.</param>
+    /// <param name="inLanded">Called when the first icon has arrived.</param>
     public void Fly(IReadOnlyList<RewardTypes> inTypes, Vector2 inFrom, Func<RewardTypes, Vector2> inTarget, Action<RewardTypes> inLanded)
     {
         var pool = SceneBehaviour.Need<PoolSystem>();
@@ -47,14 +47,14 @@ public sealed class RewardAnimation : Component
         SceneBehaviour.Need<PoolSystem>().Despawn(inIcon.Object);
     }
 
-    /// <summary>Nothing flies any more, and nobody hears of a landing.</summary>
+    /// <summary>Removes all flying icons. Their callbacks aren't called any more.</summary>
     public void Clear()
     {
         StopAllRoutines();
         foreach (var icon in flying.ToArray()) Land(icon);
     }
 
-    /// <param name="inArrived">Told the place of each icon in the list, and the icon.</param>
+    /// <param name="inArrived">Called when an icon has arrived, with its index in the list.</param>
     public void InitializeAnimation(List<RewardObject> inRewards, Vector2 inOrigin, Action<int, RewardObject> inArrived)
     {
         if (inRewards.Count > 0) StartRoutine(Play(inRewards, GetPositions(inOrigin, inRewards[0].RectTransform.SizeDelta * offsetScale), inArrived));
@@ -77,7 +77,9 @@ public sealed class RewardAnimation : Component
         }
     }
 
-    /// <summary>Rows from one step above the origin downwards; every other one begins a step further to the left.</summary>
+    /// <summary>
+    /// Returns the positions of the icons, in rows that begin one step above the origin. Every second row begins one step further to the left.
+    /// </summary>
     internal List<Vector2> GetPositions(Vector2 inOrigin, Vector2 inStep)
     {
         var places = new List<Vector2>();

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards;
 
-/// <summary>How much the pupil has of one kind of reward.</summary>
+/// <summary>A counter that shows how much the pupil has of one type of reward.</summary>
 public sealed class RewardCoins : TJBehaviour
 {
     Counter counter = null!;

@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Rewards;
 
-/// <summary>One icon of a reward on its way: it pops up where it was earned, then flies in an arc to its counter.</summary>
+/// <summary>A flying icon: it pops up where a reward was earned, then flies in an arc to its counter.</summary>
 public sealed class RewardObject : SceneBehaviour
 {
     const float Side = 84, HighestArc = 160;
@@ -11,7 +11,7 @@ public sealed class RewardObject : SceneBehaviour
     Image image = null!;
     Vector2 targetPosition;
 
-    /// <summary>Seconds of the pop-up, and of the flight.</summary>
+    /// <summary>The length of the pop-up and of the flight in seconds.</summary>
     public float scaleDuration = 0.15f, movementDuration = 0.6f;
     public float scaleFactor = 1.3f;
     public EaseType movementEase = EaseType.BackEaseIn;
@@ -38,7 +38,7 @@ public sealed class RewardObject : SceneBehaviour
     {
         Host.Tweens.Kill(this);
         var start = Rect.Position;
-        // Counters lie at the top of the screen: a short way goes up only a little.
+        // Counters are at the top of the screen. On a short flight, a high arc would lead beyond its edge.
         var arc = MathF.Min(HighestArc, 0.25f * Vector2.Distance(start, targetPosition));
         Rect.ScaleTo(1, movementDuration);
         Host.Tweens.To(this, static () => 0, part => Rect.Position = Vector2.Lerp(start, targetPosition, part) + new Vector2(0, 4 * arc * part * (1 - part)), 1, movementDuration)

@@ -3,13 +3,19 @@ using Norvel.Server;
 
 namespace Norvel.Rewards;
 
-/// <summary>Messages that pupils have seen here. The device remembers them until the back-end knows it, and has said whose a present in them is.</summary>
+/// <summary>
+/// The messages that pupils have seen on this device. They are stored until the back-end has answered, which also decides whether this device
+/// pays the present in a message.
+/// </summary>
 static class SeenMessages
 {
-    /// <summary>What the back-end says to whoever marks a message as seen.</summary>
+    /// <summary>The back-end's answer when a message is marked as seen.</summary>
     sealed class Sight
     {
-        /// <summary>Nobody else has done so before. One that says nothing about it books no presents twice either.</summary>
+        /// <summary>
+        /// True when no other device has marked the message before. If the back-end
+        /// doesn't send this value, it prevents a second payment in another way.
+        /// </summary>
         public bool first = true;
     }
 
@@ -33,12 +39,12 @@ static class SeenMessages
         if (!open.Exists(message => message.id == inMessage.id)) Keep(inPupil, [.. open, inMessage]);
     }
 
-    /// <summary>Tells the back-end. A present in the message is paid when this device was the first.</summary>
-    /// <param name="inDone">Whether it was.</param>
+    /// <summary>Marks a message as seen at the back-end. If this device is the first to do so, the pupil gets the present in the message.</summary>
+    /// <param name="inDone">Called with true if this device was the first.</param>
     public static void Send(int inPupil, int inMessage, Action<bool> inDone, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(inPupil, inMessage));
-        // Whoever signs in anew is still on the same device.
+        // The number identifies this device, even after another user has signed in.
         request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
         DataBaseManager.LogRequestBody(request);
         request.sort = RequestSort.Silent;
@@ -56,10 +62,10 @@ static class SeenMessages
 
     static void Settle(int inPupil, int inMessage, bool inIsOurs)
     {
-        // After a try without an answer the list offers it again.
+        // If an earlier answer got lost, the list still offers the message as unseen.
         if (Application.GetPlayerModel() is { currentStudent: { } present } models && present.id == inPupil) models.notifications.Find(message => message.id == inMessage)?.isSeen = true;
         var open = Of(inPupil);
-        // Asked for twice, it is paid once.
+        // If the message was marked twice, its present is paid only once.
         if (open.Find(message => message.id == inMessage) is not { } seen) return;
         open.Remove(seen);
         if (seen.ActionType != NotificationAction.CollectReward)

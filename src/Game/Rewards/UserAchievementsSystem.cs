@@ -11,10 +11,12 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards;
 
-/// <summary>Has the back-end pay for rewards, for all screens on which a pupil collects them. It pays each once, however often it is asked.</summary>
+/// <summary>
+/// Asks the back-end to pay the rewards that a pupil collects, on any screen. It pays each one once, even if the request is repeated.
+/// </summary>
 public sealed class UserAchievementsSystem : AppSystem
 {
-    /// <summary>With this status in its body an answer brings no counters that the device should take over.</summary>
+    /// <summary>An answer with this status in its body contains no counters for the device.</summary>
     const int KeepCounters = 201;
 
     public struct AchievementRequestResult
@@ -24,16 +26,16 @@ public sealed class UserAchievementsSystem : AppSystem
         public AchievementsModel? achievement;
     }
 
-    // One after the other: every answer replaces the pupil's counters.
+    // These requests are sent one after the other, because every answer replaces the pupil's counters.
     readonly Queue<(IReadOnlyList<RewardModel> rewards, Action<bool> done)> waiting = [];
     readonly HashSet<RewardModel> pending = [];
     bool isCollecting;
 
-    /// <summary>Asked for, and not answered yet.</summary>
+    /// <summary>True while the request for this reward has no answer yet.</summary>
     public bool IsPending(RewardModel inReward) => pending.Contains(inReward);
 
-    /// <summary>The pupil goes on meanwhile.</summary>
-    /// <param name="inDone">Whether the rewards are the pupil's now. If not, the pupil has been told.</param>
+    /// <summary>Collects rewards. The pupil can go on meanwhile.</summary>
+    /// <param name="inDone">Called with true if the pupil has got the rewards. If not, the pupil already knows that.</param>
     public void Collect(IReadOnlyList<RewardModel> inRewards, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Reward");
@@ -50,11 +52,11 @@ public sealed class UserAchievementsSystem : AppSystem
         {
             if (IsDestroyed) return;
             Answer(next, inIsPaid);
-            // What would fail as well needs no second message.
+            // The waiting requests would fail, too. They end here, so that the pupil sees only one message.
             while (!inIsPaid && waiting.TryDequeue(out var other)) Answer(other, false);
             CollectNext();
         }
-        // What was earned and eaten before comes first: the counters that come back must know of it.
+        // What was earned and eaten before must be sent first, or it would be missing in the counters that come back.
         Need<TumboManager>().UpdateTumboServerData(isKnown =>
         {
             if (isKnown) Ask(models, pupil, next.rewards, End, inMayRepeat: true);
@@ -79,7 +81,7 @@ public sealed class UserAchievementsSystem : AppSystem
             var result = Json.Read<AchievementRequestResult>(reply);
             foreach (var reward in inRewards) reward.isUnlocked = reward.isCollected = true;
             if (result.status != KeepCounters && result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
-            // The screen from which rewards would fly to their counter is gone.
+            // If the screen was closed, no rewards fly to the counters. They are updated here instead.
             if (IsDestroyed) ShowCounts();
             inEnd(true);
         }, error =>
@@ -87,13 +89,13 @@ public sealed class UserAchievementsSystem : AppSystem
             Host.Log.Error("Request failed: " + error);
             if (inModels.currentStudent?.id != inPupil.id) return;
             var status = DataBaseManager.GetStatusCode(error);
-            // No answer says nothing about the payment.
+            // Without an answer, the reward may have been paid or not. A second request does no harm.
             if (inMayRepeat && status.Length == 0) Ask(inModels, inPupil, inRewards, inEnd, inMayRepeat: false);
             else Fail(status, inEnd);
         }, skipLock: true);
     }
 
-    /// <summary>Shows the new counts on whichever screen is open.</summary>
+    /// <summary>Updates the pupil's counts on all open screens.</summary>
     public static void ShowCounts()
     {
         var scenes = GameHost.Current.Scenes;
@@ -103,7 +105,7 @@ public sealed class UserAchievementsSystem : AppSystem
         Application.GetSystem<InAppNotificationSystem>()?.SetUnseenNotifications();
     }
 
-    /// <summary>Says what went wrong, unless the back-end was busy: then the pupil has been told.</summary>
+    /// <summary>Tells the pupil what went wrong, unless the back-end was busy: the pupil already knows that.</summary>
     void Fail(string inStatus, Action<bool> inEnd)
     {
         if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(static () => SayFailed("TapOnceMore"));
@@ -111,7 +113,7 @@ public sealed class UserAchievementsSystem : AppSystem
         inEnd(false);
     }
 
-    /// <summary>Wherever the pupil is by now. Parents have asked for nothing.</summary>
+    /// <summary>Shows an error on whichever screen the pupil is by now. If it is a parent's screen, nothing is shown.</summary>
     public static void SayFailed(string inTextId)
     {
         if (Application.CurrentScene.IsOfParents()) return;

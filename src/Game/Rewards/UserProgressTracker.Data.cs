@@ -2,7 +2,7 @@ namespace Norvel.Rewards;
 
 partial class UserProgressTracker
 {
-    /// <summary>The progress as it lies on the device.</summary>
+    /// <summary>The progress as it is stored on this device.</summary>
     public sealed class AchievementsData
     {
         public List<Gain> gains = [];

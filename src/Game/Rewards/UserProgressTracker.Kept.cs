@@ -7,21 +7,24 @@ using Norvel.Shell.Hub;
 
 namespace Norvel.Rewards;
 
-// What children have done here and the back-end doesn't know: it goes up wherever people are by now, for they may go on on another device.
+// Sends what children have done on this device, even if they aren't playing now, because they may continue on another device.
 partial class UserProgressTracker
 {
-    /// <summary>Seconds until what didn't arrive is sent again.</summary>
+    /// <summary>Seconds until data that didn't arrive are sent again.</summary>
     const float Pause = 30;
 
     float sinceSent;
 
-    /// <summary>The back-end hasn't heard what the pupil who plays has earned or eaten. Time and mood are always new: for them alone nothing goes up.</summary>
+    /// <summary>
+    /// True when the current pupil has earned or eaten something that the back-end doesn't know. Playing time and the pet's mood always change,
+    /// so they alone are no reason to send anything.
+    /// </summary>
     public bool isOwing;
 
-    /// <summary>As soon as the back-end can be reached.</summary>
+    /// <summary>Sends the stored data of all children as soon as the back-end can be reached.</summary>
     public void SendKeptSoon() => sinceSent = Pause;
 
-    /// <summary>Something that the family's children have done is known to this device only.</summary>
+    /// <summary>True when this device stores something of the family's children that the back-end doesn't have yet.</summary>
     public bool HasKept => Application.GetPlayerModel()!.KeptPupils().Any(static pupil => IsKept(pupil) || SeenMessages.Of(pupil).Count > 0);
 
     static bool IsKept(int inPupil) =>
@@ -44,8 +47,8 @@ partial class UserProgressTracker
         }
     }
 
-    /// <summary>The pupil's from now on, whoever plays.</summary>
-    /// <param name="inNumber">Under it nothing is paid twice.</param>
+    /// <summary>Gives a reward to a pupil, who may not be the current one.</summary>
+    /// <param name="inNumber">The number of the reward. The back-end pays each number only once.</param>
     public void Earn(int inPupil, RewardTypes inType, int inAmount, string inNumber)
     {
         if (playerModels is { achievements: not null } models && models.currentStudent?.id == inPupil)

@@ -5,16 +5,16 @@ using Norvel.Shell.Hub;
 
 namespace Norvel.Rewards;
 
-// What the pupil has reached: the back-end hears of it, and after an exercise the pupil sees it.
+// Reports the trophies that the pupil has reached to the back-end, and shows them to the pupil after an exercise.
 partial class UserProgressTracker
 {
-    /// <summary>Reached, but not confirmed by the back-end.</summary>
+    /// <summary>Trophies that the pupil has reached, but the back-end hasn't confirmed.</summary>
     readonly List<RewardModel> newlyUnlockedRewards = [];
-    /// <summary>Reached in play, but not shown to the pupil. What is reached elsewhere waits among the trophies.</summary>
+    /// <summary>Trophies that the pupil has reached in play and hasn't seen yet. Those reached elsewhere can be found among the trophies.</summary>
     readonly List<RewardModel> unseenRewards = [];
     bool isReporting;
 
-    /// <summary>Whether a look at the progress may speak of what was reached. It may not while a question is being answered.</summary>
+    /// <summary>Whether a check of the progress may show reached trophies. It may not while a question is being answered.</summary>
     public bool canStartUnlockingReward;
 
     public void UnlockRewards()
@@ -23,7 +23,7 @@ partial class UserProgressTracker
         foreach (var reward in models.lockedRewards.ToArray())
         {
             reward.TryUnlock(counters);
-            // A screen that shows how far it is may have unlocked it in passing.
+            // A screen that shows the trophy's progress may have unlocked it already.
             if (!reward.isUnlocked) continue;
             models.lockedRewards.Remove(reward);
             newlyUnlockedRewards.Add(reward);
@@ -33,7 +33,10 @@ partial class UserProgressTracker
         GetPanel<HomePanel>()?.CheckRewards();
     }
 
-    /// <summary>One after the other. What finds no answer waits for the next look; collecting unlocks, too.</summary>
+    /// <summary>
+    /// Reports reached trophies to the back-end, one after the other. If a request fails, the rest is reported after the next check of the
+    /// progress. When a pupil collects a trophy before that, the back-end unlocks it as well.
+    /// </summary>
     void RequestUnlockingRewards()
     {
         if (isReporting || newlyUnlockedRewards.Count == 0 || playerModels?.currentStudent is not { } student) return;
@@ -50,12 +53,12 @@ partial class UserProgressTracker
         }, _ =>
         {
             isReporting = false;
-            // What is refused for ever holds up no other.
+            // The trophy moves to the end of the list, so that one that is always refused doesn't hold up the others.
             if (newlyUnlockedRewards.Remove(reward)) newlyUnlockedRewards.Add(reward);
         }, skipLock: true);
     }
 
-    /// <summary>What the pupil has reached in play comes before what follows.</summary>
+    /// <summary>Shows the trophies that the pupil has reached in play, and then calls back.</summary>
     public void ShowReached(Action inThen)
     {
         canStartUnlockingReward = true;
@@ -66,11 +69,11 @@ partial class UserProgressTracker
         });
     }
 
-    /// <summary>After an exercise the pupil collects what was reached, and goes on from there.</summary>
+    /// <summary>After an exercise, lets the pupil collect the trophies that were reached, and then calls back.</summary>
     void CallSceneRewardsManager(Action inCallbackAction)
     {
         if (Application.CurrentScene != PlayerSceneName.InGame) unseenRewards.Clear();
-        // A question that was left half-way showed none; they may have been found among the trophies since.
+        // A pupil who has left an exercise early wasn't shown these trophies, but may have collected them elsewhere since.
         unseenRewards.RemoveAll(static reward => reward.isCollected);
         if (unseenRewards.Count == 0)
         {

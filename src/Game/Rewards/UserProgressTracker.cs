@@ -6,20 +6,20 @@ using Norvel.Shell.Hub;
 namespace Norvel.Rewards;
 
 /// <summary>
-/// Counts the pupil's time and keeps what was earned on the device until the back-end has it, from the moment a pupil enters
-/// the program.
+/// Counts the pupil's time, and stores on this device what the pupil has earned until the back-end has it. Starts when a pupil enters the
+/// program.
 /// </summary>
 public sealed partial class UserProgressTracker : AppSystem, ITick
 {
     PlayerModels? playerModels;
-    // Time is counted in whole seconds: what the last one was too long is left out of the next.
+    // Time is counted in whole seconds, rounded up. What was counted too much is subtracted the next time.
     float elapsedTime, surplus;
     int pupil;
 
-    /// <summary>Seconds between two looks at the progress.</summary>
+    /// <summary>Seconds between two checks of the progress.</summary>
     public float timeMark = 30;
 
-    /// <summary>Only <see cref="StartChecker"/> starts it.</summary>
+    /// <summary>Does nothing, because only <see cref="StartChecker"/> starts this system.</summary>
     public override void StartSystem() { }
 
     public void StartChecker() => IsRun = true;
@@ -32,14 +32,14 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         var now = playerModels?.currentStudent?.id ?? 0;
         if (now == pupil) SaveLocalData();
         elapsedTime = 0;
-        // The counters of another pupil must not be saved under this one's name.
+        // The counters of another pupil must not be stored as those of this one.
         if (now != pupil && playerModels != null) playerModels.achievements = null;
         pupil = now;
         newlyUnlockedRewards.Clear();
         unseenRewards.Clear();
     }
 
-    /// <summary>Reports what the device has kept. Call it when a pupil enters, before the pupil's own records are fetched.</summary>
+    /// <summary>Sends what is stored on this device. Must be called when a pupil enters, before the pupil's records are loaded.</summary>
     public void CheckForLocalData(Action inThen)
     {
         canStartUnlockingReward = true;
@@ -47,8 +47,8 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         else inThen();
     }
 
-    /// <summary>The back-end's counters take the place of the device's own, with what it hasn't heard of yet.</summary>
-    /// <param name="inLacksResults">Some were still on the device when the back-end was asked.</param>
+    /// <summary>Replaces the device's counters with those of the back-end, and adds what the back-end doesn't have yet.</summary>
+    /// <param name="inLacksResults">Whether some results were still stored on this device when the back-end was asked.</param>
     public void Replace(PlayerModels inModels, AchievementsModel inNow, bool inLacksResults = false)
     {
         SaveLocalData();
@@ -69,11 +69,11 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
             elapsedTime += PlayClock.Awake;
             if (elapsedTime >= timeMark) CheckProgress();
         }
-        // Afterwards: a report begins the time until the next look anew.
+        // This must come after the check: sending sets the elapsed time to 0, and the check would be postponed.
         LetKeptGo();
     }
 
-    /// <param name="inCallback">What comes after the check.</param>
+    /// <param name="inCallback">Called after the check, once the pupil has seen the reached trophies.</param>
     public void CheckProgress(Action? inCallback = null)
     {
         if (playerModels?.achievements != null)
@@ -94,7 +94,9 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         inCallback?.Invoke();
     }
 
-    /// <summary>Marks the chapter that is played once all of it is done, and counts it in the same moment: both happen once.</summary>
+    /// <summary>
+    /// Marks the current chapter once all of it is done. The chapter is counted at the same moment, so that it is counted only once.
+    /// </summary>
     public void CountChapter()
     {
         if (playerModels is not { achievements: { } achievements, selectedChapter: { isDone: false, IsComplete: true } chapter }) return;
@@ -104,7 +106,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         canStartUnlockingReward = true;
     }
 
-    /// <summary>Moves the time into the pupil's counters.</summary>
+    /// <summary>Adds the elapsed time to the pupil's counters.</summary>
     public void UpdateTime()
     {
         if (playerModels?.achievements is not { } achievements) return;
@@ -117,8 +119,8 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         achievements.SetLongestSession();
     }
 
-    /// <summary>Tells the back-end what the pupil has done, and takes over its counters: another device may have changed them.</summary>
-    /// <param name="inDone">Whether it knows all that was earned and eaten. Another pupil may play by then.</param>
+    /// <summary>Sends what the pupil has done, and takes over the back-end's counters, which another device may have changed.</summary>
+    /// <param name="inDone">Called with true if the back-end has everything that was earned and eaten. Another pupil may be playing by then.</param>
     public void UpdateAchievements(Action<bool>? inDone = null)
     {
         isOwing = false;
@@ -127,17 +129,17 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         else inDone?.Invoke(true);
     }
 
-    /// <summary>The back-end has told how much a pupil has.</summary>
+    /// <summary>Called when the back-end has sent the counters of a pupil.</summary>
     internal void Hear(int inPupil, AchievementsModel inNow, bool inLacksResults)
     {
         if (inPupil != pupil || playerModels is not { } models || models.currentStudent?.id != pupil) return;
         Replace(models, inNow, inLacksResults);
-        // What found no answer the last time was counted here and there.
+        // Gains whose answer got lost were counted on this device and at the back-end, so the counts can get lower now.
         GetPanel<LobbyHUDPanel>()?.ShowLower();
     }
 
-    /// <summary>The pupil's from now on, whatever becomes of the program.</summary>
-    /// <param name="inNumber">Under it nothing is paid twice.</param>
+    /// <summary>Gives the current pupil a reward, and stores it at once so that it isn't lost if the program is killed.</summary>
+    /// <param name="inNumber">The number of the reward. The back-end pays each number only once.</param>
     public void Earn(RewardTypes inType, int inAmount, string inNumber)
     {
         SaveLocalData();
@@ -146,7 +148,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         isOwing = true;
     }
 
-    /// <summary>What was earned survives the end of the program.</summary>
+    /// <summary>Stores what was earned, so that it isn't lost when the program ends.</summary>
     public void SaveLocalData(string inNumber = "")
     {
         if (playerModels is not { achievements: { } achievements } models || models.playerPrefKeys.achievementsKey.Length == 0) return;
@@ -154,7 +156,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
         PendingGains.Current.Keep(models.playerPrefKeys.achievementsKey, achievements, inNumber);
     }
 
-    /// <summary>The program ends.</summary>
+    /// <summary>Stores the progress when the program ends.</summary>
     protected override void OnDestroyed()
     {
         SaveLocalData();

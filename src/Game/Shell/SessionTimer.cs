@@ -3,8 +3,8 @@ using Norvel.App;
 namespace Norvel.Shell;
 
 /// <summary>
-/// Counts a pupil's time from the choice of the pupil on. Whoever listens reads <see cref="NonTreatedTime"/> and resets the
-/// counter; time that nobody took adds up. Only those who count decide when it rests, not the pauses of the program.
+/// Counts the time since a pupil was chosen. Listeners read <see cref="NonTreatedTime"/> and reset the counter; if none does, the time adds up.
+/// Pausing the program's systems doesn't stop this one.
 /// </summary>
 public sealed class SessionTimer : AppSystem, ITick
 {
@@ -12,7 +12,7 @@ public sealed class SessionTimer : AppSystem, ITick
 
     public event Action? OnTimerEnd;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds between two calls of <see cref="OnTimerEnd"/>.</summary>
     public float threshold = 30;
     public float NonTreatedTime { get; private set; }
 

@@ -13,14 +13,14 @@ using Norvel.Ui;
 
 namespace Norvel.Tools;
 
-// What each step presses.
+// The steps of a scripted run, and which buttons each of them presses.
 partial class AutomationSystem
 {
     const int UsualSubject = 3;
 
     Destination? destination;
 
-    /// <returns>False when the way doesn't go on from here.</returns>
+    /// <returns>False when the run can't continue from here.</returns>
     bool Do(CustomNavigationStates inStep, NavigationButton[]? homeButtons, List<SubjectButton>? subjectButtons, ChapterButton? chapterButton, ExerciseButton? exerciseButton)
     {
         switch (inStep)
@@ -52,7 +52,7 @@ partial class AutomationSystem
         return false;
     }
 
-    /// <summary>Whoever is signed in already arrives at the children at once.</summary>
+    /// <summary>Skips the steps for signing in when a family is already signed in: the program then opens with the list of its pupils.</summary>
     void SkipSignIn()
     {
         while (!_customScenarioFinished && Application.CurrentScene == PlayerSceneName.ParentHome
@@ -62,7 +62,7 @@ partial class AutomationSystem
     public void AutomatePhoneNumberSubmit()
     {
         if (GetPanel<PhoneSectionPanel>() is not { } panel) return;
-        // The sample family lives in the first country, wherever this computer is.
+        // The sample family's phone number belongs to the first country, wherever this computer is.
         panel.Countries.Begin(Application.GetPlayerModel()!.availableCountries);
         panel.phoneInputField.Text = phoneNumberForSignIn;
         panel.SubmitPhone();
@@ -96,7 +96,7 @@ partial class AutomationSystem
         var wanted = destination?.Subject ?? 0;
         var button = inButtons.Find(b => b.Data.id == (wanted > 0 ? wanted : UsualSubject)) ?? (wanted > 0 ? null : inButtons.ElementAtOrDefault(2));
         if (button == null) return Stuck("the subject is not there");
-        // What is still to come opens to whoever works on it.
+        // A subject that is marked as "coming soon" opens, too, for developers who work on it.
         if (wanted > 0) button.Data.isComingSoon = false;
         button.TestClickSubjectBtn();
         return true;
@@ -125,13 +125,13 @@ partial class AutomationSystem
             if (way.Question > 0) button?.Model?.StartAt(way.Question);
         }
         if (button?.Model is not { } exercise) return Stuck("the exercise is not there");
-        // Some chapters open their first exercise in place of the list.
+        // Some chapters open their first exercise instead of the list.
         if (GetPanel<SelectExercisePanel>() is { IsOpen: true }) button.OnClickExerciseButton();
         else Need<GameplaySystem>().ExerciseSelected(exercise, 0);
         return true;
     }
 
-    /// <summary>To the profile, and from there to the brothers and sisters.</summary>
+    /// <summary>Opens the profile, and from there the list of the family's pupils.</summary>
     public void AutomateTapMyProfileBtn()
     {
         var panel = Need<MyProfilePanel>();
@@ -139,10 +139,10 @@ partial class AutomationSystem
         panel.GoToStudentList();
     }
 
-    /// <summary>From the hub to a screen that no step names.</summary>
+    /// <summary>Opens a screen that has no step of its own, from the hub.</summary>
     IEnumerator GoBeyond(string inScene)
     {
-        // What is shown there may still be on its way behind the hub.
+        // While the hub is open, the data for the next screen may still be loading in the background.
         while (Application.CurrentScene != PlayerSceneName.MainApp || Need<AsyncBackgroundLoader>().IsBusy()) yield return null;
         if (Enum.TryParse<PlayerSceneName>(inScene, out var scene)) Need<HomePanel>().LoadSubMainAppScene(scene);
         else if (Enum.TryParse<AddressableScenesList>(inScene, out var over))
@@ -152,7 +152,7 @@ partial class AutomationSystem
 
 static class ExerciseStart
 {
-    /// <summary>As if the pupil had come as far as this question.</summary>
+    /// <summary>Marks all questions before this one as solved, as if the pupil had come this far.</summary>
     public static void StartAt(this ExerciseModel inExercise, int inQuestionId)
     {
         var isBefore = true;

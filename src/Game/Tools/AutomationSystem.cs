@@ -10,8 +10,8 @@ using Norvel.Ui;
 namespace Norvel.Tools;
 
 /// <summary>
-/// Goes through the program by itself, with the presses of a person: to measure the same way again and again, or to arrive somewhere
-/// quickly. It has no clock of its own. Every screen that opens hands over its buttons, and the step that is due is done there.
+/// Runs through the program and presses the buttons that a user would press, to measure the same path repeatedly or to reach a screen
+/// quickly. No timer starts its steps: every screen that opens passes its buttons, and the next step is done there.
 /// </summary>
 public sealed partial class AutomationSystem : AppSystem, IAssignable
 {
@@ -19,10 +19,10 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
     bool _customScenarioFinished;
 
     public bool isAutomatingCustomScenario;
-    /// <summary>Whoever measures isn't shown how exercises are played; whoever looks at one sees all of it.</summary>
+    /// <summary>True for measured runs. A run that leads to a certain place shows the tutorials, too.</summary>
     public bool SkipsTutorials => isAutomatingCustomScenario && destination == null;
     public List<CustomNavigationStates> benchmarkCustomNavigationStates = [];
-    /// <summary>Seconds.</summary>
+    /// <summary>The pause before each step, in seconds.</summary>
     public float timeBeforeNextState;
     public string phoneNumberForSignIn = "", passwordForSignIn = "";
     public int customScenarioListIndex;
@@ -37,7 +37,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         (phoneNumberForSignIn, passwordForSignIn) = (script.Phone, script.Password);
         destination = script.Destination;
         if (destination is { IsForStrangers: true }) Host.Settings.Delete(Application.GetPlayerModel()!.playerPrefKeys.accessToken);
-        // Whoever wants to be somewhere doesn't watch the progress of every single voice.
+        // A run that leads to a certain place loads all voices in one batch, without progress for each of them.
         Application.Parameters.useBatch |= destination != null;
     }
 
@@ -55,15 +55,15 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         GetPanel<IntroPanel>()?.OnIntroComplete();
     }
 
-    /// <summary>The next step, for the screen that has opened.</summary>
+    /// <summary>Does the next step, on the screen that has opened.</summary>
     public IEnumerator HandleCustomScenarioCase(NavigationButton[]? homeButtons, List<SubjectButton>? subjectButtons, ChapterButton? chapterButton, ExerciseButton? exerciseButton)
     {
         if (_customScenarioFinished || !isAutomatingCustomScenario || benchmarkCustomNavigationStates.Count == 0) yield break;
         Debug("AUTOMATION BENCHMARK");
         var start = Host.Clock.Seconds;
-        // At least until the next frame: the screen may still be in the middle of opening.
+        // Waits at least until the next frame, because the screen may still be opening.
         yield return Wait.Seconds(timeBeforeNextState);
-        // Nobody can press behind the curtain, and a screen that left now could not open it any more.
+        // No button can be pressed behind the curtain, and a screen that closed now couldn't open the curtain any more.
         while (GetSystem<MainAppTransitionSystem>() is { IsWaiting: true }) yield return null;
         SkipSignIn();
         // Two screens that open together may both have waited for the last step.
@@ -83,7 +83,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         if (destination is { Beyond.Length: > 0 }) StartRoutine(GoBeyond(destination.Beyond));
     }
 
-    /// <summary>For the button of a card that has opened.</summary>
+    /// <summary>Presses the button of a card that has opened.</summary>
     public void TapConfirmButton(MultiStateButton confirmButton)
     {
         if (isAutomatingCustomScenario && !_customScenarioFinished) CallLater(nameof(TapConfirmButton), confirmButton.TestClickMultiStateBtn, timeBeforeNextState);
@@ -103,7 +103,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
 
 public static class ScriptedSteps
 {
-    /// <summary>Called by every screen that a scripted run passes, once it is open. Without such a run nothing happens.</summary>
+    /// <summary>Continues a scripted run. Every screen that such a run passes calls this once it is open. Without a run nothing happens.</summary>
     public static void LetScriptGoOn(this Component inScreen, NavigationButton[]? homeButtons = null, List<SubjectButton>? subjectButtons = null,
         ChapterButton? chapterButton = null, ExerciseButton? exerciseButton = null)
     {

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tools;
 
-/// <summary>The running times of a measured run, above everything else. Its button hides them and brings them back.</summary>
+/// <summary>Shows the loading times of a measured run above all other screens. Its button hides and shows them.</summary>
 public sealed class BenchmarkPanel : AppPanel
 {
     const int Order = 41;

@@ -27,7 +27,7 @@ public class InputFieldTests
         host.Type("كتاب");
         host.Type(" livre");
         Assert.Equal("كتاب livre", field.Value);
-        // Before the last letter of the Arabic word, which stands at its left end.
+        // Clicks before the last letter of the Arabic word, which is at its left end.
         var point = CaretPoint(field, 3);
         host.Post(InputKind.PointerDown, point);
         host.Post(InputKind.PointerUp, point);
@@ -111,7 +111,7 @@ public class InputFieldTests
         host.Tap(field.Rect);
         host.Type("1909.");
         float Point() => field.Text.Layout.RangeRects(4, 5)[0].Left;
-        // More digits may follow.
+        // While more digits may follow, the full stop belongs to the number.
         Assert.True(Point() > 0);
         host.Input.Focus(null);
         Assert.Equal(0, Point());
@@ -125,14 +125,14 @@ public class InputFieldTests
         field.Text.RightToLeft = true;
         host.Tap(field.Rect);
         host.Type("15 نهج الحبيب بورقيبة في مدينة تونس العاصمة 1000");
-        // Between the first two digits.
+        // Looks at the caret between the first two digits of a number.
         bool Sees(int inNumber) => field.Text.Rect.Parent!.Contains(CaretPoint(field, inNumber + 1));
         Assert.True(Sees(field.Value.Length - 4));
         host.Input.Focus(null);
         Assert.True(Sees(0));
     }
 
-    /// <summary>As word processors, browsers and editors put several paragraphs on the clipboard.</summary>
+    /// <summary>The texts are as word processors, browsers and editors put several paragraphs on the clipboard.</summary>
     [Theory]
     [InlineData("Lina marche\r\nau bord de\u00A0la rivière.\r\n", "Lina marche au bord de\u00A0la rivière.", "Lina marche\nau bord de\u00A0la rivière.\n")]
     [InlineData("Lina marche \vau bord\r\n\r\n\tLe soir\u00A0!", "Lina marche au bord Le soir\u00A0!", "Lina marche\nau bord\n\nLe soir\u00A0!")]
@@ -153,7 +153,7 @@ public class InputFieldTests
         }
     }
 
-    /// <summary>Between two words that stand there, too.</summary>
+    /// <summary>A line break that is pasted alone, after a word, also separates it from the next one.</summary>
     [Fact]
     public void ALineThatIsPastedBehindAWordIsNotGluedToIt()
     {

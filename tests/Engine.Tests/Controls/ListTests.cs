@@ -44,7 +44,7 @@ public class ListTests
         Assert.Equal(0.5f, view.VerticalPosition, 3);
     }
 
-    /// <summary>By the wheel, and by a key that scrolls.</summary>
+    /// <summary>The list is scrolled by the wheel, and by a key.</summary>
     [Fact]
     public void TheHighlightIsAlwaysOnWhatAClickWouldTake()
     {
@@ -118,7 +118,9 @@ public class ListTests
         Assert.Equal("0 1 2", Seen());
     }
 
-    /// <summary>Also in a list that makes only the rows that are seen. What opens over it ends the walk there.</summary>
+    /// <summary>
+    /// This also holds for a list that creates only its visible rows. While a dialog is open above the list, the Tab key stays in the dialog.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -145,7 +147,7 @@ public class ListTests
         }
         for (var round = 0; round < 2; round++) Assert.Equal(all, all.Select(_ => Walk()));
         Assert.Equal(all.Reverse().Skip(1), all.Skip(1).Select(_ => Walk(KeyMods.Shift)));
-        // The wheel had moved on: it is the row of the keyboard that counts.
+        // The wheel has scrolled on, but the Tab key continues from the row that has the focus.
         for (var i = 0; i < 14; i++) Walk();
         view.OnScroll(new Vector2(0, 0.4f));
         Assert.Equal(["row 12", "row 11"], [Walk(KeyMods.Shift), Walk(KeyMods.Shift)]);

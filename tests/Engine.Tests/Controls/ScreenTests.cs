@@ -62,7 +62,7 @@ public class ScreenTests
         Assert.Equal(0, text.PreferredWidth);
     }
 
-    /// <summary>Centred lines become about equally long, but never by breaking a word.</summary>
+    /// <summary>Centred lines get about the same length, but no word is broken for that.</summary>
     [Fact]
     public void BalancedLinesKeepTheirWords()
     {

@@ -6,7 +6,7 @@ namespace Norvel.Tests.Documents;
 
 public class DocumentTests
 {
-    /// <summary>Each page has a colour of its own over its whole width.</summary>
+    /// <summary>Creates a PDF in which each page is filled with a colour of its own.</summary>
     static byte[] Pdf(int inPages)
     {
         using var stream = new MemoryStream();
@@ -57,7 +57,7 @@ public class DocumentTests
             Host.Main.OnPosted -= Tell;
         }
 
-        /// <summary>What is seen in the middle of the window.</summary>
+        /// <summary>Returns the colour in the middle of the window.</summary>
         public SKColor Middle()
         {
             Host.Display.RedrawAll();

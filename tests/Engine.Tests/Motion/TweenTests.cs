@@ -100,7 +100,7 @@ public class TweenTests
             host.Tweens.Sequence(box).Append(box.Rect.MoveToX(100, 0.3f)).Join(box.FadeTo(0, 0.2f)).Loop(-1, true);
         }
         host.Frames(100);
-        // The runtime may do something for itself once. What frames take shows every time.
+        // The runtime may allocate memory once for itself. What the frames allocate appears in every round, so the minimum counts.
         var taken = Enumerable.Range(0, 5).Min(_ =>
         {
             var before = GC.GetAllocatedBytesForCurrentThread();
@@ -122,7 +122,7 @@ public class TweenTests
         Assert.Equal(0.3f, Easing.GetEase((EaseType)(-1))(0.3f, 0, 1, 1));
     }
 
-    // Worked out from the published equations, apart from this code.
+    // The expected values were computed from the published equations, not with this code.
     [Theory]
     [InlineData(EaseType.QuadEaseIn, 0.0625f)]
     [InlineData(EaseType.CubicEaseOut, 0.578125f)]

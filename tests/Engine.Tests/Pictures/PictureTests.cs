@@ -12,7 +12,7 @@ public class PictureTests
 
     public PictureTests() => library = new PictureLibrary(Assets, main.Log);
 
-    /// <summary>Our reader knows a part of SVG only; a drawing that uses more would silently look wrong.</summary>
+    /// <summary>The program's own SVG reader supports only a part of SVG. A drawing that uses more would look wrong without any error.</summary>
     [Fact]
     public void OurDrawingsLookAsAFullSvgLibraryDrawsThem()
     {
@@ -76,11 +76,11 @@ public class PictureTests
     [Fact]
     public void PartsOfADrawingKeepTheirPlace()
     {
-        // Drawn once for the left side and mirrored.
+        // The file contains this part for the left side only, and mirrors it.
         var ear = library.Part("tumbo", "ear-right-1");
         Assert.Equal(new SKPoint(270, 110), ear.Pivot);
         Assert.Equal(new SKRect(256, 64, 336, 144), ear.Bounds);
-        // Hidden in the file, which shows another state.
+        // This part is hidden in the file, which shows another state.
         var mouth = library.Part("tumbo", "mouth-snore", (new SKColor(0xFF7A2B45), SKColors.Red));
         Assert.Equal(SKColors.Red, PixelOf(mouth.Picture!, 50, 50));
         var veil = library.Part("scene-room-lights", "veil");
@@ -108,7 +108,7 @@ public class PictureTests
         Assert.True(first.Bytes.Zip(second.Bytes, (inOne, inOther) => Math.Abs(inOne - inOther)).Average() < 3);
     }
 
-    /// <summary>The note of a camera says that its picture lies on its side.</summary>
+    /// <summary>The metadata of the photo says that it is rotated by 90 degrees.</summary>
     [Fact]
     public void AWholeSheetIsCutHoweverItWasHeld()
     {
@@ -153,7 +153,7 @@ public class PictureTests
         Assert.NotNull(cache.Get(picture, new(64, 64)));
         Assert.InRange(cache.Bytes, 0, 400 * 400 * 4 + 64 * 64 * 4 + 4096);
 
-        // Nobody draws it any more, but it would be slow to take it out of its sheet again.
+        // The small image isn't drawn any more either, but to extract it from its sheet again would take long.
         cache.Tidy();
         cache.Tidy();
         Assert.Null(cache.Get(picture, new(400, 400)));

@@ -3,7 +3,7 @@ using Norvel.Engine;
 
 namespace Norvel.Tests.Sound;
 
-/// <summary>Time is moved by hand; what would come out of the loudspeakers is fetched from the mix.</summary>
+/// <summary>These tests advance time by hand and read from the mix what the loudspeakers would play.</summary>
 public class SoundTests
 {
     readonly Sounds sounds = new(new Log(new MainQueue()));
@@ -71,7 +71,7 @@ public class SoundTests
         source.Play();
         Assert.Equal(0, source.Position);
 
-        // Put somewhere first, a second start begins there as well.
+        // After its position was set, a sound that is started twice begins there both times.
         source.Position = 7;
         source.Play();
         source.Play();
@@ -161,8 +161,8 @@ public class SoundTests
         Assert.True(sounds.IsSilent);
     }
 
-    /// <param name="inTimes">The file, joined to itself.</param>
-    /// <param name="inHarm">Bytes near its end that are lost.</param>
+    /// <param name="inTimes">How many times the file is joined to itself.</param>
+    /// <param name="inHarm">How many bytes near the end of the file are erased.</param>
     [Theory]
     [InlineData(2, 0, 0)]
     [InlineData(1, 200, 1)]
@@ -197,7 +197,7 @@ public class SoundTests
         return source;
     }
 
-    /// <summary>The left channel of the next stretch, fetched in pieces like a device does.</summary>
+    /// <summary>Returns the left channel of the next seconds, read in small parts as a device does.</summary>
     float[] Hear(float seconds)
     {
         var heard = new float[(int)(seconds * Sounds.MixRate) * 2];

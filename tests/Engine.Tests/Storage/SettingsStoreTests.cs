@@ -54,14 +54,14 @@ public sealed class SettingsStoreTests : IDisposable
         Assert.True(store.Together(() =>
         {
             store.Set("stars", "3");
-            // Long enough for a writer that would not wait.
+            // Waits long enough for a writer that ignores the lock to create the file.
             Assert.False(SpinWait.SpinUntil(() => File.Exists(folder["settings.json"]), 50));
             store.Flush();
             store.Set("cakes", "3");
         }));
         Assert.Equal(("3", "3"), (Open().Get("stars"), Open().Get("cakes")));
 
-        // A folder where the file should be written: nothing can be saved until it is gone.
+        // A folder has the name of the file to be written, so nothing can be saved until it is deleted.
         Directory.CreateDirectory(folder["settings.json.new"]);
         store.Set("cakes", "4");
         Assert.False(store.Flush());

@@ -67,7 +67,7 @@ public class MathTextTests
             Assert.True(box.Right <= last, part);
             last = box.Left + 0.01f;
         }
-        // 3 stands above 4: the fraction is higher than any digit.
+        // 3 is above 4, so the fraction is higher than any digit.
         Assert.True(layout.Height > TextLayout.Create(text, style, TextMode.RightToLeft, 0).Height);
     }
 

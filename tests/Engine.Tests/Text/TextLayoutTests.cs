@@ -33,7 +33,7 @@ public class TextLayoutTests
         Assert.Equal(0, empty.IndexAt(10, 10));
     }
 
-    /// <summary>Whoever cuts a text may cut an emoji.</summary>
+    /// <summary>Code that cuts a text may cut an emoji in half.</summary>
     [Fact]
     public void HalfACharacterIsOneAsWell()
     {
@@ -41,7 +41,7 @@ public class TextLayoutTests
         Assert.Equal(text.Length, TextLayout.Create(text, style, TextMode.Plain, 0).IndexAt(1000, 10));
     }
 
-    /// <summary>Reads a layout from left to right, part by part, by where each part stands.</summary>
+    /// <summary>Returns the parts of a text as they stand on the screen, from left to right.</summary>
     static string OnScreen(string inText, TextMode inMode, params string[] inParts)
     {
         var layout = TextLayout.Create(inText, style, inMode, 0);
@@ -76,7 +76,7 @@ public class TextLayoutTests
         Assert.Equal(string.Join(" | ", parts), OnScreen(inText, inMode, [.. parts.Order()]));
     }
 
-    /// <summary>The letters as they stand on the screen, from left to right.</summary>
+    /// <summary>Returns the letters as they stand on the screen, from left to right.</summary>
     static string Shown(string inText, bool inFromRight, int inLetters = int.MaxValue, TextMode inMode = TextMode.Plain)
     {
         var layout = TextLayout.Create(inText, style with { RightToLeft = inFromRight }, inMode, 0);
@@ -146,7 +146,7 @@ public class TextLayoutTests
             return layout.RangeRects(start, start + inPart.Length).Single().Left;
         }
         Assert.True(Left(@"\frac{36}{3}") > Left("+") && Left("+") > Left("5") && Left("5") > Left("=") && Left("=") > Left("37"));
-        // The power stands behind its number all the same.
+        // The power is on the right of its number, although the text is read from right to left.
         Assert.True(Left("^2") > Left("5"));
     }
 
@@ -166,7 +166,7 @@ public class TextLayoutTests
                 Assert.Equal(caret, again);
             }
         }
-        // Arabic is typed towards the left.
+        // The caret moves to the left while Arabic is typed.
         var line = Arabic("سلام");
         Assert.True(line.CaretAt(0).Left > line.CaretAt(2).Left && line.CaretAt(2).Left > line.CaretAt(3).Left && line.CaretAt(3).Left > line.CaretAt(4).Left);
     }
@@ -272,7 +272,7 @@ public class TextLayoutTests
     {
         var before = TextLayout.Create(inBefore, style, TextMode.RightToLeft, 0);
         var after = TextLayout.Create(inAfter, style, TextMode.RightToLeft, 0);
-        // The text is written towards the left.
+        // The text is read from right to left, so positions are compared from the right edge.
         Assert.Equal(after.Width - after.CaretAt(4).Left, before.Width - before.CaretAt(4).Left, 1f);
     }
 
@@ -306,7 +306,7 @@ public class TextLayoutTests
         Assert.InRange(broken.Height, 1, 301);
     }
 
-    /// <summary>On a narrow card a word becomes as small as it can be read; only then it is broken, once if that is enough.</summary>
+    /// <summary>On a narrow card a word shrinks to the smallest size that is easy to read. Only then is it broken, as few times as possible.</summary>
     [Theory]
     [InlineData("internationalisation", 22, 1)]
     [InlineData("internationalisation", 12, 2)]
@@ -326,7 +326,7 @@ public class TextLayoutTests
         Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);
     }
 
-    /// <summary>On a thread of its own, where nothing is ready yet.</summary>
+    /// <summary>Measured on a new thread, which has no work area for texts yet.</summary>
     [Fact]
     public void ATextOfTwiceTheLengthTakesTwiceTheMemory()
     {
@@ -347,7 +347,7 @@ public class TextLayoutTests
         Assert.InRange((double)Taken(20_000) / Taken(10_000), 1.5, 2.5);
     }
 
-    /// <summary>What is painted when the text is drawn into a frame at 100, 100.</summary>
+    /// <summary>Returns the area that is painted when the text is drawn into a frame at 100, 100.</summary>
     internal static SKRectI Ink(TextLayout inLayout, float inWidth, float inHeight)
     {
         using var bitmap = new SKBitmap(900, 600, SKColorType.Gray8, SKAlphaType.Opaque);

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Norvel.Tests.Web;
 
-/// <summary>One answer, sent as it stands, so that it can also be a broken one.</summary>
+/// <summary>A response that is sent exactly as written, so it can also be an invalid one.</summary>
 sealed record Answer(string Text, bool Closes = false)
 {
     public byte[] File { get; init; } = [];
@@ -14,7 +14,7 @@ sealed record Answer(string Text, bool Closes = false)
     public static Answer Status(string inLine, string inHeaders = "") => new($"HTTP/1.1 {inLine}\r\n{inHeaders}Content-Length: 0\r\n\r\n");
 }
 
-/// <summary>Answers on a port of this computer and remembers what it was asked.</summary>
+/// <summary>Answers requests on a port of this computer and stores them.</summary>
 sealed class TestServer : IDisposable
 {
     readonly TcpListener listener;
@@ -34,7 +34,7 @@ sealed class TestServer : IDisposable
     public List<string> Requests { get; } = [];
     public int Connections => clients.Count;
 
-    /// <summary>Ends all connections, as a restart does.</summary>
+    /// <summary>Closes all connections, as a restart of the server does.</summary>
     public void HangUp()
     {
         lock (clients) clients.ForEach(inClient => inClient.Dispose());

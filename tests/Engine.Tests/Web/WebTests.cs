@@ -43,7 +43,7 @@ public sealed class WebTests : IDisposable
         Assert.Equal([inText, "end"], Send(new WebCall { Address = server.Address }));
     }
 
-    /// <summary>Whoever waits for the connection must hear it in both cases: without a network no name is found.</summary>
+    /// <summary>Both errors mean that there is no connection: without a network, the server's name can't be resolved.</summary>
     [Theory]
     [InlineData(HttpRequestError.NameResolutionError)]
     [InlineData(HttpRequestError.ConnectionError)]
@@ -163,7 +163,7 @@ public sealed class WebTests : IDisposable
         Assert.False(command?.UseShellExecute ?? false);
     }
 
-    /// <summary>The steps that the caller heard, in order.</summary>
+    /// <summary>Sends a request and returns the callbacks that ran, in order.</summary>
     List<string> Send(WebCall inCall)
     {
         var steps = new List<string>();

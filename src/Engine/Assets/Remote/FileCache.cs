@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace Norvel.Engine;
 
-/// <summary>Copies of remote files, named by their hash. Whatever lies here under its final name arrived whole.</summary>
+/// <summary>Local copies of remote files, named by their hash. A file that has its final name is always complete.</summary>
 sealed class FileCache(string inFolder, Web inWeb)
 {
     readonly HashSet<string> intact = [];
@@ -10,7 +10,7 @@ sealed class FileCache(string inFolder, Web inWeb)
 
     public bool Has(RemoteFile inFile) => new FileInfo(PathOf(inFile)) is { Exists: true } copy && copy.Length == inFile.Size;
 
-    /// <summary>Two callers that want the same file share one transfer; the first one hears its progress.</summary>
+    /// <summary>Downloads a file. Two callers that want the same file share one download; only the first caller gets its progress.</summary>
     public Task Fetch(RemoteFile inFile, string inAddress, Action<int> inReceived)
     {
         lock (arriving)
@@ -27,7 +27,7 @@ sealed class FileCache(string inFolder, Web inWeb)
         }
     }
 
-    /// <summary>The hash is checked once per process; that is what finds a copy that was damaged on the disk.</summary>
+    /// <summary>Reads a local copy. Its hash is checked once per process, which finds copies that were damaged on the disk.</summary>
     public byte[] Read(RemoteFile inFile)
     {
         byte[] content;
@@ -49,7 +49,7 @@ sealed class FileCache(string inFolder, Web inWeb)
 
     async Task FetchNow(RemoteFile inFile, string inAddress, Action<int> inReceived)
     {
-        // It may have arrived since the caller looked.
+        // Another call may have downloaded the file since the caller checked.
         if (Has(inFile)) return;
         Directory.CreateDirectory(inFolder);
         var arrived = PathOf(inFile) + ".new";
@@ -66,7 +66,7 @@ sealed class FileCache(string inFolder, Web inWeb)
 
     string PathOf(RemoteFile inFile) => Path.Combine(inFolder, inFile.Hash);
 
-    /// <summary>Callers know this text: they clear the copy and load once more.</summary>
+    /// <summary>Callers recognise this text: they delete the copy and load the file again.</summary>
     static InvalidDataException Damaged(RemoteFile inFile, Exception? inCause = null) =>
         new("Unable to load dependent bundle from location " + inFile.Name, inCause);
 }

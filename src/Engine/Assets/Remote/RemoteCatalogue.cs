@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Picture sheets and clips that are fetched when needed. What is loaded is shared and counted: each load wants one
-/// <see cref="Release"/>. All of it works in the background; the asset catalogue brings the results to the main thread.
+/// Downloads picture sheets and clips when they are needed. Loaded assets are shared and counted: each load needs one
+/// <see cref="Release"/>. All work runs in the background; the asset catalogue passes the results to the main thread.
 /// </summary>
 public sealed class RemoteCatalogue
 {
@@ -29,16 +29,16 @@ public sealed class RemoteCatalogue
         files = new FileCache(Path.Combine(inDataFolder, "asset_cache"), inWeb);
     }
 
-    /// <summary>The folder from which the catalogue file came, with a slash at its end: files are fetched from there.</summary>
+    /// <summary>The address of the folder that holds the catalogue file, with a slash at its end. Files are downloaded from there.</summary>
     public string Address { get; set; } = "";
 
-    /// <summary>Reads a catalogue file. When it can't be read, the older catalogue stays.</summary>
+    /// <summary>Reads a catalogue file. If that fails, the previous catalogue stays in use.</summary>
     public async Task LoadAsync(string inPath) => index = await Task.Run(() => RemoteIndex.Read(File.ReadAllBytes(inPath)));
 
     /// <exception cref="KeyNotFoundException">A key is not in the catalogue.</exception>
     public long MissingBytes(params IEnumerable<string> inKeys) => index.FilesOf(inKeys).Where(inFile => !files.Has(inFile)).Sum(inFile => inFile.Size);
 
-    /// <param name="inProgress">Hears a fraction from 0 to 1, on another thread.</param>
+    /// <param name="inProgress">Gets the progress from 0 to 1, on a background thread.</param>
     public async Task DownloadAsync(IEnumerable<string> inKeys, Action<float>? inProgress = null)
     {
         var now = index;
@@ -51,12 +51,12 @@ public sealed class RemoteCatalogue
         inProgress?.Invoke(1);
     }
 
-    /// <summary>The pictures of a sheet, in its order; each name ends in "_" and its number.</summary>
+    /// <summary>Loads the pictures of a sheet, in the sheet's order. Each name ends in "_" and the picture's number.</summary>
     public async Task<IReadOnlyList<Picture>> LoadSpritesAsync(string inKey) => (IReadOnlyList<Picture>)await Hold(inKey, "sprites", ReadSprites);
 
     public async Task<SoundClip> LoadClipAsync(string inKey) => (SoundClip)await Hold(inKey, "clip", inAsset => SoundClip.Read(inAsset.Key, files.Read(inAsset.File)));
 
-    /// <summary>Gives back one load. With the last one the pictures or the clip are destroyed.</summary>
+    /// <summary>Releases one load of this key. The last release destroys the pictures or the clip.</summary>
     public void Release(string inKey)
     {
         Held? last;
@@ -70,7 +70,7 @@ public sealed class RemoteCatalogue
         else foreach (var picture in (IReadOnlyList<Picture>)last.Content.Result) picture.Destroy();
     }
 
-    /// <summary>Deletes the local copies, except of files that another loaded key needs.</summary>
+    /// <summary>Deletes the local copies of these keys' files, except files that another loaded key needs.</summary>
     public void Clear(params IEnumerable<string> inKeys)
     {
         var keys = inKeys.ToHashSet();
@@ -93,14 +93,16 @@ public sealed class RemoteCatalogue
         try { return await mine.Content; }
         catch
         {
-            // The next load tries again.
+            // The failed task is removed, so that the next load starts again.
             lock (held)
                 if (held.GetValueOrDefault(inKey) == mine) held.Remove(inKey);
             throw;
         }
     }
 
-    /// <summary>Sheets stay compressed: decoded, one fills up to 16 MB, and few of its pictures are ever shown.</summary>
+    /// <summary>
+    /// Reads the pictures of a sheet. The sheet stays compressed in memory: decoded it takes up to 16 MB, and few of its pictures are ever shown.
+    /// </summary>
     List<Picture> ReadSprites(RemoteAsset inAsset)
     {
         var file = files.Read(inAsset.File);

@@ -14,16 +14,16 @@ sealed class RemoteIndex
 
     readonly Dictionary<string, RemoteAsset> assets = [];
 
-    /// <summary>The folder of the files, relative to that of the remote catalogue.</summary>
+    /// <summary>The folder of the files, relative to that of the catalogue file.</summary>
     public string Root { get; private init; } = "";
 
     public RemoteAsset Get(string inKey) =>
         assets.GetValueOrDefault(inKey) ?? throw new KeyNotFoundException($"The catalogue has no asset {inKey}");
 
-    /// <summary>Files may serve several keys: each is named once.</summary>
+    /// <summary>The files of these keys. A file that serves several keys is listed once.</summary>
     public List<RemoteFile> FilesOf(IEnumerable<string> inKeys) => [.. inKeys.Select(inKey => Get(inKey).File).Distinct()];
 
-    /// <exception cref="InvalidDataException">It isn't a catalogue that this program understands.</exception>
+    /// <exception cref="InvalidDataException">The content isn't a catalogue of a known format.</exception>
     public static RemoteIndex Read(byte[] inContent)
     {
         try
@@ -51,7 +51,7 @@ sealed class RemoteIndex
     static RemoteFile ReadFile(JsonElement inFile)
     {
         var hash = TextOf(inFile, "sha256");
-        // The copy on the disk takes the hash for its name: a path must not get in here.
+        // The hash becomes the name of the copy on the disk, so it must not contain a path.
         if (hash.Length != 64 || !hash.All(char.IsAsciiHexDigitLower)) throw new FormatException($"Not a SHA-256: {hash}");
         return new RemoteFile(TextOf(inFile, "name"), inFile.GetProperty("size").GetInt64(), hash);
     }

@@ -7,7 +7,7 @@ namespace Norvel.Accounts.Care;
 public abstract class CareDialog : InGameAsset
 {
     const float FadeSeconds = 0.3f;
-    /// <summary>Over the screens of a scene, below the new password.</summary>
+    /// <summary>The sort order of cards: above the screens of a scene, below the dialog for a new password.</summary>
     const int CardOrder = 14;
 
     Canvas canvas = null!;
@@ -16,7 +16,7 @@ public abstract class CareDialog : InGameAsset
 
     protected static PlayerPopUpsSystem PopUps => Application.Need<PlayerPopUpsSystem>();
 
-    /// <summary>A card over the darkened screen.</summary>
+    /// <summary>Creates a dialog that is a card over the darkened screen.</summary>
     protected static T OnCard<T>(Builder inParent, string inName, float inWidth, float inHeight, out Builder outInside) where T : CareDialog, new()
     {
         var dialog = Begin<T>(inParent.Box(inName, Look.Scrim).Fill(), CardOrder, out var inside);
@@ -26,7 +26,8 @@ public abstract class CareDialog : InGameAsset
         return dialog;
     }
 
-    /// <param name="outInside">What lies there can be pressed once it has come; the ground keeps presses from what is beneath at once.</param>
+    /// <param name="outInside">Builds the content, which can be pressed once the dialog has
+    /// faded in. The background blocks presses on the screen below from the start.</param>
     protected static T Begin<T>(Box inGround, int inOrder, out Builder outInside) where T : CareDialog, new()
     {
         var dialog = inGround.Object.Add(new T { canvas = inGround.Object.Add<Canvas>(), group = inGround.Object.Add<CanvasGroup>() });
@@ -38,9 +39,9 @@ public abstract class CareDialog : InGameAsset
         return dialog;
     }
 
-    /// <summary>Brings a dialog over the screen of its host. It stays there for the next time.</summary>
-    /// <param name="inFirst">Once, when it was made.</param>
-    /// <param name="inAgain">Each time after that.</param>
+    /// <summary>Opens a dialog over the screen of its host. The dialog stays there and is used again the next time.</summary>
+    /// <param name="inFirst">Called the first time, after the dialog was created.</param>
+    /// <param name="inAgain">Called each time after that.</param>
     public static void Bring<T>(AddressableObjectsList inName, SceneObject inHost, Action<T> inFirst, Action<T> inAgain) where T : CareDialog
     {
         if (inHost.Children.Select(static child => child.Get<T>()).FirstOrDefault(static dialog => dialog.IsAlive()) is { } known) inAgain(known);

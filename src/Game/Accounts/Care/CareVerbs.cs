@@ -8,7 +8,9 @@ static class CareVerbs
 {
     public const string NotFound = "404", Unknown = "401";
 
-    /// <summary>What a form says about a save that failed. Without a status nobody knows what has become of it, unless it never left.</summary>
+    /// <summary>
+    /// Returns what a form says after a failed save. Without a status, the change may have been saved all the same, unless there was no connection.
+    /// </summary>
     /// <returns>A text id.</returns>
     public static string WordFor(string inError, string inNotSavedId) => DataBaseManager.GetStatusCode(inError) switch
     {
@@ -17,8 +19,8 @@ static class CareVerbs
         _ => inNotSavedId
     };
 
-    /// <summary>Looks how a record stands, and says nothing of it.</summary>
-    /// <param name="inRefused">Gets the status.</param>
+    /// <summary>Reads a record from the back-end. Errors aren't shown to the user.</summary>
+    /// <param name="inRefused">Called with the status when the record couldn't be read.</param>
     public static void LookAt<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string> inRefused)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
@@ -35,16 +37,16 @@ static class CareVerbs
         });
     }
 
-    /// <summary>The account has changed, here or elsewhere: the home asks for what is missing now.</summary>
+    /// <summary>Stores the parent's changed account. The parent's home then shows which details are missing.</summary>
     public static void Take(this PlayerModels inModels, UserModel inParent)
     {
         inModels.parentUser = inParent;
         Application.GetPanel<ParentHomePanel>()?.UpdateDataNotification(inParent);
     }
 
-    /// <summary>The account as it is stored now, for another device may have changed it, and its country with the regions.</summary>
-    /// <param name="inThen">Also when there was no answer.</param>
-    /// <param name="inLocks">Nothing can be pressed before that.</param>
+    /// <summary>Loads the parent's account again, because another device may have changed it, and its country with the regions.</summary>
+    /// <param name="inThen">Called at the end, even if there was no answer.</param>
+    /// <param name="inLocks">Whether the screen is locked until then.</param>
     public static void RefreshParent(this SceneBehaviour inAsker, Action inThen, bool inLocks = false)
     {
         var models = Application.GetPlayerModel()!;
@@ -75,8 +77,10 @@ static class CareVerbs
         }
     }
 
-    /// <summary>After a refusal: leads on when the present child was deleted on another device.</summary>
-    /// <param name="inIsThere">Runs when the child still exists: the refusal had another reason.</param>
+    /// <summary>
+    /// Checks after a refused request whether the current child was deleted on another device. If so, the parent returns to the list of children.
+    /// </summary>
+    /// <param name="inIsThere">Called when the child wasn't deleted: the request was refused for another reason.</param>
     public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>
         inAsker.LookAt<UserModel>(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
         {
@@ -84,7 +88,9 @@ static class CareVerbs
             if (status != NotFound) inIsThere?.Invoke();
         });
 
-    /// <summary>The present child may have been deleted on another device: then the list is fetched anew.</summary>
+    /// <summary>
+    /// If the status says that the current child was deleted on another device, tells the parent and loads the list of children again.
+    /// </summary>
     public static void LeaveWhenMissing(string inStatus)
     {
         if (inStatus == NotFound) Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("ProfileDeleteNotFound"), static () =>
@@ -94,7 +100,9 @@ static class CareVerbs
         });
     }
 
-    /// <summary>What was chosen for a child didn't arrive: says so, unless that is known. The child may be gone, too.</summary>
+    /// <summary>
+    /// Reports that a choice for the child wasn't saved, unless the user already knows the cause. The child may also have been deleted.
+    /// </summary>
     public static void SayRefused(string inError)
     {
         if (DataBaseManager.IsGone(inError)) LeaveWhenMissing(NotFound);

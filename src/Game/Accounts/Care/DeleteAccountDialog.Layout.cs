@@ -26,7 +26,7 @@ partial class DeleteAccountDialog
         return dialog;
     }
 
-    /// <summary>In the language of the moment.</summary>
+    /// <summary>Updates texts and positions to the current language.</summary>
     public void UpdateDialog()
     {
         var reading = Reading.Program;

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Deletes a child, or the whole account. The child is the present one.</summary>
+/// <summary>Deletes the current child, or the parent's whole account.</summary>
 public sealed partial class DeleteAccountDialog : CareDialog
 {
     bool isParent, isGone;
@@ -17,7 +17,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>Once, after it was made. It opens by itself.</summary>
+    /// <summary>Called once, after the dialog was created. Also opens it.</summary>
     public void Initialize(bool inIsParent)
     {
         isParent = inIsParent;
@@ -68,11 +68,11 @@ public sealed partial class DeleteAccountDialog : CareDialog
         Host.Log.Error("Error Encountered: " + inError);
         CareVerbs.LeaveWhenMissing(inStatus);
         void Say() => refused.Say(CareVerbs.WordFor(inError, "CareFailed"));
-        // Another try would not tell: an account that is gone and a wrong password have the same answer.
+        // Without an answer, the account is looked up: a second deletion would get the same answer for a deleted account as for a wrong password.
         if (inStatus.Length > 0) Say();
         else this.LookAt<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
         {
-            // Nobody goes on as somebody who is gone.
+            // If the account no longer exists, the deletion was carried out. The program must not go on with a user who was deleted.
             if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
             else Say();
         });
@@ -83,7 +83,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         if (isGone) return;
         isGone = true;
         refused.Say("");
-        // At once: the program may be closed over the message.
+        // The data are erased before the message is shown, because the program may be closed while it is open.
         if (isParent)
         {
             Models.Erase([.. Models.parentChildren ?? [], Models.parentUser!]);

@@ -4,13 +4,13 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Moves the present child to another school year. The parent decides.</summary>
+/// <summary>Moves the current child to another school year, if the parent enters the password.</summary>
 public sealed partial class GraduationDialog : CareDialog
 {
     const string Refused = "422";
 
     int levelId;
-    // To lose what is typed below.
+    // True once the parent has agreed to lose unsaved changes in other forms.
     bool hasAgreed;
 
     public Button returnButton = null!, submitButton = null!;
@@ -21,10 +21,10 @@ public sealed partial class GraduationDialog : CareDialog
     static PlayerModels Models => Application.GetPlayerModel()!;
     static IEnumerable<LevelModel> ForPupils => Models.levels.Where(static level => !level.isDev);
     static IEnumerable<(int, string)> Classes => ForPupils.Select(static level => (level.id, level.name));
-    /// <summary>The year after that of the present child; null for the last one.</summary>
+    /// <summary>The school year after that of the current child; null if there is none.</summary>
     public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
 
-    /// <summary>Once, after it was made. It opens by itself.</summary>
+    /// <summary>Called once, after the dialog was created. Also opens it.</summary>
     public void Initialize()
     {
         returnButton.OnClick += CloseGraduationDialog;
@@ -71,7 +71,7 @@ public sealed partial class GraduationDialog : CareDialog
         submitButton.Interactable = consent.IsGiven && levelId > 0 && isNew;
     }
 
-    /// <summary>In the new year all begins anew. Once it is changed, nobody can stay.</summary>
+    /// <summary>Asks about unsaved forms first: after the change, the program loads the new school year and all forms are closed.</summary>
     public void SubmitGraduationRequest()
     {
         if (!submitButton.IsInteractable) return;

@@ -79,7 +79,7 @@ partial class ParentAccountSettingsPanel
         dress.ShowGlyph(inGlyph, inSize: 36);
     }
 
-    /// <summary>The line above a field says what is wrong with it, and the sign on it that the parent's home asks for it.</summary>
+    /// <summary>Shows above each field what is wrong with it, and marks the empty fields that the parent's home asks for.</summary>
     void ShowAdvice()
     {
         static void Speak(Text inLabel, StylizedInputField inField, string inTextId, string inAdviceId)
@@ -96,7 +96,7 @@ partial class ParentAccountSettingsPanel
         genderMissing.Warn(selectedGender == null);
     }
 
-    /// <summary>What was refused takes the place of the phone number, until something changes.</summary>
+    /// <summary>Shows why the form wasn't saved, in place of the phone number, until the form changes.</summary>
     public override void Say(string inTextId)
     {
         base.Say(inTextId);

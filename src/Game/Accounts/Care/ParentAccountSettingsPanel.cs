@@ -5,7 +5,7 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Who the parent is. From here also to another phone number, and to the end of the account.</summary>
+/// <summary>The form with the parent's details. It also leads to the forms that change the phone number and delete the account.</summary>
 public sealed partial class ParentAccountSettingsPanel : FormPage
 {
     GenderButton? selectedGender;
@@ -18,7 +18,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
 
     static PlayerModels Models => Application.GetPlayerModel()!;
     static IEnumerable<(int, string)> States => (Models.country.states ?? []).Select(static state => (state.id, state.name));
-    /// <summary>What the form was filled with.</summary>
+    /// <summary>The account that the form was filled with.</summary>
     UserModel Parent { get; set; } = new();
 
     protected override (string title, string submit) Words => ("AccountTitle", "ButtonSave");
@@ -52,7 +52,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         changePhone.OnClick += ChangePhoneNumber;
     }
 
-    /// <summary>Fills the form with what is stored.</summary>
+    /// <summary>Fills the form with the stored account.</summary>
     public void DisplayParentData()
     {
         Parent = Models.parentUser!;
@@ -71,7 +71,10 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     (string name, string mail, string address, int state, Gender? gender) Entered =>
         (nameField.GetString(), mailField.GetString(), addressField.GetString(), statesDropDown.SelectedItem?.Id ?? 0, selectedGender?.Value);
 
-    /// <summary>Another device may have changed the account. What is typed here meanwhile stays, and alone counts as changed.</summary>
+    /// <summary>
+    /// Called after the account was loaded again. If the parent has changed the
+    /// form meanwhile, only the phone number and the list of regions are updated.
+    /// </summary>
     public void ShowStored()
     {
         if (!IsOpen) return;
@@ -80,17 +83,19 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         else ShowStates(Entered.state);
     }
 
-    /// <summary>It has a form of its own: nobody types it here.</summary>
+    /// <summary>The phone number is only shown here: it is changed in a form of its own.</summary>
     void ShowPhone() => phone.Value = PhoneText.Write(Models.parentUser!.phone, Models.parentUser.countryId);
 
-    /// <summary>Whoever has no region there is asked for it: nothing is stored that nobody has chosen.</summary>
+    /// <summary>
+    /// A parent whose region isn't in the list is asked to choose one. No region is preselected, so that none is stored by mistake.
+    /// </summary>
     void ShowStates(int inChosen)
     {
         statesDropDown.SetItems(States, inChosen, UiTexts.Get("AccountStateChoose"));
         statesDropDown.ChangeItemsLabelsAlignment(Reading.Program.FromRight);
     }
 
-    /// <param name="inChosen">None as long as the parent hasn't said.</param>
+    /// <param name="inChosen">Null until the parent has chosen.</param>
     void ShowGender(GenderButton? inChosen)
     {
         selectedGender?.Unselect();
@@ -98,7 +103,7 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         inChosen?.Select();
     }
 
-    /// <summary>Who is still typing is not wrong yet.</summary>
+    /// <summary>Checks a field. While the parent is still typing, an incomplete text isn't marked as wrong.</summary>
     void Judge(StylizedInputField inField, bool inIsFinished)
     {
         if (inField == mailField) inField.IsEmail(true);
@@ -119,12 +124,12 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         {
             email = mailField.GetString(), address = addressField.GetString(), gender = (int)(selectedGender?.Value ?? Parent.Gender), stateId = statesDropDown.SelectedItem?.Id ?? Parent.stateId,
         };
-        // Nobody is without a name.
+        // An empty field keeps the stored name, because every account needs one.
         if (!nameField.IsEmpty) changed.fullName = nameField.GetString();
         Need<ParentAccountSettingsSystem>().UpdateDataBase(Parent, changed);
     }
 
-    /// <summary>Nothing was saved; what was typed stays.</summary>
+    /// <summary>Reports that nothing was saved. The typed values stay.</summary>
     public void SayWrong(string inTextId) => Say(inTextId);
 
     public void ChangePhoneNumber() =>

@@ -3,10 +3,10 @@ using Norvel.Server;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Saves what a parent changes about the account.</summary>
+/// <summary>Saves a parent's changes to the account.</summary>
 public sealed class ParentAccountSettingsSystem : AppSystem
 {
-    /// <summary>What the back-end says about the phone number that comes along.</summary>
+    /// <summary>The back-end's answer about the phone number that is sent with the account.</summary>
     public sealed class RequestResult
     {
         public int errorCode;
@@ -25,7 +25,8 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         Panel.RefreshParent(Panel.ShowStored);
     }
 
-    /// <param name="inShown">What the form was filled with: the rest may be newer on the back-end.</param>
+    /// <param name="inShown">The account that the form was filled with. Only what differs
+    /// from it is sent, because the back-end may have newer values for the rest.</param>
     public void UpdateDataBase(UserModel inShown, UserModel inNewData)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());

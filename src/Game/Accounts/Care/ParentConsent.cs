@@ -5,7 +5,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>What only the parent may decide: the four digits of the account and a tick. It says itself what is wrong with them.</summary>
+/// <summary>Asks for the parent's consent: the four digits of the password and a tick. Shows itself what is wrong with them.</summary>
 public sealed class ParentConsent : SceneBehaviour
 {
     const float Label = FieldVerbs.LabelHeight, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
@@ -20,9 +20,9 @@ public sealed class ParentConsent : SceneBehaviour
     Button newPasswordButton = null!;
     string labelId = "", agreeing = "", wrong = "";
 
-    /// <summary>Another digit, or the tick.</summary>
+    /// <summary>Raised when a digit or the tick has changed.</summary>
     public event Action? OnChanged;
-    /// <summary>Enter was pressed with all that is needed there.</summary>
+    /// <summary>Raised when the Enter key is pressed while digits and tick are complete.</summary>
     public event Action? OnSubmitted;
 
     public CodeRow passwordField = null!;
@@ -50,15 +50,15 @@ public sealed class ParentConsent : SceneBehaviour
         return consent;
     }
 
-    /// <param name="inLabelId">Whose password it is.</param>
-    /// <param name="inAgreeing">What the parent agrees to.</param>
+    /// <param name="inLabelId">The text id of the label, which says whose password is needed.</param>
+    /// <param name="inAgreeing">The sentence that the parent agrees to.</param>
     public void Initialize(string inLabelId, string inAgreeing)
     {
         labelId = inLabelId;
-        // Its words are the program's here, not those of an exercise.
+        // The keyboard's labels are in the program's language here, not in that of an exercise.
         keyboard.deleteLabels = [];
         keyboard.Initialize();
-        // Above the dialog that the digits lie in.
+        // The keyboard must lie above the dialog that contains the digits.
         keyboard.canvas.Order = Object.GetUpwards<Canvas>()!.Order + 1;
         handIndicator.Initialize(false);
         passwordField.Initialize(keyboard);
@@ -83,7 +83,7 @@ public sealed class ParentConsent : SceneBehaviour
         Arrange(inAgreeing);
     }
 
-    /// <summary>The program speaks another language, or the sentence has changed.</summary>
+    /// <summary>Updates texts and positions after the language or the sentence has changed.</summary>
     public void Arrange(string inAgreeing)
     {
         agreeing = inAgreeing;
@@ -98,7 +98,7 @@ public sealed class ParentConsent : SceneBehaviour
         parentApprovalButton.Say(agreeing);
         newPasswordButton.Dress().Label!.Value = UiTexts.Get("SignInNewPassword");
         newPasswordButton.Width(newPasswordButton.Dress().Label!.PreferredWidth + 72).At(reading, Anchor.UpperLeft, 0, -BoxTop);
-        // It points at the box from the side that the sentence leaves free.
+        // The hand points at the box from the side that the sentence leaves free.
         handIndicator.At(reading, Anchor.UpperLeft, 52, -BoxTop - 58);
         Say(wrong);
     }
@@ -110,10 +110,10 @@ public sealed class ParentConsent : SceneBehaviour
         OnChanged?.Invoke();
     }
 
-    /// <summary>The digits can be typed at once.</summary>
+    /// <summary>Lets the parent type the digits without a tap on them.</summary>
     public void Focus() => passwordField.Focus();
 
-    /// <summary>The digits go, the tick too: the next to come here may be the child.</summary>
+    /// <summary>Removes digits and tick, because the next user of this screen may be the child.</summary>
     public void Clear()
     {
         passwordField.Clear();
@@ -124,19 +124,21 @@ public sealed class ParentConsent : SceneBehaviour
 
     public void CloseKeyboard() => keyboard.CloseDialogImmediately();
 
-    /// <summary>Says what to do when it is the password that the back-end refused.</summary>
-    /// <returns>False when something else was wrong.</returns>
+    /// <summary>If the back-end has refused the password, shows what the parent can do.</summary>
+    /// <returns>False when the request was refused for another reason.</returns>
     public bool Refuse(string inStatus)
     {
         if (inStatus is not (WrongPassword or WrongForPhone or TooManyTries)) return false;
-        // More tries are no use for a while.
+        // After too many attempts the back-end refuses every password for a while, so the digits are cleared.
         if (inStatus == TooManyTries) passwordField.Clear();
         else passwordField.SetAsWrong();
         Say(inStatus == TooManyTries ? "PasswordTooManyTries" : "PasswordWrong");
         return true;
     }
 
-    /// <summary>The way to a new password stands behind what is wrong; where it is the only one left, in place of the tick.</summary>
+    /// <summary>
+    /// Shows what is wrong, followed by the link to a new password. If a new password is the only way left, its button replaces the tick.
+    /// </summary>
     void Say(string inTextId)
     {
         wrong = inTextId;
@@ -159,7 +161,7 @@ public sealed class ParentConsent : SceneBehaviour
     {
         this.LeaveTrace("open Forgot Password");
         CloseKeyboard();
-        // The code goes to the number that the account has now.
+        // The code will be sent to the account's phone number, which another device may have changed.
         this.RefreshParent(OpenReset, inLocks: true);
     }
 

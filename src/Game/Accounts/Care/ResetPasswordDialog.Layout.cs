@@ -6,7 +6,7 @@ namespace Norvel.Accounts.Care;
 
 partial class ResetPasswordDialog
 {
-    /// <summary>Over the dialogs that ask for the password, below messages.</summary>
+    /// <summary>The sort order: above the dialogs that ask for the password, below messages.</summary>
     const int Order = 16;
 
     Text title = null!, words = null!, advice = null!;
@@ -39,7 +39,7 @@ partial class ResetPasswordDialog
         verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
     }
 
-    /// <summary>Says what is wrong in the place of the usual words; an empty text brings those back.</summary>
+    /// <summary>Shows what is wrong in place of the usual text, which an empty string brings back.</summary>
     void SayWrong(string inAdvice)
     {
         advice.Value = inAdvice;

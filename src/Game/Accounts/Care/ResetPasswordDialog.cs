@@ -5,7 +5,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>A new password for who forgot the old one: the code that comes to the phone is the password from then on.</summary>
+/// <summary>Gives a parent who forgot the password a new one: the code that is sent to the phone becomes the password.</summary>
 public sealed partial class ResetPasswordDialog : CareDialog
 {
     const string TooOften = "429", Refused = "422";
@@ -14,7 +14,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     int country;
     Control? before;
 
-    /// <summary>The back-end has the new password, which is told.</summary>
+    /// <summary>Raised with the new password once the back-end has stored it.</summary>
     public event Action<string>? OnResetPassword;
 
     public Button closeButton = null!, verifyButton = null!;
@@ -22,9 +22,9 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public CodeRow passwordField = null!;
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public string confirmResetId = "NewPasswordQuestion", successMessageId = "NewPasswordDone", errorMessageId = "NewPasswordFailed", spamMessageId = "NewPasswordTooMany";
-    /// <summary>Said when no answer came. The password may have changed all the same: the same code again makes sure.</summary>
+    /// <summary>Shown when no answer came. The password may have changed all the same: to make sure, the parent sends the same code again.</summary>
     public string unheardMessageId = "SignInFailed";
-    /// <summary>Seconds before another code may be asked for.</summary>
+    /// <summary>Seconds until the parent can ask for another code.</summary>
     public float resendThreshold = 50;
 
     public void Initialize(string inPhone, int inCountry)
@@ -47,7 +47,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
 
     public void SetPhone(string inPhone, int inCountry)
     {
-        // What was typed belongs to the other phone's code.
+        // The last code was sent to another phone number, so the parent may ask for a new one at once.
         if ((phone, country) != (inPhone, inCountry)) resendButton.Stop();
         (phone, country) = (inPhone, inCountry);
         Speak();
@@ -82,7 +82,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
             }
             else PopUps.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
         },
-        // When the answer got lost, the code may be on the phone all the same.
+        // If the answer got lost, the code may have been sent all the same.
         (error, status) => Failed(error, errorMessageId, status.Length == 0 && error != Web.NoConnection ? AskForCode : null));
 
         void AskForCode()
@@ -111,7 +111,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
                 Failed(error, unheardMessageId, passwordField.Focus);
                 return;
             }
-            // It stays on the form: what to do is next to where it is done.
+            // The error is shown in the form, beside the digits that have to be corrected.
             passwordField.SetAsWrong();
             SayWrong(UiTexts.Get(status == TooOften ? "NewPasswordTooManyTries" : "SignUpCodeWrong"));
             if (status == TooOften) resendButton.Stop();
@@ -135,7 +135,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public void CloseDialog()
     {
         Show(false);
-        // The digits of the form below can be typed again.
+        // Typed digits go to the form below again.
         Host.Input.Typist = before;
     }
 

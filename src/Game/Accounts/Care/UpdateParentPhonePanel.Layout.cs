@@ -15,7 +15,7 @@ partial class UpdateParentPhonePanel
         var inside = panel.Card.Inside();
         panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 22);
         panel.label = inside.FieldLabel("New").Edge(Anchor.Top, Label, Edge, Edge, NumberTop - Label);
-        // Numbers read from the left everywhere.
+        // Phone numbers are written from left to right in every language.
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, Edge, -NumberTop).Size(CountryWidth, Field);
         panel.phoneField = inside.Phone("New number").At(Anchor.UpperLeft, Edge + CountryWidth + 16, -NumberTop).Size(Inner - CountryWidth - 16, Field);
         panel.consent = ParentConsent.Build(inside, "Consent", Inner).At(Anchor.Top, 0, -ConsentTop);
@@ -33,7 +33,7 @@ partial class UpdateParentPhonePanel
 
     void ShowNumber() => currentPhoneNumber.Value = UiTexts.Get("ChangePhoneNow") + "  " + PhoneText.Write(Parent.phone, Parent.countryId);
 
-    /// <summary>The line above the number says what is wrong with it.</summary>
+    /// <summary>Shows above the number what is wrong with it.</summary>
     void ShowAdvice()
     {
         var isWrong = phoneField.dress.State == EntryState.Wrong;

@@ -5,12 +5,12 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Another phone number for the account. It takes the password and a tick.</summary>
+/// <summary>Changes the phone number of the account. The parent has to enter the password and to tick a box.</summary>
 public sealed partial class UpdateParentPhonePanel : FormPage
 {
     const string Refused = "422";
 
-    /// <summary>What the back-end didn't take.</summary>
+    /// <summary>The last number that the back-end has refused, and its country.</summary>
     (string phone, int? country) refused;
     CountryChoice countries = null!;
     Action? changed;
@@ -43,7 +43,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         countries.OnChanged += Changed;
     }
 
-    /// <param name="inChanged">The account may have another number.</param>
+    /// <param name="inChanged">Called when the account may have another number.</param>
     public void Open(Action inChanged)
     {
         changed = inChanged;
@@ -58,14 +58,14 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         Host.Input.Focus(phoneField.Field, false);
     }
 
-    /// <summary>The account's own first.</summary>
+    /// <summary>All countries, that of the account first.</summary>
     static List<Country> Countries => [.. Models.availableCountries.OrderBy(static country => country.id == Parent.countryId ? 0 : 1)];
 
     bool IsSame => phoneField.Text == Parent.phone && countries.Chosen?.Id == Parent.countryId;
     public override bool IsUnsaved => phoneField.Text.Length > 0 && !IsSame;
     bool IsRefused => refused == (phoneField.Text, countries.Chosen?.Id);
 
-    /// <summary>Also marks the number and says what is wrong with it.</summary>
+    /// <summary>Also marks a wrong number and shows what is wrong with it.</summary>
     public override bool IsValid()
     {
         var isNew = countries.Judge(IsSame || IsRefused);
@@ -99,7 +99,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
             }
             Host.Log.Error("The phone number could not be changed: " + error);
             Say(CareVerbs.WordFor(error, "CareFailed"));
-            // The account may have it all the same, and whoever went on with the old number could not sign in again.
+            // The account may have the new number all the same. If the parent still saw the old one, the next sign-in would fail.
             this.RefreshParent(ShowStored);
         });
     }
@@ -112,7 +112,9 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         this.RefreshParent(ShowStored);
     }
 
-    /// <summary>Everywhere, also for whoever has gone back. Once the typed number is the account's, nothing is left to do here.</summary>
+    /// <summary>
+    /// Shows the account's number on all open screens, even if the parent has left this one. Closes the form once the account has the typed number.
+    /// </summary>
     void ShowStored()
     {
         ShowNumber();

@@ -3,7 +3,9 @@ using Norvel.Presentation.Extensions;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Another child for the family. Those of the same name or year are shown first: the child may be there already.</summary>
+/// <summary>
+/// The form for another child of the family. First it shows the children of the same name or school year: one of them may be the same child.
+/// </summary>
 public sealed class AddStudentPanel : ChildFormPanel
 {
     protected override (string title, string submit) Words => ("ParentHomeAddChild", "AddChildButton");
@@ -24,7 +26,7 @@ public sealed class AddStudentPanel : ChildFormPanel
     void LookForTwin()
     {
         var (children, entered) = (Application.GetPlayerModel()!.parentChildren ?? [], profileFieldsManager.GetData());
-        // The year may have been entered wrongly, now or then.
+        // The name is compared first, because one of the two school years may have been entered wrongly.
         var there = children.FindAll(child => child.fullName.WithSingleBlanks().Equals(entered.fullName, StringComparison.OrdinalIgnoreCase));
         if (there.Count == 0) there = children.FindAll(child => child.levelId == entered.levelId);
         if (there.Count == 0) Create();

@@ -4,14 +4,14 @@ using Norvel.Server;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Sends a new child to the back-end. However often, it is one child: the number that it carries says so.</summary>
+/// <summary>Sends a new child to the back-end. The request carries a number, so that retries create only one child.</summary>
 public sealed class AddStudentSystem : AppSystem
 {
     string number = "";
-    // It may have been made, though no answer said so.
+    // True after a failed request: the child may have been created all the same.
     bool isUnheard;
 
-    /// <summary>The child exists, and stands among those of its parent.</summary>
+    /// <summary>Raised when a child was added to the list of the parent's children.</summary>
     public event Action<UserModel>? OnAddStudent;
 
     static AddStudentPanel Panel => Need<AddStudentPanel>();
@@ -43,15 +43,17 @@ public sealed class AddStudentSystem : AppSystem
         }, (error, _) => OnFail(error));
     }
 
-    /// <summary>The parent gave up trying. A child that was made all the same comes to the others.</summary>
+    /// <summary>
+    /// Called when the parent closes the form. If a request has failed but created the child all the same, the child is added to the list.
+    /// </summary>
     public void LookForUnheard()
     {
         if (isUnheard) LookForOthers(static () => { }, error => Host.Log.Error("//. Fail: " + error), true);
     }
 
     /// <summary>
-    /// Goes on once all children of the family are here. One that the parent doesn't see would be added again: its answer got
-    /// lost, or it comes from another device.
+    /// Loads all children of the family before it goes on. The list may lack one, because its answer got lost or another device has added it, and
+    /// the parent would add that child a second time.
     /// </summary>
     public void OnceAllAreKnown(Action inThen)
     {
@@ -63,7 +65,7 @@ public sealed class AddStudentSystem : AppSystem
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.sort = RequestSort.Silent;
-        // Another family may have signed in by then.
+        // The answer is ignored if another family has signed in by then.
         request.isWanted = DataBaseManager.IsSamePerson();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {

@@ -4,7 +4,9 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>The children of the family that the new one may be. One of them can be opened, or another one added all the same.</summary>
+/// <summary>
+/// Shows the children of the family who may be the same as the new one. The parent can open one of them, or add the new child all the same.
+/// </summary>
 public sealed class AlertPopUp : CardScreen
 {
     const float Width = 900, Inner = Width - 2 * Edge, Edge = 48, Gap = 32, Buttons = 400;
@@ -36,7 +38,7 @@ public sealed class AlertPopUp : CardScreen
     public override void Initialize(Application app)
     {
         base.Initialize(app);
-        // The form behind stays as it is.
+        // Closing this card leaves the form behind it as it is.
         CloseWith(() => ClosePanel());
         cancel.OnClick += () => Leave(back);
         confirmButton.OnClick += () => Leave(confirm);
@@ -46,7 +48,7 @@ public sealed class AlertPopUp : CardScreen
     {
         (confirm, back) = (inConfirm, inReturn);
         var reading = Reading.Program;
-        // Those of one name may be in several.
+        // Children of the same name may be in different school years: then no year is named.
         var year = Application.GetPlayerModel()!.levels.Find(level => inChildren.All(child => child.levelId == level.id))?.name;
         Head(string.Format(null, UiTexts.Get(year == null ? "AddChildSameName" : inChildren.Count == 1 ? "AddChildSameYearOne" : "AddChildSameYearSeveral"), year));
         advice.Value = UiTexts.Get("AddChildSameYearText");
@@ -72,7 +74,7 @@ public sealed class AlertPopUp : CardScreen
             var card = pool.Spawn<StudentAccountCard>("StudentAlertCard", studentsHolder.Object);
             card.Initialize();
             card.BindData(child);
-            // The child that was to be added is there: its form is done with.
+            // The parent has found the child in the list, so the form for a new one is closed.
             card.OnSelectStudent += chosen => Leave(() =>
             {
                 back?.Invoke();

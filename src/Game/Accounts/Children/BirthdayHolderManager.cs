@@ -6,8 +6,8 @@ using Norvel.Ui.Fields;
 namespace Norvel.Accounts.Children;
 
 /// <summary>
-/// Day, month and year of birth, each chosen from a list. What is still to choose is said above them, beside the label; until all
-/// is chosen the stored date stays, also when there is none.
+/// Day, month and year of birth, each chosen from a list. The missing parts are named above the lists, beside the label. Until all
+/// three are chosen, the stored date stays, even if it is empty.
 /// </summary>
 public sealed class BirthdayHolderManager : SceneBehaviour
 {
@@ -16,7 +16,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
     const int OldestYear = 2008, RowsBelow = 4;
 
     string stored = "";
-    /// <summary>It comes back with a month that has it.</summary>
+    /// <summary>The day that was chosen. A shorter month hides it; a month that has this day selects it again.</summary>
     int chosenDay;
     Text missing = null!;
 
@@ -24,10 +24,10 @@ public sealed class BirthdayHolderManager : SceneBehaviour
 
     public CustomDropDown dayDropDown = null!, monthDropDown = null!, yearDropDown = null!;
 
-    /// <summary>"yyyy-MM-dd", or empty when it is not known.</summary>
+    /// <summary>"yyyy-MM-dd", or empty when the date is unknown.</summary>
     public string Date => IsWhole ? string.Create(CultureInfo.InvariantCulture, $"{Year:D4}-{Month:D2}-{Day:D2}") : stored;
     public bool IsChanged => Date != stored;
-    /// <summary>Somebody has begun to choose, and is not done.</summary>
+    /// <summary>True when only some of the three parts are chosen.</summary>
     public bool IsHalf => Day + Month + Year > 0 && !IsWhole;
 
     bool IsWhole => Day > 0 && Month > 0 && Year > 0;
@@ -68,8 +68,9 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         yearDropDown.OnSelectNewElement += _ => Choose();
     }
 
-    /// <param name="inDate">"yyyy-MM-dd"; empty, and anything else, stands for none.</param>
-    /// <param name="inIsSaved">It is the same child, and what is half chosen stays, unless another device knows more.</param>
+    /// <param name="inDate">"yyyy-MM-dd"; an empty or invalid text means that the date is unknown.</param>
+    /// <param name="inIsSaved">Whether the same child is shown again after a save.
+    /// Then a half-chosen date stays, unless the stored date has changed.</param>
     public void BindDate(string inDate, bool inIsSaved = false)
     {
         if (inIsSaved && IsHalf && inDate == stored) return;
@@ -79,7 +80,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         Fill(isKnown ? date.Year : 0, isKnown ? date.Month : 0);
     }
 
-    /// <summary>Arranges the lists and names the months for the language of the moment.</summary>
+    /// <summary>Arranges the lists and names the months in the current language.</summary>
     public void OnSetHolder()
     {
         var reading = Reading.Program;
@@ -106,7 +107,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         monthDropDown.SetItems(names.Take(12).Select(static (name, i) => (i + 1, name)), inChosen, UiTexts.Get("BirthdayMonth"));
     }
 
-    /// <summary>Whoever was born before the oldest keeps the year.</summary>
+    /// <summary>A chosen year before the oldest one of the list is added to it.</summary>
     void SetYears(int inChosen)
     {
         var years = Enumerable.Range(OldestYear, Math.Max(0, Host.Clock.Now.Year - OldestYear + 1)).Reverse();
@@ -114,7 +115,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         yearDropDown.SetItems(years.Select(static year => (year, year.ToString(CultureInfo.InvariantCulture))), inChosen, UiTexts.Get("BirthdayYear"));
     }
 
-    /// <summary>As long as month or year may have it, every day is there.</summary>
+    /// <summary>Lists the days of the chosen month. While month or year are missing, the longest possible month counts.</summary>
     void SetDays()
     {
         const int LeapYear = 2008, LongMonth = 1;

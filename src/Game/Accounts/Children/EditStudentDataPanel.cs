@@ -1,6 +1,6 @@
 namespace Norvel.Accounts.Children;
 
-/// <summary>What a parent can change about a child.</summary>
+/// <summary>The form in which a parent changes a child's details.</summary>
 public sealed class EditStudentDataPanel : ChildFormPanel
 {
     UserModel? child;

@@ -4,7 +4,7 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Asks for the name of a child that has none yet, before it plays. It may also come later.</summary>
+/// <summary>Asks for the name of a child who has none, before the child plays. The parent can also enter it later.</summary>
 public sealed class EditStudentPanel : CardScreen, IForm
 {
     const float Width = 840, Edge = 48, Inner = Width - 2 * Edge;
@@ -58,7 +58,7 @@ public sealed class EditStudentPanel : CardScreen, IForm
         Arrange();
         OpenPanel();
         Host.Input.Focus(fullName.InputField, false);
-        // A second tap on the child's card lands beside the field.
+        // The second tap of a double tap on the child's card lands beside the field. Typed letters must reach the field all the same.
         Host.Input.Typist = fullName.InputField;
     }
 
@@ -102,7 +102,7 @@ public sealed class EditStudentPanel : CardScreen, IForm
     public void OnRefuseClicked()
     {
         if (!IsOpen) return;
-        // Else it would lie over the choice of a pet.
+        // The panel closes without a fade, because it would cover the choice of a pet.
         ClosePanelImmediately();
         Need<StudentListSystem>().CheckTumboAndLoadScene(studentAccountCard!.Data!);
     }

@@ -9,18 +9,19 @@ public sealed class EditStudentSystem : AppSystem
 {
     public const string NotSaved = "PupilNotSaved";
 
-    /// <param name="isEditData">All there is to say about the child, not only its name.</param>
+    /// <param name="isEditData">Whether the parent changes all details of the child, or only enters its name.</param>
     public void OpenEditStudent(StudentAccountCard inStudentCard, bool isEditData)
     {
         if (isEditData) Need<EditStudentDataPanel>().BindData(inStudentCard);
         else Need<EditStudentPanel>().BindData(inStudentCard);
     }
 
-    /// <param name="inShown">What the form was filled with. The rest may be newer on the back-end, and stays.</param>
-    /// <param name="inTyped">The child as the form has it.</param>
-    /// <param name="inCallback">Gets the child as it is stored now.</param>
-    /// <param name="inFailed">Gets the id of the text that says what to do.</param>
-    /// <param name="inGone">The child was deleted on another device. Where nobody sees to that, it leads back to the others.</param>
+    /// <param name="inShown">The child that the form was filled with. Only what differs
+    /// from it is sent, because the back-end may have newer values for the rest.</param>
+    /// <param name="inTyped">The child with the values of the form.</param>
+    /// <param name="inCallback">Called with the child as it is stored now.</param>
+    /// <param name="inFailed">Called with the id of the text that says what to do.</param>
+    /// <param name="inGone">Called when the child was deleted on another device. If it is null, the parent returns to the list of children.</param>
     public void RequestStudentEdit(UserModel inShown, UserModel inTyped, Action<UserModel> inCallback, Action<string> inFailed, Action? inGone = null)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inShown.id));
@@ -45,7 +46,7 @@ public sealed class EditStudentSystem : AppSystem
         });
     }
 
-    /// <summary>The parent has confirmed all children. When nobody hears of it, the question comes again with the next visit.</summary>
+    /// <summary>Called when the parent has confirmed all children. If the request fails, the parent is asked again at the next visit.</summary>
     public void RequestVerifyStudents() => DataBaseManager.SendRequest(DataBaseManager.CreatePostRequest(ApiList.VerifyStudents()),
         _ => Host.Log.Info("//. Students verified"), error => Host.Log.Error("//. Students verification Faild: " + error), skipLock: true);
 

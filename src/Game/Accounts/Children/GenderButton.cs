@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>One of the two answers to "girl or boy".</summary>
+/// <summary>The button for one of the two genders, of a child or a parent.</summary>
 public sealed class GenderButton : SceneBehaviour
 {
     PieceDress dress = null!;
@@ -16,9 +16,9 @@ public sealed class GenderButton : SceneBehaviour
     public Text text = null!;
 
     public Gender Value => value;
-    /// <summary>Other words than "girl" and "boy", for parents.</summary>
+    /// <summary>The id of the button's text: "girl" or "boy", unless a form for parents sets another one.</summary>
     public string TextId { get; set; } = "";
-    /// <summary>Another face than a pupil's.</summary>
+    /// <summary>The button's picture; null for the usual face of a pupil.</summary>
     public string? PictureName { get; set; }
 
     public static GenderButton Build(Builder inInside, string inName, Gender inValue)
@@ -59,7 +59,7 @@ public sealed class GenderButton : SceneBehaviour
         var reading = Reading.Program;
         text.Anchor = reading.Start;
         dress.State = inState;
-        // The head stands before the word, the tick behind it.
+        // The picture stands before the word, the tick after it.
         text.Fill(reading, 80, 0, inState == PieceState.Chosen ? 76 : 16, 8);
         picture.At(reading, Anchor.Left, 16, 4);
     }

@@ -2,16 +2,16 @@ using Norvel.App;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Marks where stars may twinkle.</summary>
+/// <summary>An area in which stars can twinkle.</summary>
 public sealed class GlowContainer : SceneBehaviour
 {
     readonly List<GlowElement> children = [];
 
     public RectTransform holder = null!;
-    /// <summary>How many stars: from the first number up to, but not including, the second.</summary>
+    /// <summary>The number of stars is random: at least the first value, and less than the second.</summary>
     public (int min, int max) capacity = (4, 7);
 
-    /// <summary>Whether the owner wants the effect.</summary>
+    /// <summary>True when the owner wants stars to twinkle here.</summary>
     public bool IsActive { get; set; }
     public bool IsRunning { get; private set; }
     public int RequiredElements => Host.Whim.Next(capacity.min, capacity.max);
@@ -32,7 +32,7 @@ public sealed class GlowContainer : SceneBehaviour
         IsRunning = true;
     }
 
-    /// <summary>The stars that are there stay.</summary>
+    /// <summary>Allows the effect to be started again. Visible stars stay.</summary>
     public void StopEffect() => IsRunning = false;
 
     public void AddElement(GlowElement inStar)

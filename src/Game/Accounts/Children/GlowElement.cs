@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>A star that turns, swells and shrinks, and is somewhere else a second later.</summary>
+/// <summary>A star that turns, grows and shrinks, and moves to another position every second.</summary>
 public sealed class GlowElement : SceneBehaviour
 {
     const float Side = 44, TurnSeconds = 1;
@@ -14,7 +14,7 @@ public sealed class GlowElement : SceneBehaviour
     public static GlowElement Build(Builder inParent) =>
         inParent.Image("Glow star", inParent.Host.Pictures.Get("star")).Size(Side, Side).Untouchable().Object.Add<GlowElement>();
 
-    /// <summary>Anywhere around the middle of the holder, where a face may be, in any size.</summary>
+    /// <summary>Chooses a random size and a random position on a ring around the middle of the holder, where a face may be.</summary>
     public void GenerateStartingAttributes(RectTransform inHolder)
     {
         holder = inHolder;

@@ -3,11 +3,11 @@ using Norvel.App;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Lets stars twinkle where a screen wants them, a group at a time.</summary>
+/// <summary>Shows twinkling stars where a screen wants them, one group after the other.</summary>
 public sealed class GlowStarsSystem : AppSystem
 {
     const float Delay = 0.4f;
-    /// <summary>So long the stars twinkle; then the screen comes to rest.</summary>
+    /// <summary>Seconds until the stars disappear, so that the screen doesn't move all the time.</summary>
     const float Seconds = 12;
 
     public string glowPoolName = nameof(GlowElement);

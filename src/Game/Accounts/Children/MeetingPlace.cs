@@ -4,7 +4,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>A child and its pet in the morning valley. Before there is a child, Tumbo waits there alone.</summary>
+/// <summary>A child and its pet in a valley in the morning. If the family has no child yet, Tumbo waits there alone.</summary>
 sealed class MeetingPlace : Component
 {
     const float Middle = 960, Head = 790, Pet = 1281;
@@ -17,7 +17,7 @@ sealed class MeetingPlace : Component
         var valley = inPlate.Scenery(SceneryKind.Meeting);
         var place = valley.Object.Add<MeetingPlace>();
         place.head = valley.OnGround.Image("Head").Untouchable();
-        // A head alone looks over the hill.
+        // The hill is drawn in front of the child, of whom only the head is visible.
         var hill = inPlate.Host.Pictures.Part("scene-valley", "near-hill");
         var front = valley.OnGround.Add<Cutout>("Hill").Lay(Page.Scene, hill.Bounds);
         front.Picture = hill.Picture;

@@ -8,7 +8,7 @@ namespace Norvel.Accounts.Children;
 partial class ProfileFieldsManager
 {
     public const float Width = 2 * Column + Gap, Height = 2 * Row + Label + Field;
-    /// <summary>Below a field is room for what is wrong with it.</summary>
+    /// <summary>Each row leaves room below its field, for the text that says what is wrong with it.</summary>
     const float Column = 559, Gap = 32, Row = 182, Label = FieldVerbs.LabelHeight, Field = 88;
 
     readonly List<(Text text, string textId, bool isOptional, int column, int row)> labels = [];
@@ -17,10 +17,10 @@ partial class ProfileFieldsManager
     Text userLevelText = null!;
     Badge? nameMissing, genderMissing, birthdayMissing;
 
-    /// <param name="inChoosesLevel">For a new child.</param>
+    /// <param name="inChoosesLevel">Whether the school year can be chosen, as for a new child.</param>
     public static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel) => Build(inInside, inName, inChoosesLevel, false);
 
-    /// <summary>The child itself is asked. Its class stands below, with room beside it.</summary>
+    /// <summary>Builds the form that the child itself fills in. The school year stands in the last row and leaves room beside it.</summary>
     public static ProfileFieldsManager BuildOwn(Builder inInside, string inName) => Build(inInside, inName, false, true);
 
     static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel, bool inIsOwn)
@@ -50,7 +50,7 @@ partial class ProfileFieldsManager
         return fields;
     }
 
-    /// <summary>In the language and direction of the moment. What was typed and chosen stays.</summary>
+    /// <summary>Updates texts and positions to the current language. What was typed and chosen stays.</summary>
     public void Arrange()
     {
         var reading = Reading.Program;
@@ -78,7 +78,10 @@ partial class ProfileFieldsManager
         BindLevel();
     }
 
-    /// <summary>Signs on the child's own form, for what the hub asks of it. Of a birthday that is half chosen the words above it say what is missing.</summary>
+    /// <summary>
+    /// Marks the empty fields on the child's own form, because the hub asks for them.
+    /// A half-chosen birthday gets no mark: the text above it names what is missing.
+    /// </summary>
     void ShowMissing()
     {
         nameMissing?.Warn(fullName.IsEmpty);
@@ -89,7 +92,7 @@ partial class ProfileFieldsManager
     static List<LevelModel> Levels => Application.GetPlayerModel()!.levels;
     static IEnumerable<(int, string)> Classes => Levels.Where(static level => !level.isDev).Select(static level => (level.id, level.name));
 
-    /// <param name="inIsAnother">Another child: nobody has chosen its class yet.</param>
+    /// <param name="inIsAnother">Whether another child is shown. Then no school year is preselected.</param>
     void BindLevel(bool inIsAnother = false)
     {
         if (levelsDropDown == null)

@@ -4,26 +4,26 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>What is known about a child and may be changed: name, school, gender, birthday. The year is only shown, but for a new child.</summary>
+/// <summary>The form fields for a child's name, school, gender and birthday. The school year can only be chosen for a new child.</summary>
 public sealed partial class ProfileFieldsManager : SceneBehaviour
 {
     GenderButton? selectedGender;
     UserModel child = new();
 
-    /// <summary>Something was typed or chosen.</summary>
+    /// <summary>Raised when something was typed or chosen.</summary>
     public event Action? OnChanged;
-    /// <summary>Enter was pressed in a text.</summary>
+    /// <summary>Raised when the Enter key is pressed in a text field.</summary>
     public event Action? OnSubmitted;
 
     public StylizedInputField fullName = null!, schoolName = null!;
     public List<GenderButton> availableGenders = [];
     public BirthdayHolderManager birthdayHolder = null!;
-    /// <summary>The school year, which is only chosen for new children.</summary>
+    /// <summary>The list of school years; null unless the form is for a new child.</summary>
     public CustomDropDown? levelsDropDown;
 
     bool IsNew => child.id == 0;
 
-    /// <summary>To be called before the panel that holds it is arranged.</summary>
+    /// <summary>Must be called before the panel that contains these fields is arranged.</summary>
     public void Initialize()
     {
         OnChanged += ShowMissing;
@@ -50,8 +50,8 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
         levelsDropDown?.OnSelectNewElement += _ => OnChanged?.Invoke();
     }
 
-    /// <param name="inChild">One without an id is new.</param>
-    /// <param name="inIsSaved">It is the one that was on the form.</param>
+    /// <param name="inChild">The child to show. A new one has no id.</param>
+    /// <param name="inIsSaved">Whether the form already shows this child, which was just saved.</param>
     public void BindData(UserModel inChild, bool inIsSaved = false)
     {
         child = inChild;
@@ -82,13 +82,15 @@ public sealed partial class ProfileFieldsManager : SceneBehaviour
 
     bool IsChanged => GetFullName() != child.fullName || GetSchool() != child.school || GetGender() != child.Gender || birthdayHolder.IsChanged;
 
-    /// <summary>Something is typed or chosen that isn't stored, whether it may be saved or not.</summary>
+    /// <summary>True when something is typed or chosen that isn't stored, even if it can't be saved yet.</summary>
     public bool IsUnsaved => IsChanged || birthdayHolder.IsHalf || GetLevel() != child.levelId;
 
-    /// <summary>There is something to save, and it may be saved. Children who don't know the year of their birth may save the rest.</summary>
+    /// <summary>
+    /// True when there is something to save and all of it is valid. Children who don't know the year of their birth can save the rest.
+    /// </summary>
     public bool HasValidFields() => fullName.IsCorrect && (!IsNew || GetLevel() > 0) && (isOwn || !birthdayHolder.IsHalf) && (IsNew || IsChanged);
 
-    /// <summary>The child as the form has it now.</summary>
+    /// <summary>Returns the child with the values of the form.</summary>
     public UserModel GetData()
     {
         var data = child.Copy();

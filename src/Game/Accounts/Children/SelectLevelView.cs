@@ -7,7 +7,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>A child whose school year exists no longer chooses another one, and goes on to its hub.</summary>
+/// <summary>Asks a child whose school year no longer exists to choose another one, then opens the hub.</summary>
 public sealed class SelectLevelView : AppPanel
 {
     const float Edge = 66;
@@ -58,7 +58,7 @@ public sealed class SelectLevelView : AppPanel
         submitBtn.Interactable = true;
     }
 
-    /// <summary>The hub opens once the year is stored: until then it would lead back here.</summary>
+    /// <summary>Opens the hub only after the back-end has stored the school year: until then the hub would lead back to this panel.</summary>
     public void SubmitLevel()
     {
         if (selectedLevel?.Data is not { } level || Models.currentStudent is not { } pupil) return;
@@ -74,7 +74,7 @@ public sealed class SelectLevelView : AppPanel
             Models.UpdateUser(stored);
             pupil.levelId = stored.levelId;
             pupil.level = stored.level;
-            // Another device may have been first.
+            // The stored year counts: another device may have chosen one first.
             Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
             Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         }, static (error, _) => CareVerbs.SayRefused(error));

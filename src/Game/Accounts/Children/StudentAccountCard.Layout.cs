@@ -8,7 +8,7 @@ partial class StudentAccountCard
 {
     public const float Height = 560, AlertWidth = 300, AlertHeight = 352;
     const float Inset = 16, TextEdge = 36, SceneWidth = 751, SceneFrom = 1000;
-    /// <summary>So much smaller a name may become to stay in its line.</summary>
+    /// <summary>To fit in its line, a name may be shrunk to this part of its size.</summary>
     const float Smallest = 0.8f;
 
     Box plate = null!;
@@ -19,7 +19,7 @@ partial class StudentAccountCard
     {
         var ground = inParent.Card("Child", 48, inFloats: true).Size(398, Height);
         var card = ground.Object.Add<StudentAccountCard>();
-        // The whole card can be tapped, but only its button looks like one.
+        // A press anywhere on the card counts, but only the visible button takes the keyboard focus.
         card.extraMainButton = ground.Object.Add<Button>();
         card.extraMainButton.TakesFocus = false;
         var inside = ground.Inside();
@@ -42,7 +42,7 @@ partial class StudentAccountCard
         return card;
     }
 
-    /// <summary>A smaller one that can only be chosen.</summary>
+    /// <summary>Builds a smaller card without buttons: a press chooses the child.</summary>
     public static StudentAccountCard BuildAsAlert(Builder inParent)
     {
         var card = Build(inParent).Size(AlertWidth, AlertHeight);
@@ -50,7 +50,7 @@ partial class StudentAccountCard
         return card;
     }
 
-    /// <summary>Now the whole card is the button, and looks like one.</summary>
+    /// <summary>Turns the whole card into one button that also looks like one.</summary>
     public void SetAsAlert()
     {
         isAlert = skipEffects = true;
@@ -61,7 +61,7 @@ partial class StudentAccountCard
         foreach (var part in parts) part.SetParent(dress.Content);
     }
 
-    /// <summary>For its width: an only child gets a whole scene.</summary>
+    /// <summary>Arranges the card for its width. The card of an only child is wide enough for a whole scene.</summary>
     public void Arrange()
     {
         var reading = Reading.Program;
@@ -71,7 +71,7 @@ partial class StudentAccountCard
         var start = isWide ? SceneWidth + 56 : isAlert ? 28 : TextEdge;
         var width = Rect.Width - start - (isWide ? 40 : start);
         userName.Size = isWide ? 64 : isAlert ? 36 : 48;
-        // A long name stands there whole, in several lines; the picture makes room for them.
+        // A long name is shown in full, on several lines. The picture above gets smaller for it.
         var isLong = userName.PreferredWidth * Smallest > width * (isWide ? 2 : 1);
         var (more, up) = !isLong ? (0, 0) : isWide ? (60, 0) : isAlert ? (34, 0) : (34, 24);
         if (isWide) plate.At(reading, Anchor.UpperLeft, Inset, -Inset).Size(SceneWidth, Height - 2 * Inset);

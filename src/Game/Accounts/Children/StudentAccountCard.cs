@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>A child in the list of its parents, with its pet.</summary>
+/// <summary>The card of a child and its pet in the parent's home.</summary>
 public sealed partial class StudentAccountCard : SceneBehaviour
 {
     bool isInitialised;
@@ -17,7 +17,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
     public Image avatar = null!;
     public Text userName = null!, userLevel = null!;
     public TumboFigure pet = null!;
-    /// <summary>Around the child that played last.</summary>
+    /// <summary>The border that marks the child that played last.</summary>
     public Box activeAccountBorder = null!;
     public GlowContainer glowContainer = null!;
     public bool skipEffects;
@@ -25,7 +25,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
     public RectTransform RectTransform => Rect;
     public UserModel? Data { get; private set; }
 
-    /// <summary>Cards are lent again and again: their buttons are bound once.</summary>
+    /// <summary>Cards come from a pool and are initialized several times, but their buttons are bound only once.</summary>
     public void Initialize()
     {
         if (isInitialised) return;
@@ -45,7 +45,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
         userLevel.Value = MyProfilePanel.YearOf(inStudentData);
         avatar.ShowPortrait(inStudentData.avatarId);
-        // Nobody has a pet before choosing one.
+        // A child has no pet until it has chosen one.
         pet.Object.Active = inStudentData.tumboId > 0;
         if (inStudentData.tumboId > 0) pet.Variant = inStudentData.tumboId;
         Arrange();
@@ -59,13 +59,13 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         if (isActive) glowContainer.StartEffect();
     }
 
-    /// <summary>After a new start only the device remembers.</summary>
+    /// <summary>The id of the child that played last. After a restart of the program, only this device's settings know it.</summary>
     int LastStudent => Application.GetPlayerModel() is not { } models ? 0
         : models.currentStudent?.id ?? (int.TryParse(Host.Settings.Get(models.playerPrefKeys.lastStudentKey), CultureInfo.InvariantCulture, out var id) ? id : 0);
 
     public void SetAvatar(Picture? inSprite) => avatar.Picture = inSprite;
 
-    /// <summary>Before the card goes back to the pool: whoever gets it next listens anew.</summary>
+    /// <summary>Removes all listeners before the card returns to the pool. Its next user adds new ones.</summary>
     public void ForgetListeners() => OnEditStudent = OnSelectStudent = null;
 
     public override void ReleaseReferences()

@@ -7,10 +7,10 @@ using Norvel.Rewards;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Who plays. Nothing of one child is left when another one comes, however late the answers are.</summary>
+/// <summary>Changes the child that plays. The next child must not see any data of the previous one, even if some answers arrive late.</summary>
 public static class StudentChange
 {
-    /// <summary>Opens the world of a child. One without a pet chooses it first.</summary>
+    /// <summary>Opens the hub of a child. A child without a pet chooses one first.</summary>
     public static void Play(this PlayerModels inModels, UserModel inStudent)
     {
         if (inStudent.tumboId == 0)
@@ -24,14 +24,14 @@ public static class StudentChange
 
     public static void Enter(this PlayerModels inModels, UserModel inStudent)
     {
-        // First of all the old pet: what it sends and stores belongs to the old child.
+        // The previous child's pet is stopped first: what it still sends and stores belongs to that child.
         Application.Need<TumboManager>().StopSystem(true);
         if (inModels.currentStudent?.id != inStudent.id)
         {
             Application.Need<AsyncBackgroundLoader>().ClearLoader();
             inModels.ForgetStudent();
         }
-        // The keys first: what is stored from now on belongs to the new child.
+        // The settings keys change before the data: everything that is stored from now on belongs to the new child.
         inModels.playerPrefKeys.SetKeys(inStudent.id);
         inModels.spending = Spending.Of(TumboManager.Stored(inModels.playerPrefKeys.tumboKey));
         inModels.currentStudent = inStudent;
@@ -42,7 +42,7 @@ public static class StudentChange
 
     public static void ForgetStudent(this PlayerModels inModels)
     {
-        // Whoever comes next must not be taken for its owner. How it is lies on the device.
+        // The pet must not be taken for that of the next child. Its state is already stored on this device.
         Application.Need<TumboManager>().StopSystem(false);
         Application.Need<UserProgressTracker>().SaveLocalData();
         inModels.playerPrefKeys.ClearKeys();
@@ -51,7 +51,7 @@ public static class StudentChange
         inModels.selectedSubject = null;
         inModels.selectedChapterGroup = null;
         inModels.selectedChapter = null;
-        // Subjects carry the stars of whoever loaded them, and brothers and sisters may share a year.
+        // Subjects contain the stars of the child they were loaded for, and siblings may be in the same school year.
         inModels.ClearLevels();
         inModels.tumbo = null;
         inModels.achievements = null;

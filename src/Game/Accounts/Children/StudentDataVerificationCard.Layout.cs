@@ -22,7 +22,7 @@ partial class StudentDataVerificationCard
         card.userLevel = inside.Text("Level", "", 28, 600, Look.InkSoft);
         card.userLevel.Overflow = TextOverflow.Shrink;
         card.nameField = inside.FormField("Name", inMinLength: 2);
-        // The present name stands there as a hint: all of it is to be checked.
+        // The stored name is shown as a placeholder. The parent has to check it, so all of it must be visible.
         (card.nameField.PlaceHolder!.Wrap, card.nameField.PlaceHolder.Overflow) = (true, TextOverflow.Shrink);
         card.genderButtons = [GenderButton.Build(inside, "Girl", Gender.Female), GenderButton.Build(inside, "Boy", Gender.Male)];
         card.saveButton = inside.Push("Save", "", Look.Adult, Look.Small);
@@ -52,7 +52,7 @@ partial class StudentDataVerificationCard
         advice.At(reading, Anchor.UpperLeft, Column, -236).Size(Line - 200, 64);
     }
 
-    /// <summary>There is a button only while there is something to save.</summary>
+    /// <summary>Shows the save button only while there is something to save.</summary>
     void ShowChange()
     {
         var isChanged = IsValid(false);

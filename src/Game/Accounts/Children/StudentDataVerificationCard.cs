@@ -4,7 +4,7 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>A child whose name and gender the parent confirms or corrects. Each card saves its own child.</summary>
+/// <summary>A card on which the parent confirms or corrects the name and gender of a child. Each card saves its own child.</summary>
 public sealed partial class StudentDataVerificationCard : TJBehaviour
 {
     GenderButton? selectedGender;
@@ -18,9 +18,11 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     public List<GenderButton> genderButtons = [];
 
     public RectTransform RectTransform => Rect;
-    /// <summary>This child was saved as it stands there.</summary>
+    /// <summary>True when the child was saved with the values that the card shows.</summary>
     public bool isUpdated;
-    /// <summary>Gets the child as it is shown, and as it is to be. Calls back with the stored one; not at all when that fails.</summary>
+    /// <summary>
+    /// Saves a child. Gets the stored child, the child with the new values, and a callback for the saved one, which isn't called if that fails.
+    /// </summary>
     public Action<UserModel, UserModel, Action<UserModel>>? RequestStudentEdit { get; set; }
 
     public void Initialize()
@@ -72,7 +74,9 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
     public bool IsUnsaved => !nameField.IsEmpty && nameField.GetString() != data.fullName || GenderToSave != data.Gender;
     Gender GenderToSave => selectedGender?.Value ?? data.Gender;
 
-    /// <param name="isParentCheck">Before all children are confirmed: a missing name is marked. Otherwise: is there a change to save?</param>
+    /// <param name="isParentCheck">
+    /// True when the parent confirms all children: a missing name is then marked. False to ask whether there is a change to save.
+    /// </param>
     public bool IsValid(bool isParentCheck)
     {
         nameFieldValue = nameField.IsEmpty ? data.fullName : nameField.GetString();
@@ -85,7 +89,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
 
     public void SaveButtonClicked()
     {
-        // The name as it stands now, whoever asks.
+        // Reads the typed name into nameFieldValue, because the panel also calls this method.
         IsValid(false);
         var typed = data.Copy();
         (typed.fullName, typed.Gender) = (nameFieldValue, GenderToSave);

@@ -5,7 +5,9 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Names and genders of all children, which the parent confirms before the home can be used. The head of the home stays in reach.</summary>
+/// <summary>
+/// Shows the names and genders of all children, which the parent must confirm before using the home. The header of the home can still be used.
+/// </summary>
 public sealed class StudentDataVerificationPanel : AppPanel, IForm
 {
     const float Width = 844, Gap = 20;
@@ -92,11 +94,11 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
         scrollRect.Edge(Anchor.Top, inRefusal.Length > 0 ? 552 : 676, inDistance: 250);
     }
 
-    /// <param name="index">Counted from 1.</param>
+    /// <param name="index">The number of the card, counted from 1.</param>
     public void ScrollToTargetVertical(int index) =>
         Host.Tweens.To(scrollRect, () => scrollRect.VerticalPosition, value => scrollRect.VerticalPosition = value, 1 - (index - 1) / MathF.Max(1, generatedCards.Count - 1), 0.5f);
 
-    /// <summary>All correct: what was not saved yet is saved now.</summary>
+    /// <summary>Called when the parent confirms that all is correct. Saves the children that aren't saved yet.</summary>
     public void UpdateStudentsData()
     {
         if (!IsOpen) return;
@@ -105,7 +107,7 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
             if (!generatedCards[i - 1].IsValid(true)) wrong = i;
         if (wrong > 0)
         {
-            // What to do stands on the card.
+            // The card itself shows what to do.
             ScrollToTargetVertical(wrong);
             return;
         }
@@ -114,7 +116,9 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
         SaveNext();
     }
 
-    /// <summary>One after the other: each holds the screen, so nobody types in a card that is about to be saved.</summary>
+    /// <summary>
+    /// Saves one card after the other. Each request locks the screen, so the parent can't type in a card that is about to be saved.
+    /// </summary>
     void SaveNext()
     {
         if (!IsOpen) return;
@@ -122,7 +126,7 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
         else ClosePanel();
     }
 
-    /// <summary>Deleted on another device. What is typed for the others stays.</summary>
+    /// <summary>Removes a child that was deleted on another device. What was typed for the others stays.</summary>
     void Miss(StudentDataVerificationCard inCard, UserModel inChild)
     {
         Models.parentChildren!.RemoveAll(child => child.id == inChild.id);

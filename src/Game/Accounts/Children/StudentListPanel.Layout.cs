@@ -6,10 +6,12 @@ namespace Norvel.Accounts.Children;
 
 partial class StudentListPanel
 {
-    /// <summary>From the side of the screen to title and cards.</summary>
+    /// <summary>The distance from the edge of the screen to title and cards.</summary>
     public const float Edge = 120;
     const float Room = 1680, Gap = 32, Around = 48, BarRoom = 30, Round = 132;
-    /// <summary>Of the place for another child, and of a card: alone, for two, for three, and from four on, when the row scrolls.</summary>
+    /// <summary>
+    /// The widths of the button for another child and of each card: for one, two, three, and four or more children. From four on, the row scrolls.
+    /// </summary>
     static readonly (float add, float card)[] widths = [(398, 1250), (398, 609), (396, 396), (184, 398)];
 
     EmptyNote failedNote = null!;
@@ -36,7 +38,7 @@ partial class StudentListPanel
         return panel;
     }
 
-    /// <summary>An empty place with a round button; all of it can be pressed.</summary>
+    /// <summary>Builds the button for another child: an empty frame with a plus sign, which can be pressed anywhere.</summary>
     void BuildAddButton(Builder inRow)
     {
         addGround = inRow.Box("Add a child", SKColors.Transparent, 48).Size(398, StudentAccountCard.Height);
@@ -81,7 +83,7 @@ partial class StudentListPanel
             child.Rect.Width = card;
             child.Arrange();
         }
-        // A short row lies where reading begins.
+        // A short row starts on the side where reading begins.
         var start = reading.FromRight ? 1 : 0;
         studentsHolder.Rect.AnchorMin = new Vector2(start, 0);
         studentsHolder.Rect.AnchorMax = studentsHolder.Rect.Pivot = new Vector2(start, 1);

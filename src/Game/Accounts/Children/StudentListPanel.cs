@@ -4,14 +4,14 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>One row with a card for every child, and a place for the next one. It scrolls when there are more than fit.</summary>
+/// <summary>A row with a card for each child, and a button for another child. It scrolls when they don't all fit.</summary>
 public sealed partial class StudentListPanel : AppPanel
 {
     public Button addNewStudentBtn = null!;
     public CustomGridLayout studentsHolder = null!;
     public ScrollView studentsScrollRect = null!;
 
-    /// <summary>In the order of the parent's children.</summary>
+    /// <summary>The cards in the order of the parent's children.</summary>
     public List<StudentAccountCard> GeneratedCards { get; } = [];
 
     public override void Initialize(Application app)
@@ -31,10 +31,10 @@ public sealed partial class StudentListPanel : AppPanel
         inNewStudent.Rect.Scale = System.Numerics.Vector2.One;
     }
 
-    /// <summary>Shows a child that has changed.</summary>
+    /// <summary>Updates the card of a child that has changed.</summary>
     public void BindStudent(UserModel inStudent) => GeneratedCards.Find(card => card.Data?.id == inStudent.id)?.BindData(inStudent);
 
-    /// <summary>Shows what there is: the children, an invitation, or that they did not arrive.</summary>
+    /// <summary>Shows the children, an invitation to add the first one, or the message that they couldn't be loaded.</summary>
     public void FixDisplay()
     {
         var isMissing = Application.GetPlayerModel()?.parentChildren == null;
@@ -47,9 +47,9 @@ public sealed partial class StudentListPanel : AppPanel
         Arrange();
     }
 
-    /// <summary>To where reading begins.</summary>
+    /// <summary>Scrolls to the side where reading begins.</summary>
     public void ScrollToFirst() => studentsScrollRect.HorizontalPosition = Reading.Program.FromRight ? 1 : 0;
 
-    /// <summary>To the child that has just come.</summary>
+    /// <summary>Scrolls to the child that was just added.</summary>
     public void ScrollToLast() => studentsScrollRect.Reveal(GeneratedCards[^1].Rect, Gap);
 }

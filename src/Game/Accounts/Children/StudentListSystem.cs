@@ -4,7 +4,7 @@ using Norvel.Tools;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Shows the parent's children, adds and changes them, and opens the world of the one that is chosen.</summary>
+/// <summary>Shows the parent's children, adds and changes them, and opens the hub of the chosen one.</summary>
 public sealed class StudentListSystem : AppSystem
 {
     PoolSystem? pool;
@@ -27,7 +27,7 @@ public sealed class StudentListSystem : AppSystem
         Panel.FixDisplay();
         Panel.ScrollToFirst();
         Panel.OpenPanel();
-        // Children that did not arrive are not missing: nobody is asked to enter them again. The question for the phone's code comes first.
+        // If the children couldn't be loaded, the list is null and the parent isn't asked to add one. An unconfirmed phone number is asked for first.
         if (PlayerModel is { parentChildren.Count: 0, parentUser.verified: true }) OpenAddStudentPanel();
         this.LetScriptGoOn();
     }
@@ -70,7 +70,7 @@ public sealed class StudentListSystem : AppSystem
         else AddressableScenesSystem.OpenScene(AddressableScenesList.EditStudent, () => Need<EditStudentSystem>().OpenEditStudent(inStudentCard, false));
     }
 
-    /// <summary>A child without a pet chooses it first.</summary>
+    /// <summary>Opens the child's hub. A child without a pet chooses one first.</summary>
     public void CheckTumboAndLoadScene(UserModel inStudent)
     {
         AnalyticsSystem.LogEvent(AnalyticEventNames.LoginStudent);

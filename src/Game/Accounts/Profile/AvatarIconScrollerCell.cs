@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Accounts.Profile;
 
-/// <summary>One picture to choose, or one that is still to be earned.</summary>
+/// <summary>A picture that the pupil can choose or still has to earn.</summary>
 public sealed class AvatarIconScrollerCell : SceneBehaviour
 {
     public const float Height = 184;

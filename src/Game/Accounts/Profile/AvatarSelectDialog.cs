@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Profile;
 
-/// <summary>All pictures that a pupil can have, those too that it still has to earn.</summary>
+/// <summary>Shows all pictures for pupils, including those that this pupil still has to earn.</summary>
 public sealed class AvatarSelectDialog : CareDialog
 {
     const float Width = 1360, Height = 956, Edge = 56;
@@ -47,12 +47,12 @@ public sealed class AvatarSelectDialog : CareDialog
         }, (cell, place) => cell.BindData(avatars[place], avatars[place] == selectedAvatar));
     }
 
-    /// <param name="inAvatarId">The pupil's present one.</param>
+    /// <param name="inAvatarId">The pupil's current picture.</param>
     public void OpenDialog(int inAvatarId)
     {
         selectedAvatar = null;
         ShowAvatars(inAvatarId);
-        // The pictures may still be on their way.
+        // Some pictures may still be loading.
         if (IsLoading) StartRoutine(ShowAvatarsThatCome());
         Show(true);
     }

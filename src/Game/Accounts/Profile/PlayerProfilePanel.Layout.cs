@@ -6,7 +6,7 @@ namespace Norvel.Accounts.Profile;
 
 partial class PlayerProfilePanel
 {
-    /// <summary>Where both cards begin, from the top of the screen, and how high they are.</summary>
+    /// <summary>The distance from the top of the screen to both cards, and their height.</summary>
     public const float Top = 184, Height = 852;
     const float Edge = 48, CardWidth = 430, FormWidth = ProfileFieldsManager.Width + 2 * Edge;
 
@@ -29,7 +29,7 @@ partial class PlayerProfilePanel
         return panel;
     }
 
-    /// <summary>What only parents may decide.</summary>
+    /// <summary>Builds the buttons for what only parents may decide.</summary>
     void BuildFoot(Builder inCard)
     {
         var foot = inCard.Image("Foot").Edge(Anchor.Bottom, 232).Untouchable();

@@ -7,7 +7,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.Profile;
 
-/// <summary>What a pupil can say about itself.</summary>
+/// <summary>The screen on which pupils edit their own details.</summary>
 public sealed partial class PlayerProfilePanel : AppPanel, IForm
 {
     public ProfileCardManager cardManager = null!;
@@ -30,7 +30,7 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         saveBtn.OnClick += Save;
         upgradeLevelBtn.OnClick += OpenGraduationDialog;
         deleteAccountBtn.OnClick += OpenDeleteAccountDialog;
-        // The trophies lead here as well as the hub. A change of scene that fails would overwrite the answer.
+        // This scene is opened from the hub or from the trophies. The origin is read now, because a failed change of scene would overwrite it.
         var origin = Application.PreviousScene == PlayerSceneName.Achievements ? PlayerSceneName.Achievements : PlayerSceneName.MainApp;
         returnButton.OnClick += () => Application.LoadPlayerScene(origin);
     }
@@ -58,7 +58,7 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         if (saveBtn.IsInteractable) UpdateServerSideData();
     }
 
-    /// <summary>Saves all that is on the form. A name that can't be saved yet stays there.</summary>
+    /// <summary>Saves the whole form. A name that can't be saved yet stays in its field.</summary>
     public void UpdateServerSideData()
     {
         if (Models.currentStudent is not { } pupil) return;
@@ -73,7 +73,7 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         });
     }
 
-    /// <summary>By then somebody else may play, who keeps what is theirs.</summary>
+    /// <summary>When the answer arrives, another pupil may be playing, whose data must not change.</summary>
     void OnComplete(UserModel inPupil, UserModel inStored)
     {
         if (inPupil.relatedStudentId != 0 && Models.parentChildren?.Find(child => child.id == inPupil.relatedStudentId) is { } related)

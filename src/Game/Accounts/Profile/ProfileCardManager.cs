@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Accounts.Profile;
 
-/// <summary>The pupil as others see it, and the way to another picture.</summary>
+/// <summary>The card with the pupil's picture, name and school year. It also opens the choice of pictures.</summary>
 public sealed class ProfileCardManager : SceneBehaviour
 {
     const float Inset = 24;
@@ -21,7 +21,7 @@ public sealed class ProfileCardManager : SceneBehaviour
     public Image avatar = null!;
     public Text userName = null!, userLevel = null!;
 
-    /// <summary>Another picture was chosen and is not saved yet.</summary>
+    /// <summary>True when another picture was chosen that isn't saved yet.</summary>
     public bool IsChanged => newSelection != null && newSelection.id != pupil.avatarId;
     public int AvatarId => newSelection?.id ?? pupil.avatarId;
 
@@ -32,7 +32,7 @@ public sealed class ProfileCardManager : SceneBehaviour
         var card = ground.Object.Add<ProfileCardManager>();
         var inside = ground.Inside();
         card.selectAvatar = inside.Button("Portrait", plateColour, 32).Size(side, 432).At(Anchor.Top, 0, -Inset);
-        // The pen leads to the same place and is the one that the keyboard stops at.
+        // The button with the pen does the same, so only that one takes the keyboard focus.
         card.selectAvatar.TakesFocus = false;
         card.avatar = card.selectAvatar.Inside().Image("Avatar").Size(280, 280).At(Anchor.Center).Untouchable();
         card.selectAvatarBtn = card.selectAvatar.Inside().Tool("Change picture", "pen").At(Reading.Program, Anchor.LowerRight, -20, 12);
@@ -65,7 +65,7 @@ public sealed class ProfileCardManager : SceneBehaviour
         dialog.OpenDialog(AvatarId);
     }, dialog => dialog.OpenDialog(AvatarId));
 
-    /// <summary>It is saved at once. Until that has worked, the form counts it as a change.</summary>
+    /// <summary>Saves the picture at once. Until that has succeeded, it counts as an unsaved change of the form.</summary>
     public void SetNewAvatar(IconModel inAvatar)
     {
         newSelection = inAvatar;

@@ -47,7 +47,7 @@ partial class PasswordSectionPanel
         title.Edge(reading, Anchor.Top, 90, 84, 0, 53);
     }
 
-    /// <summary>What was refused is said below the digits until others are typed, also after a message about it.</summary>
+    /// <summary>Marks the password as wrong and says so below the digits. That stays until other digits are typed.</summary>
     public void SayWrong(bool inIsWrong)
     {
         if (inIsWrong) passwordField.SetAsWrong();

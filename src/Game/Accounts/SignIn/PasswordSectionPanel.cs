@@ -5,7 +5,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.SignIn;
 
-/// <summary>The four digits of an account whose phone number is known.</summary>
+/// <summary>Asks for the four digits of the password, after the phone number.</summary>
 public sealed partial class PasswordSectionPanel : AppPanel
 {
     string phone = "";
@@ -45,7 +45,7 @@ public sealed partial class PasswordSectionPanel : AppPanel
         TypePassword();
     }
 
-    /// <summary>The next digit replaces the first one.</summary>
+    /// <summary>Opens the keyboard for the first digit, which the next key replaces.</summary>
     public void TypePassword() => passwordField.fields[0].OpenKeyboard();
 
     public void SubmitPassword()

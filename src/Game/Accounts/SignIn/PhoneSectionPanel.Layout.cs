@@ -22,7 +22,7 @@ partial class PhoneSectionPanel
         panel.virtualKeyboardDialog = VirtualKeyboardDialog.BuildKeypad(inside).At(Anchor.Top, 0, -429);
         panel.next = OnwardButton.Build(inside, panel, "Next", "ButtonNext");
         panel.submitPhoneButton = panel.next.Button.At(Anchor.Top, 0, -882).Width(AccountVerbs.FormWidth);
-        // Numbers read from the left everywhere. The list of countries opens over the keys.
+        // Phone numbers are written from left to right in every language. The list of countries is added after the keys, so it opens above them.
         panel.phoneInputField = inside.Phone("Phone number").At(Anchor.UpperLeft, 228, -305).Size(404, 88);
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, 0, -305).Size(212, 88);
         panel.loadingScreen = LoginLoadingScreen.Build(form);
@@ -37,7 +37,7 @@ partial class PhoneSectionPanel
         ShowAdvice();
     }
 
-    /// <summary>The line above the number says what is wrong with it.</summary>
+    /// <summary>Shows above the number what is wrong with it.</summary>
     void ShowAdvice()
     {
         var isWrong = phoneInputField.dress.State == EntryState.Wrong;

@@ -5,10 +5,13 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.SignIn;
 
-/// <summary>Where parents type their phone number, after the country that it belongs to.</summary>
+/// <summary>Asks parents for their phone number and the country that it belongs to.</summary>
 public sealed partial class PhoneSectionPanel : AppPanel
 {
-    /// <summary>Seconds until a number that somebody has left is judged. It isn't when they have gone on to the list of countries.</summary>
+    /// <summary>
+    /// Seconds from leaving the field to the check of its number. If the parent has opened the list of countries by then, an incomplete number
+    /// isn't marked as wrong.
+    /// </summary>
     const float JudgeSoon = 0.2f;
 
     bool wasOpen;
@@ -19,7 +22,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public LoginLoadingScreen loadingScreen = null!;
 
-    /// <summary>Filled by the system of the scene.</summary>
+    /// <summary>The countries beside the number. The scene's system fills the list.</summary>
     public CountryChoice Countries { get; private set; } = null!;
 
     public override void Initialize(Application app)
@@ -40,7 +43,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
 
     public override void OpenPanel(Action? callback = null)
     {
-        // The scene would begin with half a page.
+        // The first time, the panel opens without a fade, which would begin with one half of the page empty.
         if (!wasOpen) OpenPanelImmediately();
         else base.OpenPanel(callback);
         if (!wasOpen) callback?.Invoke();
@@ -54,7 +57,7 @@ public sealed partial class PhoneSectionPanel : AppPanel
         base.ClosePanel(callback);
     }
 
-    /// <summary>Brings the caret back to the number.</summary>
+    /// <summary>Puts the cursor back into the phone number.</summary>
     public void TypePhone() => virtualKeyboardDialog.OpenKeyboard(phoneInputField.Field);
 
     public void SubmitPhone()

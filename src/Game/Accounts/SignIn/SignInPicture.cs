@@ -6,7 +6,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts.SignIn;
 
-/// <summary>The friendly half of the sign-in, and the page that its forms lie on. It stays while the forms change.</summary>
+/// <summary>The half of the sign-in that shows Tumbo, and the background of its forms. It stays while the forms change.</summary>
 public sealed class SignInPicture : AppPanel
 {
     RectTransform half = null!;

@@ -12,20 +12,22 @@ namespace Norvel.Accounts.SignIn;
 /// <summary>What the back-end knows about a phone number.</summary>
 public sealed class CheckPhoneResult
 {
-    /// <summary>As the account has it: that may be with or without a 0 before it. Empty for somebody new.</summary>
+    /// <summary>The number as the account has it, with or without a 0 before it. Empty if the number has no account.</summary>
     public string phone = "";
-    /// <summary>Where that account is. The wrong country may have been chosen.</summary>
+    /// <summary>The country of that account. The parent may have chosen another one by mistake.</summary>
     public int countryId;
-    /// <summary>Sent to the phone of somebody new; empty for an account that exists.</summary>
+    /// <summary>The code that was sent to a phone number without an account; empty if there is one.</summary>
     public string accessCode = "";
     public int resendSmsCount;
 }
 
-/// <summary>Signs parents in: first the phone number, then the four digits. It leads from one section of the screen to the next.</summary>
+/// <summary>
+/// Signs parents in: first it asks for the phone number, then for the password or, if the number is new, for the code that was sent to it.
+/// </summary>
 public sealed class SignInSystem : AppSystem, IAssignable
 {
     const string NothingPending = "404";
-    /// <summary>After this many refusals the number is hardly what is wrong.</summary>
+    /// <summary>After this many wrong passwords, the parent is no longer asked whether the phone number is right.</summary>
     const int DoubtsNumber = 2;
 
     PhoneSectionPanel? phoneSection;
@@ -33,11 +35,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
     PlayerPopUpsSystem? popUps;
     ResetPasswordDialog? resetDialog;
     int resendSmsCount, retryCount;
-    /// <summary>Of the request whose answer is awaited. Whoever gives up hears no more of it.</summary>
+    /// <summary>The number of the request whose answer the parent waits for. Answers to earlier or cancelled requests are ignored.</summary>
     int turn;
     CancellationTokenSource patience = new();
 
-    // Entries of the text table.
+    // Ids of texts.
     public string invalidNumberMessageId = "SignInPhoneInvalid", unexpectedErrorMessageId = "SignInFailed";
     public string verifyEnteredDataId = "SignInCheckData", spamErrorMessageId = "SignInTooMany", phoneNumberId = "SignInPhoneIs";
     public string correctNumberId = "SignInNumberRight", inCorrectId = "SignInNumberWrong", noMoreCodesMessageId = "SignUpNoMoreCodes";
@@ -45,11 +47,11 @@ public sealed class SignInSystem : AppSystem, IAssignable
     // Status codes of the back-end.
     public string errorCode = "401", spamErrorCode = "429", invalidNumberCode = "422";
 
-    /// <summary>Number and country of the last check that was answered.</summary>
+    /// <summary>The phone number that the back-end has checked last, and its country.</summary>
     public string Phone { get; private set; } = "";
     public int CountryId { get; private set; }
     public string CountryCode => CodeOf(CountryId);
-    /// <summary>The code that came to the phone of somebody new.</summary>
+    /// <summary>The code that was sent to a phone number without an account.</summary>
     public string AccessCode { get; private set; } = "";
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -63,7 +65,10 @@ public sealed class SignInSystem : AppSystem, IAssignable
         this.LetScriptGoOn();
     }
 
-    /// <summary>By name, after the country that this computer is set to or else the one that the back-end begins with.</summary>
+    /// <summary>
+    /// Sorts countries by name, after the one that this computer is set to. If the
+    /// list doesn't contain that one, the back-end's first country comes first.
+    /// </summary>
     List<Country> InReadingOrder(List<Country> inCountries)
     {
         var here = Host.Service<ProgramSettings>().Country;
@@ -83,8 +88,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
         return request;
     }
 
-    /// <param name="inThen">Once it is known whether the number has an account, and the next section is open.</param>
-    /// <param name="inIsNew">An account with these digits in another country is somebody else's.</param>
+    /// <param name="inThen">Called when it is known whether the number has an account, and the next section is open.</param>
+    /// <param name="inIsNew">Whether the parent signs up. Then an account with the same digits in another country belongs to another family.</param>
     public void LoginPhone(string inPhone, int countryId, Action? inThen = null, bool inIsNew = false)
     {
         var section = PhoneSection;
@@ -112,7 +117,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             section.CloseLoadingScreen();
             if (status == DataBaseManager.BusyStatus)
             {
-                // The parent has been told and wants to type again.
+                // The parent already knows that the server is overloaded, and wants to type again.
                 section.TypePhone();
                 return;
             }
@@ -121,7 +126,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }, skipLock: true);
     }
 
-    /// <summary>The digits have an account, but in another country than the one beside them.</summary>
+    /// <summary>The digits have an account in another country than the chosen one. Asks the parent whether that account is theirs.</summary>
     void AskWhose(int inCountry, Action inSignUp)
     {
         PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), PhoneText.Write(Phone, inCountry)), () =>
@@ -146,7 +151,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         inTypeAgain();
     }
 
-    /// <summary>Somebody goes back to the number, and hears no more about this one.</summary>
+    /// <summary>Cancels the current request, so that its answer is ignored. Called when the parent goes back to the phone number.</summary>
     public void Forget()
     {
         turn++;
@@ -171,7 +176,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         inThen?.Invoke();
     });
 
-    /// <summary>Another code for the number that is signing up. When no more are sent, the last one is shown.</summary>
+    /// <summary>Sends another code to the number that is signing up. If no more codes can be sent, shows the last one.</summary>
     public void ResendCode()
     {
         if (resendSmsCount < 1)
@@ -199,7 +204,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             if (status == NothingPending) AskForNewCode();
             else if (status == spamErrorCode)
             {
-                // More were sent than this device has heard of.
+                // The back-end has sent more codes than this device knows of.
                 resendSmsCount = 0;
                 ShowPasswordPopUp();
             }
@@ -208,8 +213,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     }
 
     /// <summary>
-    /// The code that was sent is of no use any more. The number is checked again, as if it had just been typed, and the parent
-    /// hears what has become of it: a new code was sent, or somebody has signed up with it meanwhile.
+    /// Called when the code that was sent is no longer valid. Checks the phone number again, as if it had just been typed, and tells the parent
+    /// the result: a new code was sent, or the number has an account meanwhile.
     /// </summary>
     public void AskForNewCode()
     {
@@ -218,14 +223,14 @@ public sealed class SignInSystem : AppSystem, IAssignable
         LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
     }
 
-    /// <summary>The last code, as long as it is good.</summary>
+    /// <summary>Shows the last code, if it is still valid and no more codes can be sent.</summary>
     public void ShowPasswordPopUp()
     {
         if (resendSmsCount >= 1) return;
         var section = Need<EnterCodeSectionPanel>();
-        // Else the end of the wait would show it again, over whoever is typing it.
+        // When the countdown ends, it shows the code as well. By then the parent may be typing it.
         section.getAccessCodeButton.Stop();
-        // What it says must not lie over whatever comes after the code.
+        // The message must not cover the panel that follows once the code is typed.
         LearnCode(() => section.IsAlive() && Host.Input.IsReachable(section.returnButton), () => AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
         {
             var panel = Need<AccessCodePopUpPanel>();
@@ -234,7 +239,10 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }));
     }
 
-    /// <summary>Tells whether these digits are the code. There may be a newer one than this device has heard of: its answer got lost, or another device has asked for it.</summary>
+    /// <summary>
+    /// Tells the caller whether these digits are the code. There may be a newer code than this device knows: the answer with it got lost,
+    /// or another device has requested it.
+    /// </summary>
     public void CheckCode(string inDigits, Action<bool> inThen)
     {
         if (IsRight()) inThen(true);
@@ -243,8 +251,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
         bool IsRight() => AccessCode.Trim() == inDigits;
     }
 
-    /// <summary>Which code is good, only the back-end knows.</summary>
-    /// <param name="inIsWanted">Whether somebody still waits for the answer.</param>
+    /// <summary>Asks the back-end which code is valid.</summary>
+    /// <param name="inIsWanted">Whether the answer is still needed when it arrives.</param>
     void LearnCode(Func<bool> inIsWanted, Action inThen, bool inLocks = false)
     {
         var request = AskAbout(Phone, CountryId);
@@ -267,7 +275,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
     }
 
-    /// <summary>A forgotten password gives way to a new one.</summary>
+    /// <summary>Lets a parent who forgot the password get a new one.</summary>
     public void ResetPassword()
     {
         if (resetDialog.IsAlive())
@@ -297,7 +305,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         request.form.Add("countryCode", CountryCode);
         request.form.Add("language", Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey, "ar"));
         DataBaseManager.LogRequestBody(request);
-        // The section's own cover keeps fingers off; the rest of the screen stays alive.
+        // The section has its own cover, so the rest of the screen needn't be locked.
         DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
         {
             if (reply.data is not { token: { token.Length: > 0 } token } result)
@@ -342,7 +350,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void OfferNewPassword(PasswordSectionPanel inSection, string inMessage) =>
         PopUps.QuickChoice(inMessage, ResetPassword, inSection.TypePassword, UiTexts.Get("SignInNewPassword"), UiTexts.Get("ButtonTryAgain"), inYesIsNextStep: true);
 
-    /// <summary>Keeps the parent signed in until somebody signs out.</summary>
+    /// <summary>Stores the token, which keeps the parent signed in until the next sign-out, also after a restart.</summary>
     public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.playerPrefKeys.accessToken, inToken);
 
     public override void ReleaseReferences()

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>A card that rises with four digits to read.</summary>
+/// <summary>A card that slides up from below and shows four digits.</summary>
 public abstract class CodeCard : CardScreen
 {
     const float Width = 842, Plate = 122, PlateHeight = 134, Gap = 18, Below = 1000, CloseSeconds = 0.5f;
@@ -69,7 +69,7 @@ public abstract class CodeCard : CardScreen
     protected abstract void Leave();
 }
 
-/// <summary>No more codes can be sent: the last one is read here.</summary>
+/// <summary>Shows the last code when no more codes can be sent.</summary>
 public sealed class AccessCodePopUpPanel : CodeCard
 {
     protected override (float seconds, EaseType ease) Rise => (0.9f, EaseType.BackEaseOut);
@@ -80,7 +80,7 @@ public sealed class AccessCodePopUpPanel : CodeCard
     protected override void Leave() => ClosePanel(Need<EnterCodeSectionPanel>().HoverGetAccess);
 }
 
-/// <summary>The code was right and becomes the password: time to write it down.</summary>
+/// <summary>Shows the code after it was accepted, so that the parent can write it down: from now on it is the password.</summary>
 public sealed class SavePasswordPanel : CodeCard
 {
     Action? confirmed;

@@ -52,7 +52,10 @@ partial class EnterCodeSectionPanel
         advice.Anchor = reading.Of(TextAnchor.UpperLeft);
     }
 
-    /// <summary>Whoever has the digits has yet to agree. Else the button brings them back. The finger points where no words are.</summary>
+    /// <summary>
+    /// Points a hand at what the parent has to do next: to agree, if the digits are complete, or else to press the button that shows the code again.
+    /// The finger doesn't cover any text.
+    /// </summary>
     void Point()
     {
         var again = getAccessCodeButton.button.Rect;
@@ -65,7 +68,9 @@ partial class EnterCodeSectionPanel
 
     void SayPhone(string inPhone) => sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), inPhone);
 
-    /// <summary>It takes the place of the sentence above the digits: the button for a new code, which it speaks of, stays above the keys.</summary>
+    /// <summary>
+    /// Shows the error in place of the sentence above the digits. The button for a new code, which the error mentions, stays visible above the keys.
+    /// </summary>
     void SayWrong(bool inIsWrong)
     {
         advice.Value = UiTexts.Get(verifyEnteredAccessCodeMessageId);

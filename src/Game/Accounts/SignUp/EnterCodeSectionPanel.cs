@@ -6,7 +6,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>Where somebody new types the code that came to the phone, and agrees to what happens to the family's data.</summary>
+/// <summary>Asks a new parent for the code that was sent to the phone, and for consent to the privacy policy.</summary>
 public sealed partial class EnterCodeSectionPanel : AppPanel
 {
     const float PatientSeconds = 20;
@@ -45,7 +45,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         privacyPolicy.OnChanged += () =>
         {
             SetSubmitButton();
-            // Whoever presses Enter after the tick wants to go on, not to take it away.
+            // After ticking the box, the parent may press the Enter key to go on. It must not remove the tick.
             if (submitAccessCodeButton.IsInteractable) Host.Input.Focus(submitAccessCodeButton);
         };
         privacyPolicy.link.OnClick += () => Need<PolicyDialog>().Open(privacyPolicy.Set);
@@ -53,8 +53,8 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         returnButton.OnClick += ReturnToPhone;
     }
 
-    /// <summary>For a number that has just been checked.</summary>
-    /// <param name="inPhone">As people read it.</param>
+    /// <summary>Opens the section for a phone number that was just checked.</summary>
+    /// <param name="inPhone">The phone number, formatted for reading.</param>
     public void Open(string inPhone)
     {
         SayPhone(inPhone);
@@ -64,14 +64,18 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
 
     public void TypeCode() => accessCodeFields.Focus();
 
-    /// <summary>The digits were read and put away. Who doesn't type them may have forgotten them: the button brings them back.</summary>
+    /// <summary>
+    /// Called when the parent has closed the card with the last code. If no digits follow, a hand points at the button that shows the code again.
+    /// </summary>
     public void HoverGetAccess()
     {
         TypeCode();
         CallLater(nameof(HoverGetAccess), Point, PatientSeconds);
     }
 
-    /// <summary>A code is on its way, and the digits of any other are void. Another one can be asked for after half the time.</summary>
+    /// <summary>
+    /// Called when a new code was sent, so earlier ones are no longer valid. After half of the waiting time, the parent can request another one.
+    /// </summary>
     public void WaitForRequest()
     {
         accessCodeFields.Clear();
@@ -94,14 +98,16 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         SetSubmitButton();
     }
 
-    /// <summary>Whoever corrects a digit is done when they say so: with the tick, the Enter key, or a press beside the digits.</summary>
+    /// <summary>
+    /// A parent who corrects a digit finishes with the tick, with the Enter key or, as checked here, with a press beside the digits.
+    /// </summary>
     void Pressed(SceneObject? inObject)
     {
         if (!IsOpen || !accessCodeFields.IsComplete || !virtualKeyboardDialog.Object.Active) return;
         if (inObject?.IsWithin(accessCodeFields.Object) != true && inObject?.IsWithin(virtualKeyboardDialog.Object) != true) ShowPrivacyPolicy();
     }
 
-    /// <summary>With the last digit the keys make room for what else is asked.</summary>
+    /// <summary>Hides the keys, so that the privacy policy and the button become visible.</summary>
     void ShowPrivacyPolicy()
     {
         ShowKeys(false);
@@ -130,7 +136,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         {
             if (isRight)
             {
-                // The last code would be shown over the next steps.
+                // When the countdown ends, it would show the last code above the next panels.
                 getAccessCodeButton.Stop();
                 AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () => Need<SavePasswordPanel>().Open(accessCodeFields.Value, OpenSelectLevel));
                 return;
@@ -142,7 +148,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
 
     void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
     {
-        // The code is known by now, and its message would lie over the first year.
+        // The telephone still shows the code, which isn't needed any more, and would cover the first school year.
         Application.GetSystem<SampleTelephone>()?.PutAway();
         Need<SelectLevelSystem>().ShowAvailableLevels();
     });

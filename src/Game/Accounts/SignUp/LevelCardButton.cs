@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>A school year to choose for a child.</summary>
+/// <summary>The card of a school year that can be chosen.</summary>
 public sealed class LevelCardButton : SceneBehaviour
 {
     public const float Width = 276, Height = 456;
@@ -51,7 +51,7 @@ public sealed class LevelCardButton : SceneBehaviour
         picture.Picture = Host.Pictures.Get(inPicture);
     }
 
-    /// <summary>The one that stands until another is chosen or the choice is sent.</summary>
+    /// <summary>Puts a frame around the chosen card.</summary>
     public bool IsChosen { set => frame.Object.Active = value; }
 
     public void SelectLevel() => OnSelectLevel?.Invoke(this);

@@ -4,15 +4,15 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>The school years side by side, for whoever asks for one.</summary>
+/// <summary>Creates and arranges the cards for the choice of a school year.</summary>
 static class LevelCards
 {
     const float Gap = 32, Widest = 878, PictureShare = 0.58f, LargestPicture = 230;
 
-    // Years wear the colours of subjects, by their places there: science, French, Arabic, maths, any other, English.
+    // School years use the colours of subjects. These are indexes of <c>Look.Subjects</c>: science, French, Arabic, maths, any other, English.
     static readonly int[] colours = [4, 1, 0, 3, 5, 2];
 
-    /// <summary>A card for each year that pupils may be in, in their order.</summary>
+    /// <summary>Creates a card for each school year that pupils can be in, in ascending order.</summary>
     public static IEnumerable<LevelCardButton> Make(string inAsset, Action<LevelCardButton> inOnSelect)
     {
         var place = 0;
@@ -33,7 +33,7 @@ static class LevelCards
         inCard.Rect.Scale = Vector2.One;
     }
 
-    /// <summary>Few years take more room, many shrink to stand side by side.</summary>
+    /// <summary>Places the cards side by side. The fewer there are, the wider they get.</summary>
     public static void Arrange(CustomGridLayout inRow)
     {
         var cards = inRow.Object.Children;

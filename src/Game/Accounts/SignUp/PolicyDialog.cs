@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>What happens to the family's data, to be agreed to or not.</summary>
+/// <summary>Shows the privacy policy, which the parent accepts or refuses.</summary>
 public sealed class PolicyDialog : CardScreen
 {
     const float Width = 842, Height = 920, Edge = 48;

@@ -4,7 +4,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>"Which year is your child in?" The last question to a new family.</summary>
+/// <summary>Asks a new family for the school year of its child, as the last step of the sign-up.</summary>
 public sealed class SelectLevelPanel : AppPanel
 {
     const float Edge = 66;
@@ -18,7 +18,7 @@ public sealed class SelectLevelPanel : AppPanel
 
     public static SelectLevelPanel Build(Builder inScene)
     {
-        // The empty face keeps taps from what lies behind.
+        // The box keeps taps from the screen behind.
         var panel = inScene.Box("Level choice", Look.Cream).Fill().Object.Add<SelectLevelPanel>();
         panel.Canvas.Order = 10;
         panel.Inside().Scenery(SceneryKind.Parent);
@@ -47,7 +47,7 @@ public sealed class SelectLevelPanel : AppPanel
 
     public void UpdateLayout() => LevelCards.Arrange(cardsHolder);
 
-    /// <summary>The choice did not count. What to do stands below the years.</summary>
+    /// <summary>Shows below the school years that the choice wasn't saved, and what to do.</summary>
     public void SayWrong(string inTextId)
     {
         adviceGround.Object.Active = inTextId.Length > 0;

@@ -6,7 +6,7 @@ using Norvel.Server;
 
 namespace Norvel.Accounts.SignUp;
 
-/// <summary>The year that is chosen here makes the account, with its first child in that year.</summary>
+/// <summary>Creates the account, with a first child in the school year that is chosen here.</summary>
 public sealed class SelectLevelSystem : AppSystem
 {
     public struct SignUpData

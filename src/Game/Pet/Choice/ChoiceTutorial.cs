@@ -2,10 +2,12 @@ using Norvel.Ui;
 
 namespace Norvel.Pet.Choice;
 
-/// <summary>Shows how to see other pets and how to choose one. Whoever does it alone has understood, too.</summary>
+/// <summary>
+/// Shows a pupil how to look at other pets and how to choose one. A pupil who presses an arrow or chooses without help doesn't see it again.
+/// </summary>
 sealed class ChoiceTutorial : Component
 {
-    /// <summary>Order of the darkness: the panel below it has 10.</summary>
+    /// <summary>The sort order of the dark layer: above the panel, which has 10.</summary>
     const int Above = 11;
 
     SelectTumboDialog dialog = null!;
@@ -46,7 +48,7 @@ sealed class ChoiceTutorial : Component
 
     LessonStep Point(Button inButton, string inText, Action? inThen = null) => new(inButton, 0.8f, 0.2f, () => tutorialText.Value = UiTexts.Get(inText), inThen);
 
-    /// <summary>Stops showing, but the lesson counts as unseen and comes again the next time.</summary>
+    /// <summary>Ends the lesson without storing that the pupil has seen it, so it is shown again the next time.</summary>
     public void Rest()
     {
         dialog.LetTouch(true);

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Pet.Choice;
 
-/// <summary>One of the pets. In the middle of the row it is large, and alive.</summary>
+/// <summary>One of the pets in the row. In the middle of the row it is large and moves.</summary>
 public sealed class SelectTumboButton : Component
 {
     public const float SmallWidth = 300, LargeWidth = 459;
@@ -39,7 +39,7 @@ public sealed class SelectTumboButton : Component
         return pet;
     }
 
-    /// <param name="inNearness">From 0 to 1 in the middle of the row.</param>
+    /// <param name="inNearness">1 in the middle of the row, 0 from the next pet on.</param>
     internal void Arrange(float inX, float inNearness)
     {
         Rect.AnchoredPosition = new Vector2(inX, 0);

@@ -3,12 +3,12 @@ using Norvel.Ui;
 
 namespace Norvel.Pet.Choice;
 
-/// <summary>The six pets in a row that is pulled, or moved with the arrows. The one in the middle is large and chosen.</summary>
+/// <summary>The six pets in a row, which the pupil drags or moves with the arrows. The pet in the middle is large and counts as chosen.</summary>
 public sealed class SelectTumboDialog : Component
 {
     const float Pitch = SelectTumboButton.LargeWidth / 2 + Gap + SelectTumboButton.SmallWidth / 2, FarPitch = SelectTumboButton.SmallWidth + Gap;
     const float Gap = 44, MoveSeconds = 0.3f, Slow = 300;
-    /// <summary>Numbers of the pets from the left, in every language.</summary>
+    /// <summary>The ids of the pets from left to right, in every language.</summary>
     static readonly int[] order = [5, 1, 6, 2, 3, 4];
 
     readonly List<SelectTumboButton> selectTumboButtons = [];
@@ -19,7 +19,7 @@ public sealed class SelectTumboDialog : Component
 
     public Button MoveLeftButton { get; private set; } = null!;
     public Button MoveRightButton { get; private set; } = null!;
-    /// <summary>The row of pets that the finger pulls, without the arrows.</summary>
+    /// <summary>The row of pets that can be dragged, without the arrows.</summary>
     public ScrollView Row => scrollRect;
     public SelectTumboButton Selected => selectTumboButtons[selected];
 
@@ -52,8 +52,8 @@ public sealed class SelectTumboDialog : Component
 
     bool IsMoving => moving is { IsRunning: true };
 
-    /// <summary>Puts a pet into the middle without moving the row there.</summary>
-    /// <param name="inPet">The one that the row begins with; 0 for none in particular.</param>
+    /// <summary>Shows a pet in the middle of the row, without an animation.</summary>
+    /// <param name="inPet">The id of the pet; 0 if the pupil has none yet.</param>
     public void Show(int inPet)
     {
         moving?.Kill();
@@ -63,7 +63,7 @@ public sealed class SelectTumboDialog : Component
 
     public void LetTouch(bool inMay) => touch.BlocksPointer = inMay;
 
-    /// <summary>To the next pet on either side.</summary>
+    /// <summary>Moves the row by one pet: 1 to the next one on the right, -1 to the left.</summary>
     public void Step(int inWay) => MoveTo((int)MathF.Round(Place) + inWay);
 
     void MoveTo(int inIndex)
@@ -94,11 +94,11 @@ public sealed class SelectTumboDialog : Component
             var far = Math.Max(0, MathF.Abs(way) - 1);
             selectTumboButtons[i].Arrange(Pitch * Math.Clamp(way, -1, 1) + MathF.Sign(way) * FarPitch * far, Math.Max(0, 1 - MathF.Abs(way)));
         }
-        // Under the finger, whoever passes the middle is chosen.
+        // While the pupil drags the row, the pet that is nearest to the middle is chosen.
         if (!IsMoving) Select(Math.Clamp((int)MathF.Round(place), 0, order.Length - 1));
     }
 
-    /// <summary>A row that comes to rest does so with a pet in the middle.</summary>
+    /// <summary>Once the row has slowed down, moves the chosen pet exactly to the middle.</summary>
     protected override void OnUpdate()
     {
         if (IsMoving || scrollRect.IsDragged || MathF.Abs(scrollRect.Velocity.X) > Slow || MathF.Abs(Place - selected) < 0.002f) return;

@@ -7,7 +7,7 @@ partial class TumboSelectorPanel
 {
     public static TumboSelectorPanel Build(Builder inScene)
     {
-        // The empty face keeps taps from what lies behind.
+        // The box keeps taps from the screen behind.
         var panel = inScene.Box("Pet choice", Look.Cream).Fill().Object.Add<TumboSelectorPanel>();
         panel.Canvas.Order = 10;
         var (inside, reading) = (panel.Inside(), Reading.Program);

@@ -5,7 +5,7 @@ using Norvel.Server;
 
 namespace Norvel.Pet.Choice;
 
-/// <summary>"Who will be your friend?" The choice counts once the back-end knows it.</summary>
+/// <summary>Asks the pupil: "Who will be your friend?" The choice counts once the back-end has stored it.</summary>
 public sealed partial class TumboSelectorPanel : AppPanel
 {
     public struct TumboResponse
@@ -38,7 +38,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
     public override void OpenPanel(Action? callback = null)
     {
         base.OpenPanel(callback);
-        // Just signed up, a family has no other place yet.
+        // A family that has just signed up has no other screen to return to.
         returnButton.Object.Active = Application.CurrentScene != PlayerSceneName.Authentication;
         dialog.Show(Pupil.tumboId);
         tutorial.Check(PlayerPrefKeys.For(Pupil.id).tumboSelectorTutorialKey);
@@ -47,7 +47,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
     void ReturnToStudentsList()
     {
         tutorial.Rest();
-        // In the hub there is nothing to go back to without a pet.
+        // The hub can't be used without a pet, so the pupil returns to the parent's home.
         if (Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == Pupil && Application.CurrentScene == PlayerSceneName.MainApp)
             Application.LoadPlayerScene(PlayerSceneName.ParentHome);
         else ClosePanel();

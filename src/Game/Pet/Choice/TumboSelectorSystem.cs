@@ -4,12 +4,12 @@ using Norvel.App;
 
 namespace Norvel.Pet.Choice;
 
-/// <summary>Brings the pupil's pet when the hub opens, and lets a pupil choose one: the first, or another.</summary>
+/// <summary>Loads the pupil's pet when the hub opens, and lets pupils choose their first pet or another one.</summary>
 public sealed class TumboSelectorSystem : AppSystem
 {
     Action? callback;
 
-    /// <summary>The hub's first task. A pupil without a pet is asked before anything else.</summary>
+    /// <summary>The first task of the hub. A pupil without a pet has to choose one before anything else happens.</summary>
     public void Execute(Action inCallbackAction)
     {
         callback = inCallbackAction;
@@ -25,11 +25,13 @@ public sealed class TumboSelectorSystem : AppSystem
         waiting?.Invoke();
     }
 
-    /// <summary>Opens the choice over the present scene. Who is not the current pupil becomes it with a pet, not before.</summary>
+    /// <summary>
+    /// Opens the choice of a pet above the current scene. If the pupil isn't the current one yet, that changes only after the choice.
+    /// </summary>
     public void LoadRenderer(UserModel inPupil) =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.TumboSelector, () => Need<TumboSelectorPanel>().Open(inPupil));
 
-    /// <summary>Gives the pupil the chosen pet, once the back-end knows of it.</summary>
+    /// <summary>Gives the pupil the chosen pet. Called when the back-end has stored the choice.</summary>
     public void Take(UserModel inPupil, TumboModel inPet)
     {
         inPupil.tumboId = inPet.id;
@@ -43,11 +45,11 @@ public sealed class TumboSelectorSystem : AppSystem
         LoadNewTumbo(models, inPet);
     }
 
-    /// <summary>The new pet comes where the old one was, as happy and as hungry. Its clothes are cut anew when the shop opens.</summary>
+    /// <summary>Replaces the old pet with the new one, which is as happy and as hungry. Its clothes are loaded when the shop opens next.</summary>
     void LoadNewTumbo(PlayerModels inModels, TumboModel inPet)
     {
         var pets = Need<TumboManager>();
-        // Ended later, it would bring the old pet back.
+        // A running lesson ends first, because its end brings back the record of the old pet.
         pets.EndShow();
         PendingPets.Know(inPet);
         if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);

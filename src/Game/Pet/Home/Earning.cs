@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Pet.Home;
 
-/// <summary>Tells a pupil who lacks something where there is more of it.</summary>
+/// <summary>Tells pupils where they can earn more of a reward.</summary>
 static class Earning
 {
     public static string Where(RewardTypes inReward)

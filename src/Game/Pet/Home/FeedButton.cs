@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Norvel.Pet.Home;
 
-/// <summary>Feeds the pet: around the food a ring shows how full it is, beside it how much there is left.</summary>
+/// <summary>
+/// The button that feeds the pet. The ring around the food shows how much energy or joy the pet has, the number how much food is left.
+/// </summary>
 public sealed class FeedButton : SceneBehaviour
 {
     const float Side = 200, PulseSeconds = 0.75f;
@@ -45,8 +47,8 @@ public sealed class FeedButton : SceneBehaviour
         Button.OnClick += inClick;
     }
 
-    /// <param name="inLeft">None where it isn't counted.</param>
-    /// <param name="inClicked">The pupil has just fed the pet, and sees what the food did.</param>
+    /// <param name="inLeft">The amount of food that is left; null to hide the number.</param>
+    /// <param name="inClicked">Whether the pupil has just fed the pet. The ring then changes at once, without an animation.</param>
     public void UpdateProgression(float inValue, int? inLeft, bool inClicked = false)
     {
         if (inClicked) progression.UpdateUi(inValue / maximum);
@@ -56,7 +58,7 @@ public sealed class FeedButton : SceneBehaviour
         foodAmount.Rect.Parent!.Width = MathF.Max(68, foodAmount.PreferredWidth + 30);
     }
 
-    /// <summary>The food of a sad pet draws the eye.</summary>
+    /// <summary>Lets the food pulse while the pet is sad and needs it.</summary>
     public void AnimateButton(bool inIsWanted)
     {
         if (inIsWanted == pulse is { IsRunning: true }) return;

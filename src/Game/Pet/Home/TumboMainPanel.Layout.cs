@@ -19,7 +19,7 @@ partial class TumboMainPanel
         panel.tumboHolder.Figure.TakesTaps = true;
         panel.lightsAnimationController = TumboPanelAnimationsController.Build(panel.room);
 
-        // They keep their places in the room, which stands on the lower edge of the screen.
+        // The buttons stay at the same height in the room, which stands on the lower edge of the screen.
         panel.buttonsHolder = inside.Group("Buttons").Fill();
         var buttons = panel.buttonsHolder.Inside();
         panel.feedEnergyBtn = FeedButton.Build(buttons, "Feed energy", UiTexts.Get("PetEnergy"), RewardTypes.Donuts, Look.Leaf).At(reading, Anchor.LowerLeft, 60, 466);
@@ -36,7 +36,7 @@ partial class TumboMainPanel
         panel.lesson.Understood.At(reading, Anchor.UpperLeft, 48, -40);
         panel.speech = SpeechBubble.Build(panel.lesson.Front, "Speech", reading.FromRight).Size(660, 220);
         panel.flying = RewardAnimation.Build(inside);
-        // The counters lie in a panel of their own.
+        // The coins must fly above the counters, which are in another panel.
         panel.flying.Object.Add<Canvas>().Order = 2;
         return panel;
     }

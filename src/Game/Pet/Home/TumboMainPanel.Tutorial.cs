@@ -3,12 +3,15 @@ using Norvel.Ui;
 
 namespace Norvel.Pet.Home;
 
-// The first visit: a hand feeds a sad Tumbo until he is glad, and tickles him. All of it happens to copies of the records.
+// The lesson of the first visit: a hand feeds a sad Tumbo until he is happy, and tickles him. All of this changes only copies of the records.
 partial class TumboMainPanel
 {
     const int ShownTreats = 50, ShownCakes = 23, ShownHappiness = 18, Feedings = 3, Tickles = 2, Taps = 3;
 
-    /// <summary>The lesson also ends by itself, and then the way out stands where "Got it" was: whoever reached for that stays here.</summary>
+    /// <summary>
+    /// Seconds after the lesson in which the back button ignores presses. The lesson also ends by itself, and the back button then appears
+    /// where "Got it" has been.
+    /// </summary>
     const float Reaching = 1;
 
     Lesson lesson = null!;
@@ -16,10 +19,10 @@ partial class TumboMainPanel
     AchievementsModel? shown;
     int feedings, tickles, taps;
 
-    /// <summary>What the pupil has, or seems to have while something is shown.</summary>
+    /// <summary>What the pupil owns, or the copy of it that a lesson uses.</summary>
     public AchievementsModel? Counts => shown ?? Models.achievements;
 
-    /// <summary>Until it ends, nothing that happens here is kept or sent.</summary>
+    /// <summary>Starts a lesson with copies of the records. Until <see cref="EndShow"/>, nothing that happens here is stored or sent.</summary>
     public void BeginShow(Action<AchievementsModel, TumboModel> inChange)
     {
         var (owned, pet) = (Models.achievements ?? new(), Models.tumbo!);
@@ -62,19 +65,19 @@ partial class TumboMainPanel
         lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
     }
 
-    /// <summary>On wide and on tall screens he is larger. On tall ones there is less room beside him.</summary>
+    /// <summary>Places the speech bubble beside Tumbo. He is larger on wide and on tall screens, and tall ones have less room beside him.</summary>
     void PlaceSpeech()
     {
         var aside = MathF.Min(228 + tumboHolder.Rect.Width / 2, (Host.Display.ScreenSize.X - speech.Rect.Width) / 2 - 40);
         speech.Rect.AnchoredPosition = speech.Rect.AnchoredPosition with { X = aside * Reading.Program.Way };
     }
 
-    /// <summary>Feeds a cake during the lesson, given by the hand or by the pupil.</summary>
+    /// <summary>Gives Tumbo a cake during the lesson, when the hand or the pupil presses the button.</summary>
     void FeedHappinessCakesTutorial()
     {
-        // One cake after the other: there is something to be seen and read.
+        // Tumbo finishes one cake before the next, so that the pupil can watch and read.
         if (Tumbo.IsHappy || tumbo!.CurrentKey is TumboAnimationKey.Bite or TumboAnimationKey.Chew) return;
-        // However little a cake does, the third one helps.
+        // However little a cake does, the third one makes Tumbo happy.
         if (++feedings >= Feedings) Models.tumbo!.happiness = Math.Max(Models.tumbo.happiness, Models.tumbo.sadnessLevel);
         FeedHappinessCakes();
         if (!Tumbo.IsHappy) return;
@@ -89,7 +92,7 @@ partial class TumboMainPanel
         speech.Say(UiTexts.Get("PetTutorialShop"));
         lesson.Show(new LessonStep(shopBtn, 0.5f, 0.1f, null, () =>
         {
-            // Until then the last sentence can be read.
+            // The hand taps a few times before the lesson ends, so that the pupil can read the last sentence.
             if (++taps == Taps) EndTutorial();
         }));
     }

@@ -11,7 +11,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Pet.Home;
 
-/// <summary>Here Tumbo is fed, tickled and dressed.</summary>
+/// <summary>Tumbo's home, in which the pupil feeds, tickles and dresses him.</summary>
 public sealed partial class TumboMainPanel : AppPanel
 {
     PetRoom room = null!;
@@ -24,10 +24,10 @@ public sealed partial class TumboMainPanel : AppPanel
     RewardAnimation flying = null!;
     Tumbo? tumbo;
     TumboManager? tumboManager;
-    // Until then nobody can have meant what the way out leads to now.
+    // Until this time the back button ignores presses: they were meant for another button in its place, or for what it did before.
     double deafUntil;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The length of the opening animation in seconds.</summary>
     public float holderTransitionDuration = 0.5f;
 
     public TumboShop TumboShop => tumboShop;
@@ -64,7 +64,7 @@ public sealed partial class TumboMainPanel : AppPanel
         CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
     }
 
-    /// <summary>Tumbo comes in from one side, what he needs from the other.</summary>
+    /// <summary>Tumbo slides in from one side, the buttons from the other.</summary>
     void AnimateHolders()
     {
         var way = Reading.Program.Way * Host.Display.ScreenSize.X;
@@ -80,7 +80,7 @@ public sealed partial class TumboMainPanel : AppPanel
     void Show(FeedButton? inClicked = null)
     {
         if (Models.tumbo is not { } pet || Counts is not { } owned) return;
-        // Treats that are only lent for a lesson aren't counted: their end would look like a loss.
+        // During a lesson the food isn't counted: it belongs to a copy, and the end of the lesson would look like a loss.
         feedEnergyBtn.UpdateProgression(pet.energy, shown == null ? owned.donuts : null, inClicked == feedEnergyBtn);
         feedHappinessBtn.UpdateProgression(pet.happiness, shown == null ? owned.cakes : null, inClicked == feedHappinessBtn);
         feedHappinessBtn.AnimateButton(!pet.IsHappy && owned.cakes > 0);
@@ -134,10 +134,10 @@ public sealed partial class TumboMainPanel : AppPanel
         Need<UserProgressTracker>().isOwing = true;
     }
 
-    /// <summary>What was eaten stays eaten, whatever happens to the program.</summary>
+    /// <summary>Stores the pet's state on this device, so that eaten food stays eaten even if the program is killed.</summary>
     public void Keep() => tumboManager?.UpdateTumboLocalData();
 
-    /// <summary>Coins fly from the counter to what they have paid for.</summary>
+    /// <summary>Lets coins fly from the counter to the item that they have paid for.</summary>
     public void Pay(RectTransform inTo)
     {
         var coins = TopView.GetTarget(RewardTypes.Coins);
@@ -145,7 +145,10 @@ public sealed partial class TumboMainPanel : AppPanel
         coins.TweenAnimation();
     }
 
-    /// <summary>The lesson here ends first, for its hand points at the shop in the end. Two lessons at once would mix up what is shown and what is owned.</summary>
+    /// <summary>
+    /// Ends the lesson of this screen, whose hand points at the shop in the end, and opens the shop. Two lessons at once would mix up copies
+    /// and real records.
+    /// </summary>
     void OpenShop()
     {
         EndTutorial();
@@ -154,12 +157,12 @@ public sealed partial class TumboMainPanel : AppPanel
 
     void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), () =>
     {
-        // The shop's lesson may have begun behind the question.
+        // The shop's lesson may have begun while the question was open. Closing the shop ends it.
         tumboShop.OpenFeed();
         Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!);
     }, null);
 
-    /// <summary>Out of the shop, and from there to the hub.</summary>
+    /// <summary>Closes the shop if it is open, or else returns to the hub.</summary>
     public void ReturnToPreviousScene()
     {
         if (Host.Clock.Seconds < deafUntil) return;
@@ -172,7 +175,7 @@ public sealed partial class TumboMainPanel : AppPanel
         else Application.LoadPlayerScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>Makes room for the shop, or fills it again.</summary>
+    /// <summary>Moves the room aside for the shop, or back.</summary>
     public void MakeRoom(bool inForShop)
     {
         room.SlideAside(inForShop);

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Pet.Shop;
 
-/// <summary>One thing on a shelf: what it costs, or how it stands with it once it is the pupil's. One card of each shelf takes things off.</summary>
+/// <summary>An item in the shop, with its price or, if the pupil owns it, whether it is worn. One card in each category takes items off.</summary>
 public sealed class ShopItem : SceneBehaviour
 {
     public const float Width = 214, Height = 216;
@@ -21,11 +21,11 @@ public sealed class ShopItem : SceneBehaviour
 
     public event Action<ShopItem>? OnTapped;
 
-    /// <summary>None on the card that takes things off.</summary>
+    /// <summary>Null on the card that takes items off.</summary>
     public TumboItemModel? Data { get; private set; }
     public ItemCategory ItemCategory { get; private set; }
 
-    /// <summary>While it is being paid for, lamps stand in the place of the price.</summary>
+    /// <summary>True while the item is being bought. Lamps then replace the price.</summary>
     public bool IsBusy
     {
         get => busy.Object.Active;
@@ -67,7 +67,7 @@ public sealed class ShopItem : SceneBehaviour
         valueImage.Picture = Host.Pictures.Glyph("close", Look.UnlitStar);
     }
 
-    /// <param name="inCoins">Those of the pupil: what costs more stands back.</param>
+    /// <param name="inCoins">The pupil's coins. Items that cost more are shown paler.</param>
     public void SetItemStatus(int inCoins)
     {
         var isLocked = Data is { isUnlocked: false };
@@ -87,7 +87,7 @@ public sealed class ShopItem : SceneBehaviour
             valueText.At(Anchor.Bottom, 0, 18);
             return;
         }
-        // Both stand together in the middle; the coin comes first in every language.
+        // Text and sign are centred together. A coin stands to the left of its price in every language.
         var reading = isWorn ? Reading.Program : default;
         var half = (MathF.Min(valueText.PreferredWidth, valueText.Rect.Width) + 42) / 2;
         sign.At(reading, Anchor.Bottom, 17 - half, 25);

@@ -25,7 +25,7 @@ partial class TumboShop
             var (label, image) = (tab.Dress().Label!, tab.Dress().Picture!);
             const float Plate = 52, Apart = 8;
             var words = MathF.Min(label.PreferredWidth + 2, ShopItem.Width - Plate - Apart - 28);
-            // Most of these things are too dark for the colour of a chosen tab.
+            // Most of these pictures are too dark for the colour of a selected tab.
             var plate = tab.Dress().Content.Inside().Box("Plate", Look.Paper, 16).Size(Plate, Plate).At(reading, Anchor.Center, -(words + Apart) / 2).Untouchable();
             plate.Object.SiblingIndex = 0;
             image.Size(44, 44).At(reading, Anchor.Center, -(words + Apart) / 2);
@@ -38,7 +38,7 @@ partial class TumboShop
         shop.shelf.Content.SetRight(0);
         shop.busy = inside.BusyLamps().At(Anchor.Center);
         shop.failed = EmptyNote.BuildFailure(inside).Scaled(0.66f).At(Anchor.Center, 0, 80).Hidden();
-        // He stands beside the shop.
+        // Tumbo already stands beside the shop.
         shop.failed.Tumbo.Object.Active = false;
         shop.lesson = Lesson.Build(inInside, Look.Scrim.WithAlpha(87), 3);
         shop.lesson.Understood.At(reading, Anchor.UpperLeft, 48, -40);

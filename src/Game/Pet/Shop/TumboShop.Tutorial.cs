@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Pet.Shop;
 
-// The first visit: Tumbo tries a hat on, which costs nothing, and takes it off again.
+// The lesson of the first visit: Tumbo tries on a hat, which costs nothing, and takes it off again.
 partial class TumboShop
 {
     const int ShownCoins = 50;
@@ -14,7 +14,7 @@ partial class TumboShop
     void PlayTutorial()
     {
         var hats = AllItems.FindAll(static card => card.ItemCategory == ItemCategory.Hats);
-        // Where there are no hats there is nothing to show.
+        // If the shop has no hats, there is no lesson.
         if (hats.Where(static card => card.Data != null).MinBy(static card => (card.Data!.isUnlocked, card.Data.price > ShownCoins)) is not { } card) return;
         home.BeginShow(static (owned, _) => owned.coins = Math.Max(owned.coins, ShownCoins));
         OpenSection(ItemCategory.Hats);
@@ -37,7 +37,7 @@ partial class TumboShop
         Host.Settings.Set(Models.playerPrefKeys.tumboShopTutorialKey, "true");
     }
 
-    /// <summary>The lesson counts as unseen and comes again the next time.</summary>
+    /// <summary>Ends the lesson without storing that the pupil has seen it, so it is shown again the next time.</summary>
     void StopTutorial()
     {
         CancelCall(nameof(PlayTutorial));

@@ -12,7 +12,7 @@ using SkiaSharp;
 
 namespace Norvel.Pet.Shop;
 
-/// <summary>Hats, masks and outfits, to be bought with coins and to be put on.</summary>
+/// <summary>The shop with hats, masks and outfits, which the pupil buys with coins and puts on the pet.</summary>
 public sealed partial class TumboShop : SceneBehaviour
 {
     static readonly ButtonLook unselected = new(Look.Sand, SKColors.Transparent, Look.InkSoft), selected = new(Look.Ink, SKColors.Transparent, Look.Paper);
@@ -26,11 +26,11 @@ public sealed partial class TumboShop : SceneBehaviour
     Tumbo tumbo = null!;
     ItemCategory open;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The length of the slide in seconds.</summary>
     public float animationTime = 0.3f;
 
     public bool IsOpen { get; private set; }
-    /// <summary>The cards of all shelves, in the order in which they stand.</summary>
+    /// <summary>The cards of all categories, in the order in which they are shown.</summary>
     public List<ShopItem> AllItems { get; } = [];
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -55,7 +55,7 @@ public sealed partial class TumboShop : SceneBehaviour
         else Load();
     }
 
-    /// <summary>Back to feeding.</summary>
+    /// <summary>Closes the shop and shows the buttons for feeding again.</summary>
     public void OpenFeed()
     {
         if (!IsOpen) return;
@@ -113,13 +113,13 @@ public sealed partial class TumboShop : SceneBehaviour
         if (AllItems.Count == 0)
             foreach (var (category, _, _) in shelves) InitialiseCategoryItems(category);
         OpenSection(Models.tumbo?.equippedItems.FirstOrDefault()?.ItemCategory ?? ItemCategory.Hats);
-        // Whoever has left before it was there is shown it the next time.
+        // If the pupil has closed the shop before it was loaded, the lesson follows at the next visit.
         if (!IsOpen || Host.Settings.Get(Models.playerPrefKeys.tumboShopTutorialKey).Length > 0) return;
         lesson.Rest(animationTime + 0.2f);
         CallLater(nameof(PlayTutorial), PlayTutorial, animationTime + 0.1f);
     }
 
-    /// <summary>What is worn comes first, then what the pupil has, then what there is to buy.</summary>
+    /// <summary>Adds the cards of a category: first the worn items, then those that the pupil owns, then those to buy.</summary>
     void InitialiseCategoryItems(ItemCategory inCategory)
     {
         var items = Models.itemCategories.SelectMany(static category => category.items).Where(item => item.ItemCategory == inCategory).ToList();
@@ -169,7 +169,7 @@ public sealed partial class TumboShop : SceneBehaviour
         else if (ItemsManager.Wears(item)) return;
         else if (!item.isUnlocked)
         {
-            // One purchase after the other.
+            // Only one item can be bought at a time.
             if (!Need<TumboShopSystem>().IsBuying) Offer(inCard, item);
             return;
         }
@@ -195,7 +195,7 @@ public sealed partial class TumboShop : SceneBehaviour
     void Offer(ShopItem inCard, TumboItemModel inItem)
     {
         var popups = Need<PlayerPopUpsSystem>();
-        // In the question Tumbo already wears it.
+        // The question shows Tumbo with the item on.
         void Wear(TumboFigure inFigure)
         {
             inFigure.Dress(ItemsManager.With(inItem));
@@ -216,7 +216,7 @@ public sealed partial class TumboShop : SceneBehaviour
             if (IsDestroyed)
             {
                 if (end is PurchaseEnd.Bought or PurchaseEnd.Refused) return;
-                // It may have been bought all the same: the next visit asks.
+                // The item may have been bought all the same. The next visit loads the shop again to find out.
                 Models.loadedModules.isTumboShopLoaded = false;
                 UserAchievementsSystem.SayFailed("ShopStuck");
                 return;
@@ -229,7 +229,7 @@ public sealed partial class TumboShop : SceneBehaviour
                 WearBought(inItem);
             }
             else if (end == PurchaseEnd.NotTried) Settle(inItem.id);
-            // Whether it was bought is only known once the shelves are loaded again.
+            // Only the reloaded shop shows whether the item was bought.
             else if (end == PurchaseEnd.Unknown)
                 Load(() =>
                 {
@@ -239,7 +239,7 @@ public sealed partial class TumboShop : SceneBehaviour
         });
     }
 
-    /// <summary>It stays on: so he was seen in the question.</summary>
+    /// <summary>Puts on the item that was just bought, as the question has shown it.</summary>
     void WearBought(TumboItemModel inItem)
     {
         PutOn(inItem);

@@ -7,15 +7,15 @@ namespace Norvel.Pet.Shop;
 public enum PurchaseEnd
 {
     Bought,
-    /// <summary>The back-end was too busy, and the pupil has been told.</summary>
+    /// <summary>The back-end was too busy, and the pupil already knows it.</summary>
     Refused,
-    /// <summary>There is no connection, or what must be known before a purchase didn't arrive. Nothing was paid.</summary>
+    /// <summary>There was no connection, or data that the back-end needs before a purchase couldn't be sent. Nothing was paid.</summary>
     NotTried,
-    /// <summary>It may have been paid for or not.</summary>
+    /// <summary>It is unknown whether the item was paid for.</summary>
     Unknown
 }
 
-/// <summary>Pays for things.</summary>
+/// <summary>Buys items of the shop for the pupil.</summary>
 public sealed class TumboShopSystem : AppSystem
 {
     public struct AchievementItemRequestResult
@@ -28,7 +28,10 @@ public sealed class TumboShopSystem : AppSystem
 
     public bool IsBuying { get; private set; }
 
-    /// <summary>The back-end takes the price. It must know before what was earned and eaten, for its counts take the place of the device's.</summary>
+    /// <summary>
+    /// Buys an item, whose price the back-end subtracts. What the pupil has earned and eaten must be sent before, because the counts in the
+    /// answer replace those of this device.
+    /// </summary>
     public void BuyItem(TumboItemModel inItem, Action<PurchaseEnd> inDone)
     {
         if (IsBuying || Application.GetPlayerModel() is not { currentStudent: { } pupil } models) return;
@@ -51,7 +54,7 @@ public sealed class TumboShopSystem : AppSystem
             if (inIsKnown) Buy(models, pupil, inItem, End, inMayRepeat: true);
             else End(PurchaseEnd.NotTried);
         }
-        // What was earned may wait for the connection. Bought later, it would come behind the back of a child who has gone on since.
+        // Without a connection the purchase ends here. If it waited, it would be carried out after the pupil has gone on to something else.
         void EndWhenLost()
         {
             if (connection.Status != ConnectionStatus.Connected) Decide(false);
@@ -72,7 +75,7 @@ public sealed class TumboShopSystem : AppSystem
             inItem.isUnlocked = true;
             if (result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
             if (result.tumbo != null) Need<TumboManager>().Adopt(inPupil.id, result.tumbo);
-            // The back-end has put it on. The pupil may have left the shop meanwhile.
+            // The back-end has already put the item on the pet. That is repeated here, because the pupil may have left the shop meanwhile.
             if (inModels.tumbo is { } pet) pet.equippedItems = ItemsManager.With(inItem);
             Need<TumboManager>().Pet?.ItemsManager.Refresh();
             inEnd(PurchaseEnd.Bought);
@@ -80,7 +83,7 @@ public sealed class TumboShopSystem : AppSystem
         {
             Host.Log.Error("fail to buy item : " + error);
             if (inModels.currentStudent?.id != inPupil.id) return;
-            // No answer says nothing about the purchase. Asked again, the back-end takes no second price.
+            // Without an answer, the item may have been bought or not. A second request does no harm: the back-end doesn't take the price twice.
             var status = DataBaseManager.GetStatusCode(error);
             if (inMayRepeat && error == Web.NoConnection) inEnd(PurchaseEnd.NotTried);
             else if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);

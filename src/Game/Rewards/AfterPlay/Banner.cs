@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.AfterPlay;
 
-/// <summary>A white ribbon whose ends are folded behind it. What it says lies on its rectangle.</summary>
+/// <summary>A white ribbon whose ends are folded behind it. Its text fills the rectangle; the ends reach beyond it.</summary>
 public sealed class Banner : Graphic
 {
     const float Tail = 100, Notch = 45, Fold = 80, Drop = 24;

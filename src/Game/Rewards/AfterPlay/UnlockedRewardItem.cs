@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.AfterPlay;
 
-/// <summary>A treasure that the pupil has just won, to be collected.</summary>
+/// <summary>A treasure that the pupil has just won and can collect.</summary>
 public sealed class UnlockedRewardItem : SceneBehaviour
 {
     public const float Width = 352, Height = 440, Gap = 36;
@@ -19,7 +19,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
     Box frame = null!;
     BusyLamps busy = null!;
 
-    /// <summary>Seconds of half a pulse, and how small the button becomes in it.</summary>
+    /// <summary>Half the length of a pulse in seconds, and the smallest scale of the button during it.</summary>
     public float animationDuration = 0.5f, animationScale = 0.94f;
 
     public event Action<UnlockedRewardItem>? OnCollectItem;
@@ -54,7 +54,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inData.iconId);
         if (Application.Parameters.player.RewardsMap.TryGetValue(inData.RewardType, out var kind)) rewardIcon.Picture = kind;
         rewardAmount.Value = Counter.Say(inData.rewardValue);
-        // Picture and number stand together in the middle.
+        // Picture and number are centred together.
         var half = (58 + 20 + rewardAmount.PreferredWidth) / 2;
         rewardIcon.At(Reading.Program, Anchor.Top, 29 - half, -232);
         rewardAmount.At(Reading.Program, Anchor.Top, 65 + 78 - half, -226);
@@ -63,7 +63,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         AnimateButton(false);
     }
 
-    /// <summary>While the back-end is asked, lamps stand in the place of the word.</summary>
+    /// <summary>True while the back-end is asked to pay. Lamps then replace the button's text.</summary>
     public bool IsBusy
     {
         set
@@ -82,7 +82,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         AnimateButton(true);
     }
 
-    /// <summary>The one that is spoken of has a frame, and its button asks to be pressed.</summary>
+    /// <summary>Puts a frame around the treasure whose description is shown, and lets its button pulse until it is pressed.</summary>
     public void AnimateButton(bool inIsCurrent)
     {
         frame.Object.Active = inIsCurrent;

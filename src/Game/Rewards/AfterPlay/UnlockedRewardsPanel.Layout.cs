@@ -12,12 +12,12 @@ partial class UnlockedRewardsPanel
 
     public static UnlockedRewardsPanel Build(Builder inScene)
     {
-        // The ground of the scenery takes no taps: this does.
+        // The scenery takes no taps. This transparent box keeps them from the screen behind.
         var ground = inScene.Box("Treasures", SKColors.Transparent).Fill();
         var panel = ground.Object.Add<UnlockedRewardsPanel>();
         panel.Canvas.Order = Order;
         var reading = Reading.Program;
-        // Between the lamps of one side there is room for Tumbo.
+        // In the picture, there is room for Tumbo between the lamps on the left. It is mirrored for languages that are read from the right.
         panel.Inside().Scenery(SceneryKind.Evening).Rect.Scale = new(reading.Way, 1);
         panel.front = panel.Inside().Group("Front").Fill();
         var inside = panel.front.Inside();

@@ -5,7 +5,9 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.AfterPlay;
 
-/// <summary>What a pupil has won with an exercise, to be collected before the next one. What is left lying waits among the trophies.</summary>
+/// <summary>
+/// Shows what a pupil has won in an exercise, to be collected before the next one. What isn't collected can be found among the trophies.
+/// </summary>
 public sealed partial class UnlockedRewardsPanel : AppPanel
 {
     readonly List<RewardModel> unlockedRewards = [];
@@ -14,7 +16,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
     Button continuePlayingButton = null!;
     CanvasGroup front = null!;
 
-    /// <summary>Where the pupil goes on.</summary>
+    /// <summary>Raised when the pupil leaves this panel.</summary>
     public event Action? OnViewerClose;
 
     public UnlockedRewardsViewer unlockedRewardsViewer = null!;
@@ -27,7 +29,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         unlockedRewardsViewer.OnCompletedCollection += ReCheckForRewards;
     }
 
-    /// <summary>The last one given is offered first.</summary>
+    /// <summary>Adds treasures to the row. The last one in the list comes first.</summary>
     public void AssignRewards(IReadOnlyList<RewardModel> inRewards)
     {
         foreach (var reward in inRewards)
@@ -38,7 +40,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         unlockedRewardsViewer.UpdateLayout();
     }
 
-    /// <param name="inCallback">Runs when the pupil leaves; at once when there is nothing to show.</param>
+    /// <param name="inCallback">Called when the pupil leaves, or at once if there is nothing to show.</param>
     public void ShowRewards(Action inCallback)
     {
         if (unlockedRewards.Count == 0)
@@ -57,7 +59,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         CallLater(nameof(FocusNext), FocusNext, Pressing.DoubleClick + 0.05f);
     }
 
-    /// <summary>The Enter key collects one after the other, then it goes on.</summary>
+    /// <summary>Moves the focus, so that the Enter key collects one treasure after the other and then goes on.</summary>
     void FocusNext()
     {
         if (!IsOpen) return;
@@ -65,7 +67,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         else continuePlayingButton.Focus();
     }
 
-    /// <summary>Frames one of the treasures; description and counter are about that one.</summary>
+    /// <summary>Puts a frame around one of the treasures, and shows its description and the counter for its reward.</summary>
     void Choose(RewardModel inReward)
     {
         currentReward = inReward;
@@ -82,7 +84,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         inItem.IsBusy = true;
         Need<UserAchievementsSystem>().Collect([reward], isPaid =>
         {
-            // The pupil may have gone on meanwhile.
+            // The pupil may have left the panel meanwhile.
             if (IsDestroyed || !unlockedRewards.Contains(reward)) return;
             if (!isPaid)
             {
@@ -101,7 +103,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         });
     }
 
-    /// <summary>Takes a collected treasure away. The last one stays, so that the pupil sees what it was.</summary>
+    /// <summary>Removes a collected treasure from the row. The last one stays, so that the pupil sees what it was.</summary>
     void ReCheckForRewards(UnlockedRewardItem inCollected)
     {
         AudioSystem.Play(AudioList.MoneyPayment);

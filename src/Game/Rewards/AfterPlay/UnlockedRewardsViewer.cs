@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.AfterPlay;
 
-/// <summary>The treasures of the screen that follows an exercise: a banner, a row of them, and the counter that they fly to.</summary>
+/// <summary>The treasures that are shown after an exercise: a banner, a row of treasures, and the counter that their rewards fly to.</summary>
 public sealed class UnlockedRewardsViewer : TJBehaviour
 {
-    /// <summary>More wait until there is room.</summary>
+    /// <summary>The number of treasures that are shown at once. Others appear when there is room.</summary>
     const int Shown = 3;
 
     readonly List<UnlockedRewardItem> rewardItems = [];
@@ -19,13 +19,13 @@ public sealed class UnlockedRewardsViewer : TJBehaviour
     public RewardCoins rewardTarget = null!;
     public RewardAnimation rewardAnimation = null!;
     public EaseType tweenEase = EaseType.BackEaseOut;
-    /// <summary>Seconds.</summary>
+    /// <summary>The length of the movements in seconds.</summary>
     public float tweenDuration = 0.4f;
 
-    /// <summary>The first icon of a collection has reached the counter.</summary>
+    /// <summary>Raised when the first icon of a collected treasure has reached the counter.</summary>
     public event Action<UnlockedRewardItem>? OnCompletedCollection;
 
-    /// <summary>The newest one first.</summary>
+    /// <summary>The treasures, the newest one first.</summary>
     public IReadOnlyList<UnlockedRewardItem> RewardItems => rewardItems;
     public bool IsLastReward => rewardItems.Count < 2;
 
@@ -61,7 +61,7 @@ public sealed class UnlockedRewardsViewer : TJBehaviour
         Rect.ScaleTo(1, tweenDuration).Ease(tweenEase);
     }
 
-    /// <summary>After one has gone, the rest of the row slides in from the side where reading ends.</summary>
+    /// <summary>After a treasure was removed, lets the rest of the row slide in from the side where reading ends.</summary>
     public void Slide()
     {
         Host.Tweens.Kill(holder.Rect);
@@ -69,7 +69,7 @@ public sealed class UnlockedRewardsViewer : TJBehaviour
         holder.Rect.MoveToX(0, tweenDuration);
     }
 
-    /// <summary>The counter shows this kind.</summary>
+    /// <summary>Lets the counter show this type of reward.</summary>
     public void SetReward(RewardTypes inType) => rewardTarget.Initialize(inType);
 
     public void RewardsAnimation(UnlockedRewardItem inItem) =>

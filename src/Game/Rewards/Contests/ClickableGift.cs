@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>What can be won. A tap shows it from nearby.</summary>
+/// <summary>A prize of a contest. A tap opens its details.</summary>
 public sealed class ClickableGift : SceneBehaviour
 {
     const int LongestName = 10;
@@ -13,7 +13,7 @@ public sealed class ClickableGift : SceneBehaviour
     Text? labelText, giftOrderText;
     CompetitionReward data;
 
-    /// <summary>With its name and the place that it is for.</summary>
+    /// <summary>Builds a prize with its name and the rank that it is for.</summary>
     internal static ClickableGift Build(Builder inInside)
     {
         var button = inInside.Button("Gift", Look.Paper, 36).Framed().Size(196, 236);
@@ -55,7 +55,7 @@ public sealed class ClickableGift : SceneBehaviour
     public override void ReleaseReferences() { }
 }
 
-/// <summary>All that can be won in a contest, side by side.</summary>
+/// <summary>The prizes of a contest, side by side.</summary>
 public sealed class CompetitionGiftsSection : Component
 {
     const float Gap = 32;
@@ -64,7 +64,7 @@ public sealed class CompetitionGiftsSection : Component
 
     internal static CompetitionGiftsSection Build(Builder inInside) => inInside.Add<CompetitionGiftsSection>("Gifts").Size(3 * 196 + 2 * Gap, 236);
 
-    /// <summary>Many become smaller, so that all are seen.</summary>
+    /// <summary>Shows the prizes. If there are many, they get smaller, so that all are visible.</summary>
     public void Initialize(List<CompetitionReward> inGifts)
     {
         while (gifts.Count < inGifts.Count) gifts.Add(ClickableGift.Build(this.Inside()));

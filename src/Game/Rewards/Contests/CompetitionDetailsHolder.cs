@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>What became of a contest that is over.</summary>
+/// <summary>The result of a child in a past contest.</summary>
 public sealed class CompetitionDetailsHolder : SceneBehaviour
 {
     public const float Height = 404;

@@ -6,24 +6,24 @@ namespace Norvel.Rewards.Contests;
 
 public enum CompetitionSectionType { CompetitionHistory = 0, CurrentCompetition = 1, NextCompetition = 2 }
 
-/// <summary>What the contests' screen shows behind one of its tabs.</summary>
+/// <summary>The content of one tab on the contests' screen.</summary>
 public abstract class CompetitionSectionBase : Component
 {
-    /// <summary>From the sides of the screen, and from its upper edge.</summary>
+    /// <summary>The distances of the content from the sides, the top and the bottom of the screen.</summary>
     protected const float Edge = 48, Top = 185, Foot = 44;
 
     protected static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>There is nothing to show.</summary>
+    /// <summary>True when there is nothing to show in this tab.</summary>
     public abstract bool IsEmpty { get; }
 
-    /// <summary>Shows what the records say by now.</summary>
+    /// <summary>Updates the content to the current records.</summary>
     public abstract void UpdateSection();
 }
 
 static class ContestVerbs
 {
-    /// <summary>A number with its meaning above it.</summary>
+    /// <summary>Adds a number with its label above it.</summary>
     public static Text Fact(this Builder inInside, string inName, string inLabel, SKColor inGround, SKColor inSoft, SKColor inInk)
     {
         var (plate, reading) = (inInside.Box(inName, inGround, 24).Untouchable(), Reading.Program);

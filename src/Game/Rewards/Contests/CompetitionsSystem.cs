@@ -4,7 +4,7 @@ using Norvel.Shell.Loading;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>Asks how the current contest stands, again and again while a pupil looks at it.</summary>
+/// <summary>Loads the state of the current contest, again and again while the pupil looks at it.</summary>
 public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
 {
     public sealed class UpdatedCompetitionData
@@ -16,10 +16,10 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
     float currentTimer;
     bool isUpdating;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds between two requests.</summary>
     public float threshold = 30;
 
-    /// <summary>Everybody who asked is told when the request that is out has its answer.</summary>
+    /// <summary>Raised once when the running request is answered, for all callers who have asked meanwhile.</summary>
     public event Action? OnServerUpdate;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -45,14 +45,14 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
 
     static void ShowNews() => GetPanel<EventsPanel>()?.UpdateSection();
 
-    /// <summary>Without an answer the callback isn't called, and what is known stays.</summary>
+    /// <summary>Loads the state of the current contest. Without an answer the callback isn't called, and the known state stays.</summary>
     public void GetUpdatedCompetition(Action inCallback)
     {
         if (Models is not { currentStudent: { } pupil, currentCompetition: { } current }) return;
         OnServerUpdate += inCallback;
         if (isUpdating) return;
         isUpdating = true;
-        // Once it is over, or when none was on, another one may have begun.
+        // If the contest has ended, or if there was none, another one may have begun.
         if (current is { id: > 0, isOngoing: true }) Ask<UpdatedCompetitionData>(ApiList.UpdatedCompetition(pupil.id, current.id), pupil, Take);
         else Ask<LoadMainApp.CompetitionsData>(ApiList.Competition(pupil.id), pupil, LoadMainApp.AssignCompetitions);
     }
@@ -63,7 +63,7 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
         request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, reply => End(() =>
         {
-            // Another child may be playing by now.
+            // Another pupil may be playing by now, whose data must not change.
             if (Models.currentStudent?.id == inPupil.id) inTake(Json.Read<T>(reply));
         }), error =>
         {

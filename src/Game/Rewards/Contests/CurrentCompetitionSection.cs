@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>The contest that is on: what it is about, who takes part, and where the pupil stands.</summary>
+/// <summary>The current contest: its description and prizes, the ranking, and the pupil's own result.</summary>
 public sealed class CurrentCompetitionSection : CompetitionSectionBase
 {
     const float Left = 746, OwnHeight = 296;
@@ -23,7 +23,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     Button page = null!;
     PageDialog pageDialog = null!;
     List<StudentCompetitionData> winners = [];
-    /// <summary>Where the ranking was shown last; somebody may have scrolled since.</summary>
+    /// <summary>The position to which the ranking was scrolled last. If it has changed, the pupil has scrolled since.</summary>
     float? shownAt;
 
     public override bool IsEmpty => Models.currentCompetition is not { id: > 0 };
@@ -75,7 +75,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         competitionDescription.PreferLines();
         giftsSection.Initialize(contest.gifts);
         var hasScrolled = shownAt is { } place && place != studentsRankingHolder.View.VerticalPosition;
-        // Some contests have a page of their own, with everybody who takes part.
+        // Some contests have a web page that lists all pupils who take part.
         page.Object.Active = contest.url.Length > 0;
         studentsRankingHolder.Fill(Reading.Program, 24, 24, 18, page.Object.Active ? 136 : 24);
         winners = contest.winners;
@@ -86,7 +86,9 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         ShowOwn(contest, Models.currentStudent);
     }
 
-    /// <summary>The first are seen as well, where there is room for both.</summary>
+    /// <summary>
+    /// Scrolls to the pupil's own row in the ranking. If it is visible together with the first rows, the ranking starts at the top.
+    /// </summary>
     void ShowOwnRow()
     {
         var (own, view) = (winners.FindIndex(StudentRankingHolder.IsOwn), studentsRankingHolder.View);
@@ -95,7 +97,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         shownAt = view.VerticalPosition;
     }
 
-    /// <summary>Whoever has no points yet reads how to get some.</summary>
+    /// <summary>Shows the pupil's rank and points. A pupil without points reads how to get some.</summary>
     void ShowOwn(CompetitionModel inContest, UserModel? inPupil)
     {
         var result = inPupil?.currentCompetitionData is { score: > 0 } own ? own : null;

@@ -8,7 +8,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>The contests between pupils: how the last ones went, the one that is on, and the next.</summary>
+/// <summary>The contests between pupils: the past ones, the current one and the next.</summary>
 public sealed class EventsPanel : AppPanel
 {
     readonly Dictionary<CompetitionSectionType, Button> sectionButtons = [];
@@ -24,7 +24,7 @@ public sealed class EventsPanel : AppPanel
     public static EventsPanel Build(Builder inScene)
     {
         var (panel, reading) = (inScene.Add<EventsPanel>("Contests").Fill(), Reading.Program);
-        // Over all panels of the hub.
+        // Above all panels of the hub.
         panel.Canvas.Order = 10;
         var inside = panel.Inside();
         inside.Scenery(SceneryKind.Play, Look.Subject(10), reading.FromRight);
@@ -58,7 +58,7 @@ public sealed class EventsPanel : AppPanel
         Need<CompetitionsSystem>().StartCounter();
         base.OpenPanel(() =>
         {
-            // Nobody sees what lives and moves there.
+            // The contests cover the hub, so it needn't be drawn.
             ShowHub(false);
             callback?.Invoke();
         });
@@ -86,7 +86,7 @@ public sealed class EventsPanel : AppPanel
         if (inSection == CompetitionSectionType.CurrentCompetition) Need<CompetitionsSystem>().GetUpdatedCompetition(UpdateSection);
     }
 
-    /// <summary>Shows what is known by now.</summary>
+    /// <summary>Updates the open tab to the current records.</summary>
     public void UpdateSection()
     {
         var open = sections[CurrentSection];
@@ -96,11 +96,11 @@ public sealed class EventsPanel : AppPanel
         else open.UpdateSection();
     }
 
-    /// <summary>Where there is nothing, Tumbo knows the way to where there is something.</summary>
+    /// <summary>Fills the note that an empty tab shows. If another tab has something to show, its button leads there.</summary>
     void ShowNote()
     {
         note.Tumbo.LookLikePet();
-        // The hub opens also when its data didn't come.
+        // The contest is null when the hub's data couldn't be loaded. The hub opens all the same.
         if (Models.currentCompetition == null)
         {
             Say(UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"), static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading));

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>What to look forward to.</summary>
+/// <summary>The next contest: what it is about, when it starts, and its prizes.</summary>
 public sealed class NextCompetitionSection : CompetitionSectionBase
 {
     Text competitionTitle = null!, competitionDescription = null!, starts = null!, giftsTitle = null!;

@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>How the pupil did in earlier contests.</summary>
+/// <summary>The pupil's results in past contests.</summary>
 public sealed class PreviousCompetitionSection : CompetitionSectionBase
 {
     RecyclingList mainHolder = null!;

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Contests;
 
-/// <summary>One of those who take part, at the place where they stand.</summary>
+/// <summary>A row of the ranking: a pupil who takes part, with rank, points and prize.</summary>
 public sealed class StudentRankingHolder : Component
 {
     public const float Height = 104;

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.Trophies;
 
-/// <summary>The kinds of trophies that there are, and the one that is nearest.</summary>
+/// <summary>The categories of trophies, and the trophy that the pupil is nearest to.</summary>
 public sealed class AchievementCategoriesPanel : AppPanel
 {
     internal const float RowTop = 177, TilesTop = 308;
@@ -31,7 +31,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         panel.allAchievementButton.OnClick += panel.OpenAllAchievements;
         panel.nearestButton = inside.Push("Nearest trophy", "", Look.Primary, Look.Medium);
         panel.nearestButton.OnClick += panel.OpenAllAchievements;
-        // The hub opens also when its data didn't come.
+        // The hub opens even if its data couldn't be loaded. This note then offers to load them again.
         panel.note = EmptyNote.BuildFailure(inside).At(Anchor.Center, 0, -110).Hidden();
         panel.note.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         return panel;
@@ -75,7 +75,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         tiles.Clear();
     }
 
-    /// <summary>What to do next, in the trophy's own words.</summary>
+    /// <summary>Shows what the pupil can do next: the description of the nearest trophy.</summary>
     void ShowNearest()
     {
         var reading = Reading.Program;
@@ -88,7 +88,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         nearestButton.At(reading, Anchor.UpperLeft, TileField.Side + allAchievementButton.Rect.Width + 24, -RowTop);
     }
 
-    /// <summary>As wide as its words, and what stands beside them.</summary>
+    /// <summary>Makes a button as wide as its text and the picture beside it.</summary>
     static void Fit(Button inButton, float inMore)
     {
         inButton.Width(inButton.Dress().Label!.PreferredWidth + inMore);

@@ -32,7 +32,7 @@ partial class AchievementHistoryPanel
         panel.note = EmptyNote.Build(inside, "Note", TumboState.Idle, "", "", UiTexts.Get("TrophiesShow")).At(Anchor.Center, 0, -110);
         panel.note.Button.OnClick += () => panel.OpenSelectedSection(AchievementSectionType.CurrentAchievements);
         panel.rewardAnimation = RewardAnimation.Build(inside);
-        // The counters lie in a panel of their own.
+        // The rewards must fly above the counters, which are in another panel.
         panel.rewardAnimation.Object.Add<Canvas>().Order = 11;
         return panel;
     }

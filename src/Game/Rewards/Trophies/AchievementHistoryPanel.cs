@@ -9,7 +9,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.Trophies;
 
-/// <summary>The trophies of one kind, or of all: what is on now, what comes next, and what was won and can be collected.</summary>
+/// <summary>The trophies of one category or of all, in three tabs: current ones, next ones, and those that were won and can be collected.</summary>
 public sealed partial class AchievementHistoryPanel : AppPanel
 {
     readonly List<RewardButton> cards = [];
@@ -49,7 +49,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         base.OpenPanel(callback);
     }
 
-    /// <summary>Back to the kinds of trophies.</summary>
+    /// <summary>Returns to the categories of trophies.</summary>
     public void Leave()
     {
         rewardAnimation.Clear();
@@ -58,7 +58,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         Need<AchievementCategoriesPanel>().OpenPanel();
     }
 
-    /// <summary>Looks anew how everything stands: time goes on, and with it some trophies.</summary>
+    /// <summary>Opens a tab and reads the progress again, because some trophies depend on the time that has passed.</summary>
     public void OpenSelectedSection(AchievementSectionType inSection)
     {
         CurrentSection = inSection;
@@ -88,7 +88,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         cards.Clear();
     }
 
-    /// <summary>Whoever has won nothing yet reads what to do for the nearest trophy.</summary>
+    /// <summary>Shows a note if the tab is empty. A pupil who hasn't won anything yet reads what to do for the nearest trophy.</summary>
     void ShowNote()
     {
         note.Object.Active = cards.Count == 0;
@@ -124,7 +124,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         UpdateNotification();
         Need<UserAchievementsSystem>().Collect(rewards, isPaid =>
         {
-            // Other trophies may be shown by now.
+            // By now, the tab may show other trophies than those that were collected.
             foreach (var card in cards.Where(card => rewards.Contains(card.Data)).ToList())
             {
                 card.IsBusy = false;

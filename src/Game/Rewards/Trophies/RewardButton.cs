@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Trophies;
 
-/// <summary>A trophy: what to do for it, how far that has come, and what it pays.</summary>
+/// <summary>The card of a trophy: what the pupil has to do for it, the progress so far, and the reward.</summary>
 public sealed partial class RewardButton : SceneBehaviour
 {
     Text title = null!, description = null!, rewardAmount = null!, progressText = null!;
@@ -17,7 +17,7 @@ public sealed partial class RewardButton : SceneBehaviour
     BusyLamps busy = null!;
     Progress progression = null!;
 
-    /// <summary>Seconds in which the bar grows.</summary>
+    /// <summary>Seconds in which the progress bar grows.</summary>
     public float duration = 0.75f;
 
     public event Action<RewardButton>? OnCollect;
@@ -27,14 +27,14 @@ public sealed partial class RewardButton : SceneBehaviour
 
     protected override void OnCreated() => claimButton.OnClick += () => OnCollect?.Invoke(this);
 
-    /// <param name="inIsNext">Another one comes before it.</param>
+    /// <param name="inIsNext">Whether the pupil has to win another trophy first.</param>
     public void BindData(RewardModel inReward, bool inIsNext)
     {
         RemoveEvents();
         Data = inReward;
         Data.OnUpdateReward += SetProgress;
         Object.Name = title.Value = inReward.title;
-        // A number stays with what it counts.
+        // A no-break space keeps each number on one line with the word after it.
         description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
         description.PreferLines();
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
@@ -46,7 +46,7 @@ public sealed partial class RewardButton : SceneBehaviour
         SetProgress();
     }
 
-    /// <summary>While the back-end is asked, lamps stand in the place of the word.</summary>
+    /// <summary>True while the back-end is asked to pay. Lamps then replace the button's text.</summary>
     public bool IsBusy
     {
         get => busy.Object.Active;
@@ -66,16 +66,16 @@ public sealed partial class RewardButton : SceneBehaviour
         frame.Object.Active = Data is { isUnlocked: true, isCollected: false };
         tick.Object.Active = Data.isCollected;
         plate.Color = Data.isUnlocked ? wonPlate : darkPlate;
-        // Above the button there is less room, and no need for a ground.
+        // When the button is shown below it, the reward moves up and needs no background.
         gift.Color = Data.isUnlocked ? SKColors.Transparent : darkPlate;
         gift.At(Reading.Program, Anchor.Right, -24, Data.isUnlocked ? 48 : 0);
     }
 
-    /// <summary>The number rides on the end of the bar.</summary>
+    /// <summary>Shows the progress. The number moves along with the end of the bar.</summary>
     public void SetProgress()
     {
         var progress = Data.isUnlocked ? 1 : Math.Clamp(Data.progress, 0, 1);
-        // Rounded, but a hundred is only what is won.
+        // The number is rounded, but only a trophy that was won shows 100.
         var percent = progress < 1 ? Math.Min(99, (int)MathF.Round(progress * 100, MidpointRounding.ToEven)) : 100;
         progressText.Value = Reading.Program.FromRight ? $"%{percent}" : $"{percent}%";
         Host.Tweens.Kill(progression);

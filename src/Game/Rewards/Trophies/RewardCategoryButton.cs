@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Rewards.Trophies;
 
-/// <summary>One kind of trophies. Its badge counts those that wait to be collected.</summary>
+/// <summary>The tile of a category of trophies. Its badge shows how many can be collected.</summary>
 public sealed class RewardCategoryButton : SceneBehaviour
 {
     static readonly SKColor plate = new(0xFFFFF1D3);

@@ -4,17 +4,19 @@ namespace Norvel.Rewards.Trophies;
 
 public enum AchievementSectionType
 {
-    /// <summary>The one trophy of each category that the pupil is working on.</summary>
+    /// <summary>The first trophy of each category that the pupil hasn't won yet.</summary>
     CurrentAchievements = 0,
-    /// <summary>What comes after it.</summary>
+    /// <summary>The trophies that follow after the current ones.</summary>
     NextAchievements = 1,
     CompletedAchievements = 2
 }
 
-/// <summary>How a pupil's trophies stand at this moment.</summary>
+/// <summary>Finds the pupil's trophies by their current progress.</summary>
 static class TrophyShelf
 {
-    /// <summary>The nearest first; of those that are won, first what waits to be collected.</summary>
+    /// <summary>
+    /// Returns the trophies of a tab. Those with the most progress come first; among the ones that were won, those that can be collected.
+    /// </summary>
     public static List<RewardModel> Get(AchievementSectionType inSection, IReadOnlyList<RewardCategoryModel> inCategories)
     {
         var current = inCategories.Select(static category => category.rewards.Find(static reward => ProgressOf(reward) < 1)).OfType<RewardModel>().ToList();
@@ -27,14 +29,14 @@ static class TrophyShelf
         };
     }
 
-    /// <summary>None when all of them are won.</summary>
+    /// <summary>Returns the trophy with the most progress that isn't won yet; null when all are won.</summary>
     public static RewardModel? GetNearest(IReadOnlyList<RewardCategoryModel> inCategories) =>
         inCategories.SelectMany(static category => category.rewards).Where(static reward => ProgressOf(reward) < 1).MaxBy(ProgressOf);
 
     public static int CountUnclaimed(IEnumerable<RewardCategoryModel> inCategories) =>
         inCategories.Sum(static category => category.rewards.Count(static reward => reward is { isUnlocked: true, isCollected: false }));
 
-    /// <summary>0 to 1. What is reached is unlocked by this.</summary>
+    /// <summary>Returns the progress of a trophy from 0 to 1. Also unlocks the trophy if that is 1.</summary>
     public static float ProgressOf(RewardModel inReward) =>
         Application.GetPlayerModel()?.achievements is { } counters ? inReward.GetProgress(counters) : inReward.isUnlocked ? 1 : 0;
 }

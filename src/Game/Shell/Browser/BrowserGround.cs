@@ -4,7 +4,9 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>What lies behind the subjects and, in a subject's colours, behind its chapters. It belongs to the scene: panels come and go over it.</summary>
+/// <summary>
+/// The background of the subjects and, in a subject's colours, of its chapters. It belongs to the scene and stays while panels change.
+/// </summary>
 public sealed class BrowserGround : Component
 {
     const float FadeSeconds = 0.3f;
@@ -22,7 +24,7 @@ public sealed class BrowserGround : Component
 
     Backdrop Make() => this.Inside().Scenery(look == null ? SceneryKind.Hills : SceneryKind.Play, look, Reading.Program.FromRight);
 
-    /// <param name="inLook">None: the valley.</param>
+    /// <param name="inLook">The look of the subject; null for the hills behind all subjects.</param>
     public void Show(SubjectLook? inLook)
     {
         if (look == inLook) return;
@@ -34,12 +36,12 @@ public sealed class BrowserGround : Component
         group.FadeTo(1, FadeSeconds).OnComplete(old.Object.Destroy);
     }
 
-    /// <summary>Only a language is introduced in itself; every other subject speaks as the program does.</summary>
+    /// <summary>Returns the language in which a subject is described: a language subject uses its own, all others that of the program.</summary>
     public static ContentLanguage LanguageOf(SubjectModel inSubject) => inSubject.isLanguage ? inSubject.Language : UiTexts.Language;
 
     public static SubjectLook LookOf(SubjectModel inSubject) => Look.Subject(inSubject.id, NameOf(inSubject.iconId));
 
-    /// <summary>A subject or chapter for which nobody has chosen a picture yet has that of its subject's look.</summary>
+    /// <summary>Returns the picture of a subject or chapter. If its author hasn't chosen one, that is the usual picture of the subject.</summary>
     public static Picture? PictureOf(int inIcon, SubjectLook inLook) => inIcon > 0 ? Application.GetLevelIcon(inIcon) : GameHost.Current.Pictures.Get(inLook.Picture);
 
     static string? NameOf(int inIcon) => Application.GetPlayerModel()!.levelIconsHolder.Icons.Find(icon => icon.id == inIcon)?.name;

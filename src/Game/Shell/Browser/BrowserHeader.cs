@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>The top of the chapter browser: the way back, the title, and what the pupil has earned.</summary>
+/// <summary>The top of the chapter browser: the back button, the title, and what the pupil has earned.</summary>
 sealed class BrowserHeader : Component
 {
     const float Edge = 48, UsualCounters = 790;
@@ -15,7 +15,7 @@ sealed class BrowserHeader : Component
     public Button Back { get; private set; } = null!;
     public Text Title { get; private set; } = null!;
 
-    /// <param name="inHasCounters">Else the scene has a <see cref="LobbyHUDPanel"/>.</param>
+    /// <param name="inHasCounters">Whether to show the pupil's counters. If not, the scene shows them in a <see cref="LobbyHUDPanel"/>.</param>
     public static BrowserHeader Build(Builder inInside, bool inHasCounters = true)
     {
         var header = inInside.Add<BrowserHeader>("Header").Edge(Anchor.Top, 176);
@@ -29,7 +29,7 @@ sealed class BrowserHeader : Component
         return header;
     }
 
-    /// <param name="inIcon">Stands before the title.</param>
+    /// <param name="inIcon">The picture before the title.</param>
     public void Show(string inTitle, Picture? inIcon = null)
     {
         Title.Value = inTitle;
@@ -39,7 +39,7 @@ sealed class BrowserHeader : Component
         Fit();
     }
 
-    // The title takes what the counters leave.
+    // The title gets the width that the counters leave.
     void Fit()
     {
         var start = plate.Object.Active ? 290 : 165;

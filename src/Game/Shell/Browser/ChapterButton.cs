@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>A chapter by its picture and name.</summary>
+/// <summary>The tile of a chapter, with its picture and name.</summary>
 public sealed class ChapterButton : SceneBehaviour
 {
     static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
@@ -38,7 +38,7 @@ public sealed class ChapterButton : SceneBehaviour
         return tile;
     }
 
-    /// <param name="inLook">That of the subject.</param>
+    /// <param name="inLook">The look of the subject.</param>
     public void BindData(ChapterModel inChapter, SubjectLook inLook)
     {
         Data = inChapter;
@@ -56,7 +56,7 @@ public sealed class ChapterButton : SceneBehaviour
         plate.Color = isClosed ? Look.LockedGround : inLook.Pale;
     }
 
-    /// <summary>As a tap would.</summary>
+    /// <summary>Does the same as a tap.</summary>
     public void TestClickChapterBtn() => OnSelectChapterButton?.Invoke(this);
     public void RemoveEvents() => OnSelectChapterButton = null;
 

@@ -37,7 +37,7 @@ public sealed class ChapterGroupButton : SceneBehaviour
         Rect.Width = label.PreferredWidth + 82;
     }
 
-    /// <summary>The chosen one takes no more taps, but doesn't look switched off.</summary>
+    /// <summary>Marks the tab as selected. It then ignores taps, but doesn't look disabled.</summary>
     public void Select(SKColor inColour)
     {
         mainButton.Dress().Colours = new ButtonLook(inColour, inColour, Look.Paper);

@@ -41,7 +41,7 @@ partial class ChaptersPanel
         Host.Display.OnResized -= ArrangeGroups;
     }
 
-    /// <summary>Many groups take several rows; the chapters move down for them.</summary>
+    /// <summary>Arranges the tabs of the groups. If they take several rows, the chapters move down.</summary>
     void ArrangeGroups()
     {
         if (groupButtons.Count == 0) return;
@@ -51,7 +51,7 @@ partial class ChaptersPanel
         field.Top = TilesTop + (groupsHolder.LineCount - 1) * (ChapterGroupButton.Height + TabGap);
     }
 
-    /// <param name="inIsEmpty">Nothing was written yet; else the chapters didn't arrive.</param>
+    /// <param name="inIsEmpty">True if the subject has no chapters yet, false if they couldn't be loaded.</param>
     void ShowNote(bool inIsEmpty)
     {
         note = inIsEmpty

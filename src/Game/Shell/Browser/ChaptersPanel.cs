@@ -20,7 +20,7 @@ public sealed partial class ChaptersPanel : AppPanel
     static SubjectModel Subject => Models.selectedSubject!;
     static Reading Reading => new(BrowserGround.LanguageOf(Subject));
 
-    /// <summary>The tiles of a group are there.</summary>
+    /// <summary>Raised when the tiles of a group were created.</summary>
     public event Action? OnGenerateComplete;
 
     public override void OpenPanel(Action? callback = null)
@@ -29,7 +29,7 @@ public sealed partial class ChaptersPanel : AppPanel
         Show();
         base.OpenPanel(() =>
         {
-            // The curtain opens with this; a script that leaves before would take it along closed.
+            // The callback opens the curtain. A scripted run must not leave this screen before that, or the curtain would stay closed.
             callback?.Invoke();
             this.LetScriptGoOn(chapterButton: chapterButtons.FirstOrDefault());
         });
@@ -51,7 +51,7 @@ public sealed partial class ChaptersPanel : AppPanel
         GenerateChapterGroups();
     }
 
-    /// <summary>The list was made before the chapter was played: it learns what the pupil has won there.</summary>
+    /// <summary>The list was loaded before the last chapter was played. Adds the pupil's new stars and progress to that chapter.</summary>
     static void TakeResults()
     {
         if (Models.selectedChapter is not { Exercises.Count: > 0 } played) return;
@@ -88,7 +88,7 @@ public sealed partial class ChaptersPanel : AppPanel
         groupsEntrance.Play(groupButtons.ConvertAll(static tab => tab.RectTransform), IsUncovered);
     }
 
-    /// <summary>Back from play it is the group that was played, once.</summary>
+    /// <summary>Returns the tab to open. The first time after play, that is the group of the chapter that was played.</summary>
     ChapterGroupButton FirstTab()
     {
         var first = groupButtons.Find(static tab => tab.Data.isSelected) ?? groupButtons[0];
@@ -97,7 +97,7 @@ public sealed partial class ChaptersPanel : AppPanel
         return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
     }
 
-    // Nothing pops in behind a curtain.
+    // Tiles pop in only after the curtain has opened.
     static bool IsUncovered() => Need<MainAppTransitionSystem>().transitionPanel.isLoadingCompleted;
 
     public void SelectChapterGroup(ChapterGroupButton inNewGroupButton)

@@ -10,7 +10,7 @@ public sealed class PopIn : Component
 
     Routine? running;
 
-    /// <param name="inWhen">They wait for this.</param>
+    /// <param name="inWhen">The tiles wait until this returns true.</param>
     public void Play(IReadOnlyList<RectTransform> inTiles, Func<bool>? inWhen = null)
     {
         running?.Stop();

@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>Lies over the picture of what can't be opened yet: a lock, with a word when it will come.</summary>
+/// <summary>Covers the picture of a subject or chapter that can't be opened yet with a lock and, if it will follow soon, a text.</summary>
 sealed class SoonLabel : Component
 {
     const float Height = 64;
@@ -21,7 +21,7 @@ sealed class SoonLabel : Component
         return label;
     }
 
-    /// <param name="inSoon">The language in which the word stands, which is that of the card behind it; none where there is only a lock.</param>
+    /// <param name="inSoon">The language of the text, which is that of the card behind it; null to show only the lock.</param>
     public void Show(ContentLanguage? inSoon)
     {
         var isSoon = inSoon != null;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>A subject in its own colours.</summary>
+/// <summary>The tile of a subject, in the subject's colours.</summary>
 public sealed class SubjectButton : SceneBehaviour
 {
     static readonly ButtonLook soonLook = new(Look.LockedGround, new SKColor(0xFFC9CEDD), Look.Locked);
@@ -59,10 +59,10 @@ public sealed class SubjectButton : SceneBehaviour
         plate.Color = inSubject.isComingSoon ? new SKColor(0xFFF3F4F9) : look.Pale;
     }
 
-    /// <summary>The frame and the star of a special subject.</summary>
+    /// <summary>Shows the frame and the star of a special subject.</summary>
     public void SetAsSpecial() => border.Object.Active = true;
     public void SetAsDefault() => border.Object.Active = false;
-    /// <summary>As a tap would.</summary>
+    /// <summary>Does the same as a tap.</summary>
     public void TestClickSubjectBtn() => OnSelect?.Invoke(this);
     public void RemoveEvents() => OnSelect = null;
 

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>Opens the card of what was tapped.</summary>
+/// <summary>Opens the card of the subject or chapter that the pupil has tapped.</summary>
 public sealed class SubjectChapterDetailsSystem : AppSystem
 {
     SubjectChapterDetailsView? detailsPanel;

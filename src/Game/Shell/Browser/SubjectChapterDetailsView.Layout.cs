@@ -48,7 +48,7 @@ partial class SubjectChapterDetailsView
         stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).At(reading, Anchor.Left).Untouchable();
         starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, reading.Start).Size(230, 60).At(reading, Anchor.Left, 74);
         progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(130, 60).At(reading, Anchor.UpperRight, -Inset, -643);
-        // It counts exercises, as the percentage does.
+        // The bar counts exercises, as the percentage does.
         var bar = inCard.Progress("Progress").Size(568, 36).At(reading, Anchor.UpperLeft, Inset, -720);
         bar.Get<Box>()!.Corner = bar.Fill.Corner = 18;
         progressBarAnimator = bar.Animated();
@@ -72,7 +72,7 @@ partial class SubjectChapterDetailsView
         shineEffect.shineEffect.Color = inIsSpecial ? new SKColor(0xFFFFE7AE) : SKColors.White.WithAlpha(105);
     }
 
-    /// <param name="inLanguage">That of the words, whatever the program speaks.</param>
+    /// <param name="inLanguage">The language of the texts, which may differ from that of the program.</param>
     void Describe(string inTitle, string inText, ContentLanguage inLanguage)
     {
         var layout = inLanguage.GetLayout();

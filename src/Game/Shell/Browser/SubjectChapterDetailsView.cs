@@ -10,10 +10,10 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>The card that drops in for a subject or a chapter, with the one button that leads on.</summary>
+/// <summary>The card that drops in when a subject or chapter is tapped. Its button opens the subject or starts the chapter.</summary>
 public sealed partial class SubjectChapterDetailsView : CardScreen
 {
-    /// <summary>Above the highest screen.</summary>
+    /// <summary>The position of the card before it drops in: above the upper edge, even of the highest screen.</summary>
     static readonly Vector2 offScreenPosition = new(0, 1400);
 
     Action? confirm;
@@ -36,7 +36,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         var subject = inSubject.Data;
         var look = BrowserGround.LookOf(subject);
         Dress(subject.iconId, look, subject.isSpecial);
-        // Nobody expects a lesson of French in another language.
+        // The card names the subject's language if it differs from that of the program. For a language subject that is obvious.
         var isTranslated = !subject.isLanguage && subject.Language != UiTexts.Language;
         Describe(subject.title, isTranslated ? $"{subject.description}\n{LanguageOf(subject)}".TrimStart() : subject.description, BrowserGround.LanguageOf(subject));
         ShowProgress(subject.collectedStars, subject.totalStars, subject.progress * 0.01f);
@@ -44,7 +44,10 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         confirm = subject.isComingSoon ? null : () => EnterSubject(subject);
     }
 
-    /// <summary>In the program's language, whatever the lines above it are written in.</summary>
+    /// <summary>
+    /// Returns the line that names the subject's language. It is in the program's language, and marks keep its direction apart from that of the
+    /// text above.
+    /// </summary>
     static string LanguageOf(SubjectModel inSubject) =>
         $"{(UiTexts.IsRightToLeft ? ArabicText.ApartFromRight : ArabicText.ApartFromLeft)}{UiTexts.Get("SubjectIn" + inSubject.Language)}{ArabicText.EndApart}";
 
@@ -68,7 +71,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         else LoadSubject();
     }
 
-    /// <summary>Fetches the chapters of the selected subject behind the curtain, then opens them.</summary>
+    /// <summary>Loads the chapters of the selected subject while the curtain is closed, then opens them.</summary>
     public void LoadSubject()
     {
         Curtain.PlayLoadTransition();
@@ -85,7 +88,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         }, null);
     }
 
-    // Only once the chapters have taken the place of the subjects is there something to uncover.
+    // The curtain opens only after the chapters have replaced the subjects.
     static void OpenSelectChapterScene() => Curtain.transitionPanel.UnderCover(static () => OpenChapters(Curtain.PlayResetTransition));
 
     static void OpenChapters(Action? inThen = null) =>
@@ -115,11 +118,11 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     public void ClosePanelTransition()
     {
         LetPress(false);
-        // It may still be on its way down.
+        // The card may still be dropping in.
         Host.Tweens.Kill(Ground.Object);
         Host.Tweens.Kill(Card.Object);
         shineEffect.StopAnimation();
-        // Nothing on the card has an effect any more.
+        // While the card rises, its button has no effect any more.
         confirm = null;
         Card.Rect.TweenAnchorPosition(offScreenPosition, dropRiseDuration).SetEase(riseEase).OnComplete(() =>
             Ground.TweenOpacity(0, backgroundFadeDuration).OnComplete(ClosePanelImmediately).Play()).Play();

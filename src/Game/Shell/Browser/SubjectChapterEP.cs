@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>Opens the subjects, or after play the chapters that the pupil came from.</summary>
+/// <summary>Starts the chapter browser: with the subjects or, after play, with the chapters that the pupil came from.</summary>
 public sealed class SubjectChapterEP : AppEntry
 {
     public BrowserGround ground = null!;

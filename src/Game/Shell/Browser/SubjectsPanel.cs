@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>The subjects of the pupil's year.</summary>
+/// <summary>Shows the subjects of the pupil's school year.</summary>
 public sealed class SubjectsPanel : AppPanel
 {
     readonly List<SubjectButton> buttons = [];
@@ -20,7 +20,7 @@ public sealed class SubjectsPanel : AppPanel
     {
         var panel = inScene.Add<SubjectsPanel>("Subjects").Fill();
         panel.field = TileField.Build(panel.Inside(), "Subjects", 214, inIsCentred: true);
-        // The hub opens also when its data didn't come.
+        // The hub opens even if its data couldn't be loaded. This note then offers to load them again.
         panel.failure = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
         panel.failure.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         panel.nothing = EmptyNote.Build(panel.Inside(), "Nothing yet", TumboState.Asleep, UiTexts.Get("SubjectsEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("SubjectsEmptyButton")).At(Anchor.Center, 0, -110);

@@ -3,12 +3,12 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>Tiles in rows, four next to each other on the usual screen. They scroll when there are too many.</summary>
+/// <summary>Shows tiles in rows, usually four in each. They scroll if they don't all fit.</summary>
 public sealed class TileField : Component
 {
-    /// <summary>From the sides of the screen to the tiles.</summary>
+    /// <summary>The distance from the sides of the screen to the tiles.</summary>
     public const float Side = 168;
-    /// <summary>Kept free around the tiles inside the window onto them: frames and stars reach over their edges.</summary>
+    /// <summary>The room around the tiles inside the scroll view: their frames and stars reach over their edges.</summary>
     const float Around = 48, Below = 87, BarRoom = 30;
 
     const int UsualInRow = 4;
@@ -17,12 +17,12 @@ public sealed class TileField : Component
     CustomGridLayout grid = null!;
     float top;
 
-    /// <summary>Few tiles stand in the middle of a high screen.</summary>
+    /// <summary>True to show a few tiles in the middle of the screen, false to let them begin at its top.</summary>
     public bool IsCentred { get; init; }
     public SceneObject Holder => grid.Object;
     public PopIn Entrance { get; private set; } = null!;
 
-    /// <summary>Where the first row begins, from the top of the screen.</summary>
+    /// <summary>The distance from the top of the screen to the first row.</summary>
     public float Top
     {
         get => top;
@@ -44,7 +44,7 @@ public sealed class TileField : Component
         return field;
     }
 
-    /// <summary>Puts the tiles in their places, in the reading direction of what is on them.</summary>
+    /// <summary>Arranges the tiles in the reading direction of their texts, and scrolls to the top.</summary>
     public void Arrange(Reading inReading)
     {
         grid.layout = inReading.Layout;
@@ -57,7 +57,7 @@ public sealed class TileField : Component
     {
         if (Holder.Children.Count == 0)
         {
-            // Else the bar would still speak of what lay here before.
+            // Otherwise the scroll bar would still show the length of the earlier content.
             view.Content.Height = 0;
             return;
         }
@@ -65,7 +65,7 @@ public sealed class TileField : Component
         var width = view.Rect.Width - BarRoom - 2 * Around;
         var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));
         var rows = (Holder.Children.Count + inRow - 1) / inRow;
-        // On a wide screen nobody stands alone in the last row.
+        // On a wide screen the tiles are spread over the rows, so that none stands alone in the last one.
         if (IsCentred && inRow > UsualInRow) inRow = Math.Max(UsualInRow, (Holder.Children.Count + rows - 1) / rows);
         var side = IsCentred ? Math.Max(0, (width - inRow * (tile.X + grid.spacing.X) + grid.spacing.X - 1) / 2) : 0;
         rows = (Holder.Children.Count + inRow - 1) / inRow;

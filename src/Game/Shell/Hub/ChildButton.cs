@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Another child of the family, with its pet.</summary>
+/// <summary>The button that lets another child of the family play. It shows the child and its pet.</summary>
 public sealed class ChildButton : SceneBehaviour
 {
     Button button = null!;

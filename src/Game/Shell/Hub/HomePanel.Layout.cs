@@ -9,7 +9,7 @@ namespace Norvel.Shell.Hub;
 
 partial class HomePanel
 {
-    /// <param name="Picture">Empty for that of the pupil.</param>
+    /// <param name="Picture">The name of the picture; empty for the pupil's own.</param>
     sealed record Door(PlayerSceneName Scene, string Text, string Picture, SKColor Plate, Anchor Side, float Top);
 
     static readonly Door[] doors =
@@ -61,7 +61,7 @@ partial class HomePanel
         return tile;
     }
 
-    /// <summary>Picture and word stand together in the middle of their button, the picture first.</summary>
+    /// <summary>Centres the picture and the text of a button together, the picture first.</summary>
     static void Centre(Button inButton, float inSide, float inGap)
     {
         var (dress, reading) = (inButton.Dress(), Reading.Program);

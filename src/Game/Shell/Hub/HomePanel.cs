@@ -11,16 +11,16 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Where a pupil arrives: the pet, the one way to the lessons, and the doors to everything else.</summary>
+/// <summary>The pupil's first screen: the pet, a button to the lessons, and buttons to all other screens.</summary>
 public sealed partial class HomePanel : AppPanel
 {
     Badge? rewardsBadge;
 
     public PetView Pet { get; private set; } = null!;
-    /// <summary>They pop in when the hub opens; the main one is the last.</summary>
+    /// <summary>The buttons that pop in when the hub opens. The last one leads to the lessons.</summary>
     public List<RectTransform> animationButtons = [];
 
-    /// <summary>The way to the lessons can be pressed: the pupil has opened nothing over the hub.</summary>
+    /// <summary>True when the button to the lessons can be pressed, because nothing covers the hub.</summary>
     public bool IsUncovered => Host.Input.IsReachable(animationButtons[^1].Object.Get<Button>()!);
 
     public override void OpenPanelImmediately()
@@ -36,7 +36,7 @@ public sealed partial class HomePanel : AppPanel
         base.OpenPanel(callback);
     }
 
-    /// <summary>Counts the rewards that wait to be collected.</summary>
+    /// <summary>Shows how many rewards the pupil can collect.</summary>
     public void CheckRewards()
     {
         if (rewardsBadge == null) return;
@@ -60,7 +60,7 @@ public sealed partial class HomePanel : AppPanel
         animationButtons[^1].TweenScale(Vector2.One, 0.25f).SetEase(EaseType.BackEaseOut).OnComplete(inOnCompleteCallback).Play();
     }
 
-    /// <summary>The other buttons pop in after the main one, from this place in the list down to the first.</summary>
+    /// <summary>Lets the other buttons pop in after the main one, from this index of the list down to the first.</summary>
     public void AnimateSubButtons(int inCounter) => StartRoutine(PopIn(Math.Min(inCounter, animationButtons.Count - 2)));
 
     IEnumerator PopIn(int inCounter)

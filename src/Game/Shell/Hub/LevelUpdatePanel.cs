@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>"Ready for Year 4?" Asks in the hub once a school year begins, until the child has moved on.</summary>
+/// <summary>Asks "Ready for Year 4?" in the hub when a new school year begins, until the pupil has moved to it.</summary>
 public sealed class LevelUpdatePanel : AppPanel
 {
     public Button notifyBtn = null!;

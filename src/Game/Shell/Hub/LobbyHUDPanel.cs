@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>The counters at the top of the pupil's screens. Whoever changes them calls <see cref="UpdateVisuals"/>.</summary>
+/// <summary>The counters at the top of the pupil's screens. Code that changes the counts calls <see cref="UpdateVisuals"/>.</summary>
 public sealed class LobbyHUDPanel : AppPanel
 {
     const float PopSeconds = 0.2f;
@@ -16,7 +16,7 @@ public sealed class LobbyHUDPanel : AppPanel
 
     public static LobbyHUDPanel Build(Builder inScene) => Build(inScene, 164);
 
-    /// <param name="inEdge">What stands beside them, up to the side of the screen.</param>
+    /// <param name="inEdge">The distance from the side of the screen. It leaves room for the buttons there.</param>
     public static LobbyHUDPanel Build(Builder inScene, float inEdge)
     {
         var panel = inScene.Add<LobbyHUDPanel>("Counters").Fill();
@@ -31,18 +31,18 @@ public sealed class LobbyHUDPanel : AppPanel
         UpdateVisuals();
     }
 
-    /// <summary>The counter of a reward, for what flies there or comes from there.</summary>
+    /// <summary>Returns the counter of a reward, for icons that fly to it or start from it.</summary>
     public MainReward GetTarget(RewardTypes inReward) => targets[inReward];
 
-    /// <summary>Moves the counters when what stands beside them comes or goes.</summary>
+    /// <summary>Moves the counters when buttons beside them appear or disappear.</summary>
     public void KeepFromSide(float inEdge) => counters.Rect.AnchoredPosition = counters.Rect.AnchoredPosition with { X = -Reading.Program.Way * inEdge };
 
     public void UpdateVisuals() => counters.Refresh();
 
-    /// <summary>Takes back what was counted twice.</summary>
+    /// <summary>Updates only the counts that have become lower, because something was counted twice before.</summary>
     public void ShowLower() => counters.Refresh(inOnlyLower: true);
 
-    /// <summary>The counters pop in one after the other.</summary>
+    /// <summary>Lets the counters pop in one after the other.</summary>
     public void PickUpsAnimation()
     {
         foreach (var counter in counters.All) counter.Rect.Scale = Vector2.Zero;
@@ -55,7 +55,7 @@ public sealed class LobbyHUDPanel : AppPanel
         if (inCounter < counters.All.Count) Pop(inCounter, Vector2.One, () => ButtonTweenAnimation(inCounter + 1));
     }
 
-    /// <summary>The counters leave from the last to the first, which goes with the panel.</summary>
+    /// <summary>Hides the counters one after the other, beginning with the last. The first one disappears with the panel.</summary>
     public void PickUpCloseAnimation()
     {
         foreach (var counter in counters.All) counter.Rect.Scale = Vector2.One;

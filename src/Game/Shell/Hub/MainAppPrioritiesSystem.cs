@@ -8,7 +8,7 @@ namespace Norvel.Shell.Hub;
 
 public enum SystemTaskQueue { TumboSelect, ChatSupportNotification, Tutorial, Notifications }
 
-/// <summary>What wants the pupil's attention when the hub opens, strictly one after the other.</summary>
+/// <summary>Shows what needs the pupil's attention when the hub opens, strictly one after the other.</summary>
 public sealed class MainAppPrioritiesSystem : AppSystem, IAssignable
 {
     SystemTaskQueue _currentTask;

@@ -27,7 +27,7 @@ partial class MyProfilePanel
     public static MyProfilePanel Build(Builder inScene)
     {
         var panel = inScene.Add<MyProfilePanel>("Pupil").Fill();
-        // Opened, it lies over all other parts of the hub.
+        // When the card is open, it lies above all other parts of the hub.
         panel.Canvas.Order = 5;
         panel.BuildCard();
         panel.blur = panel.Inside().Box("Dark", Look.Scrim).Fill();
@@ -41,7 +41,7 @@ partial class MyProfilePanel
         return panel;
     }
 
-    /// <summary>The name of the pupil's year, in the language of the moment.</summary>
+    /// <summary>Returns the name of the pupil's school year, in the current language.</summary>
     internal static string YearOf(UserModel? inPupil) =>
         Models.levels.Find(level => level.id == inPupil?.levelId)?.name ?? inPupil?.level?.name ?? "";
 

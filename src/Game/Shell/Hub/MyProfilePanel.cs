@@ -7,7 +7,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Who plays, and who else could.</summary>
+/// <summary>The card of the pupil who plays. When it is opened, it also shows the other children of the family, who can play instead.</summary>
 public sealed partial class MyProfilePanel : AppPanel, INewsBell
 {
     const int OtherChildren = 3;
@@ -36,7 +36,7 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
         foreach (var picture in avatars) picture.ShowPortrait(pupil.avatarId);
     }
 
-    // The pool is a system of this scene: it is there by the time somebody wants to see the others.
+    // The buttons come from the scene's pool, which may not exist yet when this panel is created. So they are added when the card opens.
     void CreateStudentButtons()
     {
         if (childHolder.Object.Children.Count > 0) return;
@@ -61,7 +61,7 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
         CheckProfile();
     }
 
-    /// <summary>Says where the pupil's own data are incomplete.</summary>
+    /// <summary>Marks the profile button while the pupil's details are incomplete.</summary>
     public void CheckProfile() => profileNotification?.Warn(Models.currentStudent?.HasValidData != true);
 
     void OpenParentWebView() => parentWebView.OpenWebView(Models.currentStudent!.id, DataBaseManager.GetToken() ?? "", Models.currentStudent.Sentence("PageOnItsWay"));

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Leads on from one of the pupil's screens to the others.</summary>
+/// <summary>The buttons at the side of the pupil's screens, each of which opens another screen.</summary>
 public sealed class NavigationSidePanel : AppPanel
 {
     public const float Width = 124;
@@ -19,7 +19,7 @@ public sealed class NavigationSidePanel : AppPanel
 
     public List<NavigationButton> sideButtons = [];
 
-    /// <param name="inTop">From the top of the screen.</param>
+    /// <param name="inTop">The distance from the top of the screen.</param>
     public static NavigationSidePanel Build(Builder inScene, float inTop, float inHeight)
     {
         var panel = inScene.Add<NavigationSidePanel>("Ways").Fill();
@@ -49,7 +49,7 @@ public sealed class NavigationSidePanel : AppPanel
         else image.Picture = Host.Pictures.Get(inScene switch { PlayerSceneName.Tumbo => "house", PlayerSceneName.Achievements => "trophy", _ => "open-book" });
     }
 
-    /// <summary>The pupil's present picture.</summary>
+    /// <summary>Shows the pupil's current picture.</summary>
     public void SetAvatar() => avatar.ShowPortrait(Application.GetPlayerModel()!.currentStudent?.avatarId ?? 0);
 
     public override void Initialize(Application app)
@@ -59,7 +59,7 @@ public sealed class NavigationSidePanel : AppPanel
         {
             way.OnClick += NavigateToMainAppScene;
             if (way.scene != Application.CurrentScene) continue;
-            // The button of the open screen only says where one is.
+            // The button of the open screen can't be pressed: it only shows where the pupil is.
             var button = way.Get<Button>()!;
             button.Dress().Colours = here with { OffFace = Look.Ink };
             button.Interactable = false;

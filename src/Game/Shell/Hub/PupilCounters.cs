@@ -3,15 +3,15 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>What the pupil has earned. It changes sides with the language, but never its order.</summary>
+/// <summary>The counters of what the pupil has earned. The row changes sides with the language, but its order stays the same.</summary>
 public sealed class PupilCounters : Component
 {
     Counter donuts = null!, cakes = null!, coins = null!, stars = null!;
 
-    /// <summary>In the order in which they are shown.</summary>
+    /// <summary>All counters, in the order in which they are shown.</summary>
     public IReadOnlyList<Counter> All => [donuts, cakes, coins, stars];
 
-    /// <param name="inEdge">From the side of the screen.</param>
+    /// <param name="inEdge">The distance from the side of the screen.</param>
     internal static PupilCounters Build(Builder inInside, float inEdge, float inTop)
     {
         var row = inInside.Row("Counters", 16).Height(68).Fitted(inHeight: false);
@@ -21,12 +21,12 @@ public sealed class PupilCounters : Component
             donuts = inside.Counter("Donuts", "doughnut"), cakes = inside.Counter("Cakes", "shortcake"),
             coins = inside.Counter("Coins", "coin"), stars = inside.Counter("Stars", "star")
         });
-        // It grows away from the edge.
+        // The row grows away from the edge of the screen.
         row.Rect.Pivot = new(reading.FromRight ? 0 : 1, 0.5f);
         return counters.At(reading, Anchor.UpperRight, -inEdge, -inTop);
     }
 
-    /// <param name="inOnlyLower">What is higher waits: it may be a present that is on its way here.</param>
+    /// <param name="inOnlyLower">Whether higher counts are left out: they may include a present whose icons are still flying to the counter.</param>
     public void Refresh(bool inOnlyLower = false)
     {
         if (Application.GetPlayerModel()?.achievements is not { } earned) return;

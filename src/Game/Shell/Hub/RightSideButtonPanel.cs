@@ -7,18 +7,18 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>The tools at the far corner of the pupil's screens.</summary>
+/// <summary>The buttons in the upper corner of the pupil's screens, for settings, messages and help.</summary>
 public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
 {
     const float Step = 104;
 
     public const float Edge = 48;
-    /// <summary>What <see cref="BuildAll"/> takes, from the side of the screen.</summary>
+    /// <summary>The width of the buttons that <see cref="BuildAll"/> adds, measured from the side of the screen.</summary>
     public const float WidthOfAll = Edge + 3 * Step + 12;
 
     NotificationsButtonAnimation? notificationsButton, contactUs;
 
-    /// <summary>The settings alone, where the other tools have places of their own.</summary>
+    /// <summary>Builds only the button for the settings, for screens that show the other tools elsewhere.</summary>
     public static RightSideButtonPanel Build(Builder inScene)
     {
         var panel = inScene.Add<RightSideButtonPanel>("Tools").Fill();
@@ -26,7 +26,7 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
         return panel;
     }
 
-    /// <summary>With the pupil's messages and the way to help.</summary>
+    /// <summary>Builds the buttons for the settings, the pupil's messages and help.</summary>
     public static RightSideButtonPanel BuildAll(Builder inScene)
     {
         var panel = Build(inScene);
@@ -35,7 +35,7 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
         return panel;
     }
 
-    /// <summary>With the way to the contests, too.</summary>
+    /// <summary>Builds the same buttons as <see cref="BuildAll"/>, and one for the contests.</summary>
     public static RightSideButtonPanel BuildWithContests(Builder inScene)
     {
         var panel = BuildAll(inScene);

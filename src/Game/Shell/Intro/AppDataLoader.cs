@@ -6,18 +6,18 @@ using Norvel.Server;
 namespace Norvel.Shell.Intro;
 
 /// <summary>
-/// Fetches what every later scene needs while the intro plays: countries, configuration, levels, languages and the texts
-/// of the chosen one. Then it lets the sign-in decide where to go. No later scene has to ask whether they are there.
+/// Loads what every later scene needs while the intro plays: countries, configuration, school years, languages and the texts of the chosen
+/// one. Then the automatic sign-in decides which scene follows. Later scenes can rely on these data.
 /// </summary>
 public sealed class AppDataLoader : AppSystem
 {
-    /// <summary>Seconds that the last texts wait for newer ones.</summary>
+    /// <summary>Seconds to wait for new texts. Then the stored ones are used.</summary>
     const float Patience = 5;
 
     readonly LoginHelper loginHelper = new();
     ActionCommand texts = null!;
 
-    /// <summary>Chosen by the automatic sign-in.</summary>
+    /// <summary>The scene after the intro, which the automatic sign-in chooses.</summary>
     public PlayerSceneName SceneToLoad { get; set; } = PlayerSceneName.Intro;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -28,7 +28,7 @@ public sealed class AppDataLoader : AppSystem
         texts = new ActionCommand(DownloadLanguageFile, default, externalDone: true);
         var commands = Need<CommandSystem>();
         commands.AddCommand(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
-        // The texts begin: with them it is known in which language the others come.
+        // The texts come first: their command sets the language in which the back-end sends the other data.
         commands.AddCommand(new ParallelCommands(default,
             texts,
             new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
@@ -46,7 +46,7 @@ public sealed class AppDataLoader : AppSystem
         var chosen = languages.Find(l => stored.Length > 0 && l.isoCode == stored) ?? languages.Find(l => l.isDefault) ?? languages.FirstOrDefault();
         if (chosen == null)
         {
-            // Without a list the program speaks the texts that it has.
+            // If the list of languages couldn't be loaded, the program keeps the texts that it has.
             texts.MarkAsDone();
             return;
         }
@@ -56,7 +56,7 @@ public sealed class AppDataLoader : AppSystem
             path => Install(LanguageFile.Accept(path) ?? LastFor(chosen.isoCode)), _ => Install(LastFor(chosen.isoCode)), Patience);
     }
 
-    // The stored file may still be in another language than the chosen one.
+    // The stored texts may be in another language than the chosen one. Then the built-in texts replace them.
     static LanguageContent LastFor(string inIsoCode)
     {
         var last = LanguageFile.ReadLast();
@@ -69,7 +69,7 @@ public sealed class AppDataLoader : AppSystem
         var models = Models;
         models.appLanguagesData ??= new LanguagesDataContainer();
         models.appLanguagesData.SetData(inTexts);
-        // Posted, it is noticed before the next frame.
+        // The end of the download is posted, so that loading goes on before the next frame.
         Host.Main.Post(texts.MarkAsDone);
     }
 

@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Shell.Intro;
 
-/// <summary>Gets the next scene ready behind the intro and lets it take over when the intro is over.</summary>
+/// <summary>Loads the next scene while the intro plays, and opens it when the intro has ended.</summary>
 public sealed class IntroLoadingSystem : AppSystem
 {
     IntroPanel? panel;
@@ -13,7 +13,7 @@ public sealed class IntroLoadingSystem : AppSystem
 
     public void StartLoading() => IntroPanel?.SetSkipText();
 
-    /// <summary>The intro was skipped or has ended. The next scene follows as soon as it is ready.</summary>
+    /// <summary>Called when the intro was skipped or has ended. The next scene opens as soon as it is loaded.</summary>
     public void ActivateScene() => canActivateScene = true;
 
     public void LoadNextScene(PlayerSceneName sceneToLoad)

@@ -27,7 +27,7 @@ partial class IntroPanel
         return panel;
     }
 
-    /// <summary>The arrow follows the word, in the direction of reading.</summary>
+    /// <summary>Places the arrow after the text, in reading direction.</summary>
     void ArrangeSkip()
     {
         var (dress, reading) = (skipButton.Dress(), Reading.Program);

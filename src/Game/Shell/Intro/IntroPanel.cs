@@ -9,14 +9,14 @@ using Timer = Norvel.App.Timer;
 namespace Norvel.Shell.Intro;
 
 /// <summary>
-/// The first screen. At the first start it plays out, but can be skipped as soon as the next scene stands ready behind it;
-/// later it ends by itself at that moment.
+/// The first screen, which shows the intro. At the first start of the program the intro plays to its end, but can be skipped once the next
+/// scene is loaded. At later starts it ends by itself at that moment.
 /// </summary>
 public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {
-    /// <summary>Seconds after the intro until a sign says that the next scene is still loading.</summary>
+    /// <summary>Seconds from the end of the intro to the message that the next scene is still loading.</summary>
     const float Patience = 0.5f;
-    /// <summary>Order of the picture that fades over the next scene: above all that loads there, below messages.</summary>
+    /// <summary>The sort order of the intro while it fades out over the next scene: above everything in that scene, below messages.</summary>
     const int OverNextScene = 17;
 
     Button showSkipButton = null!, skipButton = null!;
@@ -28,7 +28,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     bool skipButtonShown, isKnown;
 
     public EaseType fadeEase = EaseType.SineEaseInOut;
-    /// <summary>Seconds.</summary>
+    /// <summary>All in seconds.</summary>
     public float fadeDuration = 0.3f, autoSkipDuration = 10, hideAfterDuration = 2;
     public bool hideAfter;
 
@@ -45,7 +45,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         skipButton.OnClick += OnIntroComplete;
     }
 
-    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    /// <summary>Opens the panel without a fade, which would begin with an empty screen.</summary>
     public override void OpenPanel(Action? callback = null)
     {
         OpenPanelImmediately();
@@ -76,7 +76,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         GetSystem<IntroLoadingSystem>()?.ActivateScene();
     }
 
-    /// <summary>Lets people leave the intro: the next scene is ready.</summary>
+    /// <summary>Called when the next scene is loaded. From now on, the intro can be skipped.</summary>
     public void AllowSkip()
     {
         CanSkip = true;
@@ -84,7 +84,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         if (isKnown) OnIntroComplete();
     }
 
-    /// <summary>The picture outlives its scene and fades over the next one.</summary>
+    /// <summary>Called when the next scene opens. The intro's last picture stays above it and fades out.</summary>
     public void GiveWay()
     {
         var picture = introPlayer.Object;
@@ -97,7 +97,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 
         IEnumerator Fade()
         {
-            // Building the next scene takes a long frame, which would swallow it.
+            // The first frame of the next scene takes so long that the fade would be over before anything is seen of it.
             for (var i = 0; i < 3; i++) yield return null;
             group.FadeTo(0, fadeDuration).OnComplete(picture.Destroy);
         }
@@ -113,7 +113,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     {
         if (skipButtonShown || !CanSkip) return;
         skipButtonShown = true;
-        // By now the texts are there.
+        // By now the texts are loaded, also that of the button.
         SetSkipText();
         skipGroup.LetPress(true);
         skipGroup.TweenOpacity(1, fadeDuration).SetEase(fadeEase).Play();

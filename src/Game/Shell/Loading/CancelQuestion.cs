@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Loading rests while the user is asked whether to stop it.</summary>
+/// <summary>Asks users whether they want to stop loading. Meanwhile, loading is paused.</summary>
 static class CancelQuestion
 {
     public static void Ask(string inQuestion, Action inLeave)
@@ -13,7 +13,7 @@ static class CancelQuestion
         Application.Need<PlayerPopUpsSystem>().QuickChoice(inQuestion, () => Leave(inLeave), loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
     }
 
-    /// <summary>What a "yes" does.</summary>
+    /// <summary>Stops loading and leaves the screen, as after the answer "yes".</summary>
     public static void Leave(Action inLeave)
     {
         var loader = Application.Need<AsyncBackgroundLoader>();

@@ -6,14 +6,14 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>On the way into a chapter, and on the way back.</summary>
+/// <summary>The loading screen on the way into a chapter and back.</summary>
 public sealed class GameLoadingEP : LoadingEntry
 {
     public override void Execute()
     {
         base.Execute();
         if (Application.PreviousScene != PlayerSceneName.InGame) LoadInGameData();
-        // Another language was chosen in the chapter: the hub's lists are still in the old one. This scene is still arriving.
+        // If the language was changed in the chapter, the hub's data must be loaded again. This scene is still opening, so the next one must wait.
         else if (Models.namesLanguage != DataBaseManager.Language) CallLater(nameof(PlayerSceneName.MainLoading), static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading), 0);
         else UnloadInGameData();
     }
@@ -22,9 +22,9 @@ public sealed class GameLoadingEP : LoadingEntry
     {
         var models = Models;
         Need<LoadingScreenPanel>().loadingText.Value = UiTexts.Get("LoadingPlay");
-        // Repairs of the content and the first panels of play ask for the language before play itself sets it.
+        // The repair of the content and the first panels of play need the language before play itself sets it.
         if (models.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
-        // The subject's picture tells its colours, also when its sheet is gone.
+        // The colours of a subject depend on its picture, so the subject keeps it when the picture sheets are released.
         if (models.selectedSubject is { } played) played.icon ??= models.levelIconsHolder.Icons.Find(icon => icon.id == played.iconId);
         models.audioModelHolder.ClearAll();
         models.levelIconsHolder.ClearAll();
@@ -32,7 +32,7 @@ public sealed class GameLoadingEP : LoadingEntry
         var listed = models.selectedChapter;
         Loader.LoadBeforeOthers(LoadGameMode.GetCommands(), AddressableScenesList.InGame, () =>
         {
-            // The chapter with its exercises takes the listed one's place when it arrives.
+            // If the chapter is still the one from the list, it couldn't be loaded with its exercises.
             if (models.selectedChapter == listed)
             {
                 Application.GetPanel<LoadingScreenPanel>()?.ShowFailure(LoadInGameData);
@@ -52,7 +52,7 @@ public sealed class GameLoadingEP : LoadingEntry
         ShowProgress(OnGameProgress);
     }
 
-    /// <summary>The way back to the chapters needs data, too. The hub is always there, and they follow behind it.</summary>
+    /// <summary>Opens the hub instead of the chapters, which need data that may be missing. They are loaded behind the hub.</summary>
     public void LeaveForHub()
     {
         Loader.StopMain();

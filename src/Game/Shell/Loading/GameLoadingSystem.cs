@@ -4,7 +4,7 @@ using Norvel.Figure;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Dresses the game's loading screen for the pupil's pet.</summary>
+/// <summary>Adapts the game's loading screen to the pupil's pet.</summary>
 public sealed class GameLoadingSystem : AppSystem, IAssignable
 {
     public List<LoadingScreenData> loadScreenData = [];
@@ -13,7 +13,7 @@ public sealed class GameLoadingSystem : AppSystem, IAssignable
     {
         var screen = Need<LoadingScreenPanel>();
         var pet = Application.GetPlayerModel()?.tumbo;
-        // A pet that the screen doesn't know gets the first look.
+        // If the screen has no look for this pet, it uses the first one.
         if ((loadScreenData.Find(data => data.tumboId == pet?.id) ?? loadScreenData.FirstOrDefault()) is { } look)
         {
             look.tumbo.Dress(pet?.equippedItems ?? []);

@@ -5,7 +5,7 @@ namespace Norvel.Shell.Loading;
 /// <summary>Loads what the parent's home shows, and opens it.</summary>
 public sealed class HomeLoadingEP : LoadingEntry
 {
-    /// <summary>Seconds for pictures that are about to come, so that nobody sees them change.</summary>
+    /// <summary>Seconds to wait for pictures that are about to arrive, so that the parent doesn't see them change.</summary>
     const float Moment = 0.8f;
 
     double opensAt;
@@ -24,7 +24,7 @@ public sealed class HomeLoadingEP : LoadingEntry
         Open();
     }
 
-    /// <summary>In the frame in which the last picture came: one more would be drawn for nothing.</summary>
+    /// <summary>Also called whenever data have arrived, so that the home opens in the same frame as the last picture arrives.</summary>
     void Open()
     {
         if (Loader.IsBusy(LoadParentHome.FaceGroup) && Host.Clock.Seconds < opensAt) return;
@@ -32,10 +32,10 @@ public sealed class HomeLoadingEP : LoadingEntry
         OpenHome();
     }
 
-    // Without the parent's record there is no home to show.
+    // Without the parent's record, the home has nothing to show.
     static void OpenHome() => Application.LoadPlayerScene(Models.parentUser != null ? PlayerSceneName.ParentHome : PlayerSceneName.Authentication);
 
-    /// <summary>The children are known: whatever else doesn't come, nobody has to sign in again for it.</summary>
+    /// <summary>Opens the home if parent and children are known: other data that are missing are no reason to sign in again.</summary>
     public override void Leave() =>
         Application.LoadPlayerScene(Models is { parentUser: not null, parentChildren: not null } ? PlayerSceneName.ParentHome : PlayerSceneName.Authentication);
 

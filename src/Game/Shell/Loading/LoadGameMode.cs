@@ -4,7 +4,7 @@ using Norvel.Play;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>The chapter that is about to be played, with its pictures and voices.</summary>
+/// <summary>Loads the chapter that is about to be played, with its pictures and voices.</summary>
 public static class LoadGameMode
 {
     const AddressableScenesList Play = AddressableScenesList.InGame;
@@ -33,10 +33,10 @@ public static class LoadGameMode
         if (Application.Parameters.enableDebug) GameHost.Current.Log.Info(inText);
     }
 
-    /// <summary>Whatever brings a chapter to play, it is repaired first.</summary>
+    /// <summary>Selects a chapter for play and repairs its content. Every chapter must come through here, wherever it was loaded.</summary>
     public static void AssignExercises(ChapterModel inChapter)
     {
-        // Without the settings nobody knows how to read it.
+        // Without the settings the content can't be read. This line then throws, so that the chapter isn't selected.
         var isToFix = Models.remoteConfig!.fixData;
         Models.selectedChapter = inChapter;
         if (!isToFix) return;

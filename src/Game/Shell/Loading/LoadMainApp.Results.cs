@@ -6,14 +6,14 @@ using Norvel.Rewards;
 
 namespace Norvel.Shell.Loading;
 
-// Where each reply goes.
+// Each of these methods stores the data of one answer.
 partial class LoadMainApp
 {
     static void AssignStudent(UserModel inPupil)
     {
         inPupil.relatedStudentId = Models.currentStudent?.relatedStudentId ?? 0;
         Models.currentStudent = inPupil;
-        // Another device may have changed name or year.
+        // Another device may have changed the name or the school year.
         Models.UpdateUser(inPupil);
     }
 
@@ -47,7 +47,7 @@ partial class LoadMainApp
     static void AssignAvatarIcons(IconData inData)
     {
         var icons = Models.avatarIconHolder;
-        // The list may come from the parent's home, which doesn't know what this pupil has earned.
+        // The list of pictures may come from the parent's home, which doesn't know what this pupil has earned.
         var earned = inData.icons.Where(static icon => icon.isUnlocked).Select(static icon => icon.id).ToHashSet();
         foreach (var icon in icons.Icons) icon.isUnlocked = earned.Contains(icon.id);
         icons.Icons.AddRange(inData.icons.Where(icon => !icons.HasIcon(icon.id)).ToList());
@@ -65,11 +65,14 @@ partial class LoadMainApp
         Models.rewardCategories = inCategories;
         Models.lockedRewards = [.. inCategories.SelectMany(static category => category.rewards).Where(static reward => !reward.isUnlocked)];
         foreach (var category in inCategories) category.allAchievements = category.rewards.Count;
-        // This device may have counted more than the back-end knew.
+        // This device may have counted more than the back-end, so that further trophies are reached.
         Application.GetSystem<UserProgressTracker>()?.CheckProgress();
     }
 
-    /// <summary>One that is known already stays, with its new words: somebody may be reading it, and may have taken its present since the list was asked for.</summary>
+    /// <summary>
+    /// Keeps messages that are already known, with their new texts. The pupil may be reading one, or may have taken its present since the list
+    /// was requested.
+    /// </summary>
     static void AssignNotifications(List<NotificationModel> inNotifications)
     {
         Models.notifications = inNotifications.ConvertAll(static message =>

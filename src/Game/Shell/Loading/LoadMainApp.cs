@@ -5,7 +5,7 @@ using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Everything that the pupil's hub shows. What belongs to other screens comes behind the open hub.</summary>
+/// <summary>Loads everything that the pupil's hub shows. The data of other screens follow while the hub is already open.</summary>
 public static partial class LoadMainApp
 {
     const AddressableScenesList Main = AddressableScenesList.MainApp, Avatars = AddressableScenesList.PlayerProfile, Rewards = AddressableScenesList.Achievements,
@@ -29,12 +29,12 @@ public static partial class LoadMainApp
         Models.namesLanguage = DataBaseManager.Language;
         var pupil = Models.currentStudent!;
         var id = pupil.id;
-        // By the time the subjects come, the pupil may be in another year.
+        // When the subjects arrive, the pupil may be in another school year. They must be stored in the one for which they were requested.
         var year = Models.selectedLevel ??= new LevelModel(pupil.levelId);
         var student = new LoadingCommand<UserModel>(ApiList.Students(id), AssignStudent, Main);
         student.OnError += static error =>
         {
-            // Deleted on another device: the home lists the children anew.
+            // The child was deleted on another device, so the parent's home has to load the list of children again.
             if (DataBaseManager.GetStatusCode(error) == "404") Models.parentChildren = null;
         };
         return
@@ -46,11 +46,11 @@ public static partial class LoadMainApp
             new ParallelCommands(Browser,
                 new LoadingCommand<SubjectModel>(ApiList.UserSubjects(id), (List<SubjectModel> subjects) => (year.subjects, year.hasSubjects) = (subjects, true), Browser),
                 new LoadingCommand<IconData>(ApiList.LevelIcons(pupil.levelId, true, false, -1, null, 0), Models.levelIconsHolder.Replace, Browser)),
-            // Only once the subjects are there.
+            // The icons depend on the subjects, so they are loaded after them.
             new ActionCommand(LoadSubjectIcons, Browser),
             new LoadingCommand<NotificationModel>(ApiList.Notifications(id), AssignNotifications, AddressableScenesList.InAppNotification),
             new LoadingCommand<IconData>(ApiList.AvatarIcons(id), AssignAvatarIcons, Avatars),
-            // The screens of trophies and contests say what is missing, and offer another try.
+            // If data of the trophies or contests are missing, their screens say so and offer a retry.
             new ParallelCommands(Rewards,
                 new LoadingCommand<RewardCategoryModel>(ApiList.RewardsByCategories(id), AssignRewardCategories, Rewards).Optional(),
                 new LoadingCommand<IconData>(ApiList.RewardIcons(), AssignRewardIcons, Rewards)),
@@ -60,7 +60,7 @@ public static partial class LoadMainApp
         ];
     }
 
-    /// <summary>With how the pet was left on this device, as far as it is still news by then.</summary>
+    /// <summary>Returns the address that loads the pet. It contains the pet's state on this device, if the back-end doesn't have that yet.</summary>
     static string PetAddress(int inPupil)
     {
         var key = PlayerPrefKeys.For(inPupil).tumboKey;
@@ -68,7 +68,7 @@ public static partial class LoadMainApp
         return ApiList.GetTumbo(inPupil, happiness, energy) + "&moodBefore=" + Uri.EscapeDataString(TumboManager.Stored(key)?.toldMood ?? "");
     }
 
-    /// <summary>-1 each when nothing is stored for the pupil.</summary>
+    /// <summary>Reads the pet's state that is stored on this device. Both values are -1 if there is none.</summary>
     public static void LoadTumboCachedData(string inKey, out float happiness, out float energy)
     {
         happiness = energy = -1;

@@ -4,10 +4,10 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>The pupils and their pictures. The sign-in has brought the parent's record.</summary>
+/// <summary>Loads the family's children and their pictures. The sign-in has already loaded the parent's record.</summary>
 public static class LoadParentHome
 {
-    /// <summary>The home opens without the pupils' pictures when they don't come.</summary>
+    /// <summary>The group of the children's pictures. If they can't be loaded, the home opens without them.</summary>
     internal const AddressableScenesList FaceGroup = AddressableScenesList.PlayerProfile;
     const AddressableScenesList Home = AddressableScenesList.ParentHome;
 
@@ -18,15 +18,15 @@ public static class LoadParentHome
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>The home can be shown without loading anything.</summary>
+    /// <summary>True when the home can be shown without loading anything.</summary>
     public static bool IsLoaded => Models is { parentUser: not null, parentChildren: not null };
 
     public static bool HasFaces => Models.avatarIconHolder is var icons && icons.Icons.Exists(static icon => icon.sprite.IsAlive()) && !icons.MissingSheets.Any();
 
-    /// <summary>The pictures that children choose from.</summary>
+    /// <summary>The command that loads the pictures from which children choose.</summary>
     public static ICommand Faces => new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, FaceGroup).AtOnce();
 
-    /// <param name="inMore">What else is wanted before the home opens.</param>
+    /// <param name="inMore">Further commands that must be done before the home opens.</param>
     public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
     {
         var home = new ParallelCommands(Home,
@@ -34,9 +34,9 @@ public static class LoadParentHome
             Children(Home).Optional(),
             .. inMore
         ]);
-        // Behind the open home. Only "My account" lists the regions of the country.
+        // These run while the home is already open. Only the account form needs the country with its regions.
         List<ICommand> later = [IgnoredLogs(), new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country)];
-        // Reports an outage of the back-end that this device has seen.
+        // Reports an earlier outage of the back-end that this device has noticed.
         var key = Models.playerPrefKeys.serverUnavailableKey;
         var settings = GameHost.Current.Settings;
         if (Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0")
@@ -44,7 +44,7 @@ public static class LoadParentHome
         return [home, Faces, new ParallelCommands(default, later)];
     }
 
-    /// <summary>Nothing is missing without them.</summary>
+    /// <summary>Loads the errors that aren't reported to the back-end. No screen needs them.</summary>
     internal static ICommand IgnoredLogs() => new LoadingCommand<IgnoredError>(ApiList.IgnoredLogs(), static (List<IgnoredError> list) => Models.ignoredLogs = list).Optional();
 
     internal static LoadingCommand<UserModel> Children(AddressableScenesList inTarget) => new(ApiList.Students(), static (List<UserModel> pupils) =>
@@ -57,7 +57,7 @@ public static class LoadParentHome
     static void AssignAvatarIcons(IconData inData)
     {
         var icons = Models.avatarIconHolder;
-        // The home may be open by now, and show some of them.
+        // The home may be open by now and show some of these pictures.
         icons.Exchange(inData.atlases, inData.icons);
         GameHost.Current.Log.Info($"**/Icons count = {inData.icons.Count}");
         icons.LoadMissingSheets(FaceGroup, "avatar");

@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>The chapters of the chosen subject, group by group, with their pictures.</summary>
+/// <summary>Loads the chapters of the selected subject, group by group, with their pictures.</summary>
 public static class LoadSubjectChapters
 {
     const AddressableScenesList Browser = AddressableScenesList.SubjectChapterSelection;
@@ -45,7 +45,7 @@ public static class LoadSubjectChapters
         }));
     }
 
-    /// <summary>The pictures of the selected subject's chapters join the running queue.</summary>
+    /// <summary>Adds commands to the running queue that load the pictures of the selected subject's chapters.</summary>
     public static void GenerateLoadGroupIconsCommand()
     {
         var subject = Models.selectedSubject!;

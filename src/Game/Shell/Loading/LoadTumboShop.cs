@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>What the pet can wear.</summary>
+/// <summary>Loads the items that the shop offers for the pet.</summary>
 public static class LoadTumboShop
 {
     const AddressableScenesList Shop = AddressableScenesList.Tumbo;
@@ -16,7 +16,7 @@ public static class LoadTumboShop
         return
         [
             new ParallelCommands(Shop,
-            // Optional: the shop itself says what is missing.
+            // Optional, because the shop itself shows that something is missing.
             new LoadingCommand<TumboItemCategoryModel>(ApiList.TumboItemsCategory(id), static (List<TumboItemCategoryModel> list) => Models.itemCategories = list, Shop).Optional(),
             new LoadingCommand<IconData>(ApiList.TumboItemsIcons(id), (IconData data) =>
             {

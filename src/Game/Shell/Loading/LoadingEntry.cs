@@ -5,39 +5,39 @@ using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>What the scenes have in common that only fill the records before the next screen opens.</summary>
+/// <summary>The base of the scenes that only load data before the next screen opens.</summary>
 public abstract class LoadingEntry : AppEntry
 {
-    /// <summary>Seconds that a door waits for the answer to what the device has kept.</summary>
+    /// <summary>Seconds that a loading screen waits until the data that are stored on this device were sent.</summary>
     const float Patience = 5;
 
     protected static PlayerModels Models => Application.GetPlayerModel()!;
     protected AsyncBackgroundLoader Loader => Need<AsyncBackgroundLoader>();
 
-    /// <summary>Begins with an empty queue: what is left of an earlier list was another parent's or pupil's.</summary>
+    /// <summary>Loads data, after emptying the queue: earlier commands in it belong to another parent or pupil.</summary>
     protected void Load(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action inThen)
     {
         if (Loader.IsBusy()) Loader.ClearLoader();
         Loader.LoadCommands(inCommands, inMainTarget, () =>
         {
-            // Somebody may have led elsewhere meanwhile.
+            // The user may have left this scene meanwhile.
             if (!IsDestroyed) inThen();
         }, FullCallback);
         ShowProgress(OnProgress);
     }
 
-    /// <summary>Pictures and clips can only be fetched once their catalogue is there.</summary>
+    /// <summary>Returns the command that loads the asset catalogue. Pictures and clips can only be loaded after it.</summary>
     protected ICommand Catalogue(AddressableScenesList inTarget)
     {
         var catalogue = Need<CatalogLoaderSystem>();
-        // Only a small part of what is to come.
+        // The catalogue is only a small part of what has to be loaded.
         catalogue.OnProgress += part => OnProgress(0.2f + 0.1f * part);
         return new CatalogueCommand(catalogue, inTarget);
     }
 
     /// <summary>
-    /// A pupil comes in: from now on the time counts. What the device has kept goes up before the pupil's records are fetched. Without an answer nobody waits
-    /// long: the counters that come next say what they don't know of.
+    /// Called when a pupil enters: from now on, playing time is counted. What this device has stored is sent before the pupil's records are
+    /// loaded. If no answer comes, loading soon goes on: what the loaded counters lack is added to them.
     /// </summary>
     protected ICommand Welcome(UserModel inPupil, AddressableScenesList inTarget)
     {
@@ -51,16 +51,16 @@ public abstract class LoadingEntry : AppEntry
         return new ParallelCommands(inTarget, kept, Catalogue(inTarget));
     }
 
-    /// <summary>In a year that exists no longer there is nothing to learn: the child chooses another one first.</summary>
+    /// <summary>If the pupil's school year no longer exists, opens the choice of another one and returns true.</summary>
     protected bool LeadsToYear(UserModel inPupil)
     {
         if (Models.levels.Exists(level => level.id == inPupil.levelId)) return false;
-        // This scene is still arriving.
+        // This scene is still opening, so the next one must wait.
         CallLater("Year", static () => Application.LoadPlayerScene(PlayerSceneName.SelectLevel), 0);
         return true;
     }
 
-    /// <summary>The progress is shown until the main commands are done: by then this scene is about to go.</summary>
+    /// <summary>Reports the progress until the main commands are done. Soon after that, this scene closes.</summary>
     protected void ShowProgress(Action<float> inView)
     {
         var loader = Loader;
@@ -73,7 +73,9 @@ public abstract class LoadingEntry : AppEntry
 
     protected void OnProgress(float progress) => Application.GetPanel<MainLoadingView>()?.UpdateProgression(progress);
 
-    /// <summary>Where people go who don't want to wait. The hub is no such place: it may have been another pupil's.</summary>
+    /// <summary>
+    /// Called when the user doesn't want to wait. Opens the parent's home and not the hub, which may have been that of another pupil.
+    /// </summary>
     public virtual void Leave() => Application.LoadPlayerScene(LoadParentHome.IsLoaded ? PlayerSceneName.ParentHome : PlayerSceneName.ParentHomeLoading);
 
     sealed class CatalogueCommand(CatalogLoaderSystem inCatalogue, AddressableScenesList inTarget) : ICommand

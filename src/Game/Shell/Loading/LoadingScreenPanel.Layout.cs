@@ -30,7 +30,7 @@ partial class LoadingScreenPanel
         return panel;
     }
 
-    /// <summary>One figure for each pet; the pupil's own is shown.</summary>
+    /// <summary>Builds a figure for each pet. Only that of the pupil will be shown.</summary>
     public List<LoadingScreenData> BuildPets()
     {
         var place = this.Inside();

@@ -7,7 +7,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Between the chapters and play: the pupil's pet before hills that pass by.</summary>
+/// <summary>The loading screen between the chapters and play: the pupil's pet in front of hills that pass by.</summary>
 public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
 {
     const int Step = 800;
@@ -22,7 +22,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     public Text loadingText = null!;
     public Button? cancelButton;
     public List<PassingHills> animatedBackgrounds = [];
-    /// <summary>Seconds in which the hills pass once.</summary>
+    /// <summary>Seconds in which a strip of hills moves by its own width.</summary>
     public float animationSpeed = 8;
     public EaseType animationEase = EaseType.Linear;
 
@@ -33,7 +33,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
         if (cancelButton != null) cancelButton.OnClick += OnCancelLoading;
     }
 
-    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    /// <summary>Opens the panel without a fade, which would begin with an empty screen.</summary>
     public override void OpenPanel(Action? callback = null)
     {
         OpenPanelImmediately();
@@ -60,7 +60,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
         }
     }
 
-    /// <summary>The chapter didn't arrive: in place of the progress the pupil can try again.</summary>
+    /// <summary>Called when the chapter couldn't be loaded. Replaces the progress with a button to retry.</summary>
     public void ShowFailure(Action inTryAgain)
     {
         failure = EmptyNote.BuildFailure(this.Inside()).At(Anchor.Center, 0, -60);
@@ -98,7 +98,7 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     {
         ShowProgress();
         UpdateProgression(0.01f);
-        // Whoever doesn't want to wait for the way back either goes to the hub.
+        // If the pupil doesn't want to wait for the way back either, the hub opens.
         Action leave = isLeaving ? Entry.LeaveForHub : Application.PreviousScene switch
         {
             PlayerSceneName.SubjectChapterSelection => Entry.UnloadInGameData,

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Between the choice of a pupil and the pupil's hub.</summary>
+/// <summary>The loading screen between the choice of a pupil and the pupil's hub.</summary>
 public sealed class MainLoadingEP : LoadingEntry
 {
     public override void Execute()
@@ -19,7 +19,7 @@ public sealed class MainLoadingEP : LoadingEntry
         Load([Welcome(pupil, AddressableScenesList.MainApp), .. LoadMainApp.GetCommands()], AddressableScenesList.MainApp,
             () =>
             {
-                // The year may have gone since the parent's home was loaded.
+                // The school year may have been deleted since the parent's home was loaded.
                 if (!LeadsToYear(Models.currentStudent!)) Application.LoadPlayerScene(PlayerSceneName.MainApp);
             });
     }

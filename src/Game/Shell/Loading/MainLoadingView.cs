@@ -8,7 +8,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Shown while data are fetched: the letters of the name pop in one after the other and shrink away again.</summary>
+/// <summary>The loading screen with the program's name, whose letters pop in one after the other and shrink away again.</summary>
 public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 {
     Tween? filling;
@@ -18,11 +18,11 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     public Progress progressFill = null!;
     public TumboFigure pet = null!;
     public Button cancelButton = null!;
-    /// <summary>What the next scene needs of that which loads behind the others.</summary>
+    /// <summary>The group of data that the next scene still needs after the main data are loaded.</summary>
     public AddressableScenesList? awaited;
-    /// <summary>In reading order.</summary>
+    /// <summary>The letters of the program's name, in reading order.</summary>
     public RectTransform[] letters = [];
-    /// <summary>Seconds.</summary>
+    /// <summary>All in seconds.</summary>
     public float tweenDuration = 0.9f, waitDuration = 0.1f, displayDuration = 0.5f, resetDuration = 1;
     public EaseType showEase = EaseType.ElasticEaseOut, hideEase = EaseType.ElasticEaseIn;
     public Vector2 smallScale = new(0.2f), largeScale = Vector2.One;
@@ -35,7 +35,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
         StartLettersAnimation();
     }
 
-    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    /// <summary>Opens the panel without a fade, which would begin with an empty screen.</summary>
     public override void OpenPanel(Action? callback = null)
     {
         OpenPanelImmediately();
@@ -62,7 +62,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
         StartRoutine(PlayLetters());
     }
 
-    // Goes on for as long as the view is shown.
+    // Repeats the animation for as long as the view is shown.
     IEnumerator PlayLetters()
     {
         while (isPlaying)
@@ -94,7 +94,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 
     void Leave()
     {
-        // What was to follow belongs to somebody who doesn't come in.
+        // The commands that are left would load data for a pupil who doesn't enter any more.
         Need<AsyncBackgroundLoader>().ClearLoader();
         ((LoadingEntry)Application.entryPoint).Leave();
     }

@@ -10,7 +10,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Where a message lands that leads to one of a pupil's screens: that one opens when everything is there.</summary>
+/// <summary>The loading screen after a push message that leads to one of a pupil's screens, which opens once its data are loaded.</summary>
 public sealed class NavigationSceneEp : LoadingEntry
 {
     const AddressableScenesList Main = AddressableScenesList.MainApp;
@@ -20,7 +20,7 @@ public sealed class NavigationSceneEp : LoadingEntry
         base.Execute();
         var message = GetSystem<PushNotificationsSystem>()?.Followed;
         var (pupilId, redirectTo) = (message?.studentId.ToInt() ?? 0, message?.redirectTo);
-        // The message has signed its parent in: whose children are known may have been another's.
+        // The message has signed in its parent. The children that are known so far may be those of another family.
         Load([LoadParentHome.Children(Main)], Main, () =>
         {
             if (Models.parentChildren?.Find(child => child.id == pupilId) is { } pupil) Enter(pupil, redirectTo);
@@ -32,7 +32,7 @@ public sealed class NavigationSceneEp : LoadingEntry
         });
     }
 
-    /// <summary>As soon as the home is there: it may have to be loaded first.</summary>
+    /// <summary>Explains, once the parent's home is open, why the message has led there. The home may have to be loaded first.</summary>
     static void SayWhy(PlayerSceneName inScene)
     {
         if (inScene == PlayerSceneName.ParentHomeLoading) return;
@@ -44,7 +44,7 @@ public sealed class NavigationSceneEp : LoadingEntry
     {
         Models.Enter(inPupil);
         if (LeadsToYear(inPupil)) return;
-        // The hub asks who has no pet yet.
+        // A pupil without a pet chooses one in the hub.
         var target = inPupil.tumboId == 0 ? PlayerSceneName.MainApp : PupilScenes.Find(inRedirectTo) ?? PlayerSceneName.MainApp;
         Need<MainLoadingView>().pet.Variant = inPupil.tumboId;
         Load([Welcome(inPupil, Main), .. NewNavigationSyst.GetCommands()], Main, () => StartRoutine(Open(target)));

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Norvel.Shell.Loading;
 
 /// <summary>
-/// Two rows of hills with lamps. Every second 800 units of the screen belong to one strip, the rest to its neighbour, so
-/// that the two can pass by without a seam.
+/// Two rows of hills with lamps. One strip draws every second section of 800 units, the strip beside it draws the sections between. So both
+/// can pass by without a visible seam.
 /// </summary>
 public sealed class PassingHills : Graphic
 {
@@ -39,7 +39,7 @@ public sealed class PassingHills : Graphic
     {
         const float crest = 572, trough = crest - Width / 2, soft = 150;
         using var shape = new SKPathBuilder();
-        // Begins and ends in a valley, a little past the edge on both sides of the seam.
+        // The hills begin and end in a valley, a little beyond the edges of their section, so that neighbouring sections overlap.
         shape.MoveTo(trough, inTrough);
         shape.CubicTo(trough + soft, inTrough, crest - soft, inCrest, crest, inCrest);
         shape.CubicTo(crest + soft, inCrest, trough + Width - soft, inTrough, trough + Width, inTrough);

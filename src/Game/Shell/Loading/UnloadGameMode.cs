@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>What the chapter browser shows after play: progress may have changed.</summary>
+/// <summary>Loads the data of the chapter browser again after play, because the pupil's progress may have changed.</summary>
 public static class UnloadGameMode
 {
     const AddressableScenesList Browser = AddressableScenesList.SubjectMenuSelection;

@@ -6,8 +6,8 @@ using Norvel.Server;
 namespace Norvel.Shell.Settings;
 
 /// <summary>
-/// Changes the language of the program. Texts, stored choice and requests change together, once the texts are here: when they
-/// don't come, or nobody wants them any more, everything stays as it was.
+/// Changes the language of the program. Texts, stored choice and requests change together, once the new texts are downloaded. If the
+/// download fails or is cancelled, everything stays as it was.
 /// </summary>
 sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDone, Action inFailed)
 {
@@ -17,7 +17,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
 
     public void Start() => DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inWanted.id), LanguageFile.PathOfNew, Install, Fail);
 
-    /// <summary>What is still on its way has no effect.</summary>
+    /// <summary>Cancels the change. A download that is still running has no effect then.</summary>
     public void Cancel() => isOver = true;
 
     void Install(string inPath)
@@ -35,10 +35,10 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         inDone(texts);
     }
 
-    /// <summary>What the back-end has put into words for everybody, for as long as it takes. The scene that opens next brings the rest.</summary>
+    /// <summary>Loads the general data again that the back-end sends in the chosen language. The next scene loads all others.</summary>
     public static ICommand GetNames()
     {
-        // "My account" fetches it anew.
+        // The account form loads the country again when it opens.
         Models.country = new();
         return new ParallelCommands(default,
             new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list),

@@ -29,7 +29,7 @@ partial class SettingsControlsPanel
         return panel;
     }
 
-    /// <summary>Puts the card together in the language and direction of the moment.</summary>
+    /// <summary>Builds the card in the current language and reading direction.</summary>
     void Arrange()
     {
         content.Object.DestroyChildren();
@@ -58,7 +58,7 @@ partial class SettingsControlsPanel
         inside.Box("Line", Look.Sand).Edge(Anchor.Top, 4, Edge, Edge, 10 - top).Untouchable();
         inside.Text("Language", UiTexts.Get("SettingsLanguage"), 34, 700, Look.Ink, reading.Start).At(reading, Anchor.UpperLeft, Edge, top - 24).Size(600, 60);
         ArrangeLanguages(inside, reading, top - 106);
-        // In a chapter this is the way to help; elsewhere that stands beside the button for these settings.
+        // In a chapter, help is opened from here. On other screens, its button stands beside the one for these settings.
         if (Application.CurrentScene != PlayerSceneName.InGame) return;
         var help = inside.Tool("Help", "chat").Framed().At(reading, Anchor.UpperRight, -144, -36);
         chatSupport = NotificationsButtonAnimation.Of(help, OpenChatSupport);

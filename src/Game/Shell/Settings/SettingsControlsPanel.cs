@@ -8,12 +8,12 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Settings;
 
-/// <summary>Volumes and the language of the program.</summary>
+/// <summary>The settings for the volumes and the language of the program.</summary>
 public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
 {
     readonly Dictionary<AudioSettingsType, (AudioSlider slider, Text percent)> volumes = [];
 
-    /// <summary>Another language is spoken from now on; tells whether it is read from the right.</summary>
+    /// <summary>Raised when the language has changed: with true if the new one is read from the right.</summary>
     public event Action<bool>? OnLanguageChanged;
 
     static AudioSystem? Audio => Application.GetSystem<AudioSystem>();
@@ -67,24 +67,24 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         ClosePanel();
     }
 
-    /// <summary>Asked in the wanted language: whoever landed in a wrong one can read the way back.</summary>
+    /// <summary>Asks in the new language whether to change to it. So users who can't read the current language understand the question.</summary>
     void OnClickLanguageBtn(LanguageModel inLanguage)
     {
         string Say(string inTextId) => UiTexts.In(inLanguage.isoCode, inTextId);
         Need<PlayerPopUpsSystem>().QuickChoice(Say("ChangeLanguageQuestion"), () =>
         {
-            // Another scene will open. Asked later, whoever stays for what they typed would have a screen in two languages.
+            // The change opens another scene, so the user is asked about unsaved input first. Asked later, a user who stays would see two languages.
             if (IsInPlay) Change(inLanguage);
             else UnsavedForms.Leave(() => Change(inLanguage));
         }, null, Say("ButtonYes"), Say("ButtonNo"));
     }
 
-    /// <summary>Play is not interrupted. What surrounds it speaks another language once the chapter is left.</summary>
+    /// <summary>A change of language doesn't interrupt a chapter. The screens around it follow when the pupil leaves the chapter.</summary>
     static bool IsInPlay => Application.CurrentScene == PlayerSceneName.InGame;
 
     void Change(LanguageModel inLanguage)
     {
-        // The scene that comes in the new language reads the stored volumes.
+        // The next scene reads the volumes from the settings.
         Audio?.CacheSettings();
         var change = new LanguageSwitch(inLanguage, texts =>
         {
@@ -98,7 +98,7 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         Download.OpenPopUp(change.Start, inLanguage.name, change.Cancel);
     }
 
-    /// <summary>At its end the pop-up goes: the names are still to come then.</summary>
+    /// <summary>Reports the progress of the download, except its end: that would close the pop-up, while other data are still to be loaded.</summary>
     static void UpdateDownloadProgress(float inPart)
     {
         if (inPart < 1) Download.UpdateProgression(inPart);
@@ -112,7 +112,10 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         ShowVolumes();
     }
 
-    /// <summary>Once the names have come, or nobody wants to wait for them, all begins anew: most screens are put together for one direction.</summary>
+    /// <summary>
+    /// Waits until the other data are loaded or the user cancels that. Then it opens the scene again, because most screens are built for one
+    /// reading direction.
+    /// </summary>
     IEnumerator GoOn()
     {
         var names = LanguageSwitch.GetNames();

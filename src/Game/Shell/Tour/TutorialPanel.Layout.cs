@@ -6,7 +6,7 @@ namespace Norvel.Shell.Tour;
 
 partial class TutorialPanel
 {
-    /// <summary>Over all of the hub, below the pop-ups.</summary>
+    /// <summary>The sort order: above the whole hub, below the pop-ups.</summary>
     const int Order = 15;
 
     public static TutorialPanel Build(Builder inScene)
@@ -28,7 +28,7 @@ partial class TutorialPanel
         return panel;
     }
 
-    /// <summary>The pet stands opposite to what he shows, and his words between them.</summary>
+    /// <summary>Places the pet on the other side of the screen than the button that it explains, and the speech bubble between them.</summary>
     void Arrange(TutorialElement inElement, bool inIsLast)
     {
         var reading = Ui.Reading.Program;
@@ -43,7 +43,9 @@ partial class TutorialPanel
         lesson.Show(inElement.IsLow ? new LessonStep(inElement.Target, 0.5f + 0.28f * reading.Way, 1, FromAbove: true) : new LessonStep(inElement.Target, 0.58f, 0));
     }
 
-    /// <summary>The button that takes the press lies over the thing that is explained, wherever that is in this window.</summary>
+    /// <summary>
+    /// Keeps an invisible button above the one that is explained, wherever that is in the window. A press on it continues the tour.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (shown is not { Target: { Rect: var target } thing } || !thing.IsAlive()) return;

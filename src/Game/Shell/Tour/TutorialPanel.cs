@@ -8,7 +8,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Tour;
 
-/// <summary>The pupil's pet explains one thing after the other, which lies over the dark meanwhile.</summary>
+/// <summary>A tour in which the pupil's pet explains one button after the other. Meanwhile the rest of the screen is dark.</summary>
 public sealed partial class TutorialPanel : AppPanel
 {
     readonly Queue<TutorialElement> ahead = new();
@@ -26,7 +26,7 @@ public sealed partial class TutorialPanel : AppPanel
         lesson.OnUnderstood += PlayTutorial;
         nextBtn.OnClick += PlayTutorial;
         press.OnClick += PlayTutorial;
-        // Nobody skips what was never seen.
+        // Before the first explanation is visible, there is nothing to skip.
         skipBtn.OnClick += () =>
         {
             if (shown != null) EndTutorial();
@@ -34,7 +34,7 @@ public sealed partial class TutorialPanel : AppPanel
         ClosePanelImmediately();
     }
 
-    /// <param name="inDelay">Seconds in which nothing is seen, and nothing else can be pressed.</param>
+    /// <param name="inDelay">Seconds until the tour appears. Until then, nothing else can be pressed.</param>
     public void Play(List<TutorialElement> inElements, float inDelay, Action inOnComplete)
     {
         ahead.Clear();
@@ -54,7 +54,9 @@ public sealed partial class TutorialPanel : AppPanel
         }, inDelay);
     }
 
-    /// <summary>Tumbo comes from his place in the hub, which is empty meanwhile, and the tour's buttons lie where the one for help is.</summary>
+    /// <summary>
+    /// During the tour, hides the pet in the hub, which is the guide now, and the help button, whose place the tour's buttons need.
+    /// </summary>
     static void MakeRoom(bool inForTour)
     {
         GetPanel<HomePanel>()?.Pet.Object.Active = !inForTour;
@@ -76,7 +78,7 @@ public sealed partial class TutorialPanel : AppPanel
 
     void InitializeElement(TutorialElement inElement)
     {
-        // The same button leads to the next thing: whoever presses everything twice would pass over this one.
+        // The same button leads to the next explanation. The second half of a double click would skip this one.
         isNew = true;
         CallLater(nameof(InitializeElement), () => isNew = false, Pressing.DoubleClick);
         var isInSamePlace = shown?.IsAtStart == inElement.IsAtStart;

@@ -8,18 +8,18 @@ namespace Norvel.Shell.Tour;
 
 public enum TutorialName { MainAppTutorial = 0 }
 
-/// <summary>Something on the screen that the pupil's pet explains.</summary>
-/// <param name="IsAtStart">It lies where reading begins; the pet stands opposite.</param>
-/// <param name="IsLow">There is no room for the hand below.</param>
+/// <summary>A button on the screen that the pupil's pet explains.</summary>
+/// <param name="IsAtStart">Whether the button is on the side where reading begins. The pet stands on the other side.</param>
+/// <param name="IsLow">Whether there is no room for the hand below the button.</param>
 public sealed record TutorialElement(Button Target, string TextId, bool IsAtStart, bool IsLow = false)
 {
     public bool SkipElement => !Target.Object.ActiveInTree;
 }
 
-/// <summary>Shows a new pupil around the hub, once. A tour that was broken off comes again.</summary>
+/// <summary>Shows a new pupil around the hub, once. An interrupted tour is repeated the next time.</summary>
 public sealed class TutorialSystem : AppSystem
 {
-    /// <summary>Until all of the hub has come in.</summary>
+    /// <summary>Seconds until the whole hub has appeared.</summary>
     const float Entrance = 1.2f;
 
     List<TutorialName> skipData = [];
@@ -32,11 +32,11 @@ public sealed class TutorialSystem : AppSystem
         skipData = Host.Settings.ReadList<TutorialName>(Models.playerPrefKeys.tutorialSkipKey);
     }
 
-    /// <summary>Whoever has learned on another device knows the hub already.</summary>
+    /// <summary>True if the pupil has seen the tour, or has already learned on another device and so knows the hub.</summary>
     bool IsKnown(TutorialName inName) =>
         skipData.Contains(inName) || Models.achievements is not { stars: 0, totalExercises: 0 } || GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true };
 
-    /// <param name="inCallback">Called at once when there is nothing to show, else at the end.</param>
+    /// <param name="inCallback">Called at the end of the tour, or at once if there is nothing to show.</param>
     public void Execute(TutorialName inName, Action inCallback)
     {
         if (IsKnown(inName))
@@ -52,7 +52,7 @@ public sealed class TutorialSystem : AppSystem
         }));
     }
 
-    /// <summary>What isn't there yet is passed over.</summary>
+    /// <summary>Returns the buttons that the tour explains. Screens that have no button in the hub are left out.</summary>
     static List<TutorialElement> GetElements()
     {
         var doors = Need<HomePanel>().Object.GetAll<NavigationButton>().ToDictionary(static door => door.scene, static door => door.Get<Button>()!);

@@ -7,7 +7,9 @@ namespace Norvel.Shell.Transition;
 
 partial class MainAppTransitionPanel
 {
-    /// <summary>Made below the system that owns it; that object and those above it then cover the screen as well.</summary>
+    /// <summary>
+    /// Builds the panel below the system that owns it. That object and all above it are stretched, so that the panel covers the screen.
+    /// </summary>
     public static MainAppTransitionPanel Build(Builder inOwner)
     {
         for (var above = inOwner.Object; above != null; above = above.Parent) above.Rect.StretchToParent();

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Transition;
 
-/// <summary>The curtain in the look of the pupil's pet. Only its system moves it.</summary>
+/// <summary>The curtain, in the colours of the pupil's pet. Only <see cref="MainAppTransitionSystem"/> opens and closes it.</summary>
 public sealed partial class MainAppTransitionPanel : AppPanel
 {
     Curtain curtain = null!;
@@ -17,7 +17,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
 
     public event Action? OnReadyToLoad, OnResetComplete;
 
-    /// <summary>False while somebody waits behind the curtain. Panels time their entrance by it.</summary>
+    /// <summary>False while the pupil waits behind the curtain. Panels delay their opening animations until it is true.</summary>
     public bool isLoadingCompleted = true;
 
     public void PlayTransition(int inPet, string inTextId)
@@ -25,7 +25,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         Need<AsyncBackgroundLoader>().ResumeLoading();
         isLoadingCompleted = isResetWanted = false;
         curtain.Variant = inPet;
-        // One pet is as yellow as the lamps.
+        // The lamps need a dark ground, because the curtain of one pet is as yellow as they are.
         night.Color = TumboColours.Get(inPet).Dark.WithAlpha(140);
         caption.Value = UiTexts.Get(inTextId);
         cancelButton.At(Reading.Program, Anchor.UpperLeft, 48, -36);
@@ -39,14 +39,14 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         });
     }
 
-    /// <summary>Does it at once, but never before the eyes of the pupil while the curtain still closes.</summary>
+    /// <summary>Changes the screen behind the curtain: at once, or when the curtain has closed if it is still closing.</summary>
     public void UnderCover(Action inChange)
     {
         if (curtain.IsClosing) OnReadyToLoad += inChange;
         else inChange();
     }
 
-    /// <summary>Uncovers the screen, at the earliest when it was covered.</summary>
+    /// <summary>Opens the curtain. If it is still closing, it closes first.</summary>
     public void ResetTransition()
     {
         isResetWanted = true;
@@ -76,7 +76,9 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         Need<PlayerPopUpsSystem>().QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), StopWaiting, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
     }
 
-    /// <summary>Nobody waits any more, but the data still come: the hub needs them sooner or later.</summary>
+    /// <summary>
+    /// Opens the curtain although data are still missing. They are loaded all the same, because the hub needs them sooner or later.
+    /// </summary>
     public void StopWaiting()
     {
         var loader = Need<AsyncBackgroundLoader>();

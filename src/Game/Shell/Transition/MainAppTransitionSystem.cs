@@ -5,12 +5,12 @@ using Norvel.App.Loading;
 namespace Norvel.Shell.Transition;
 
 /// <summary>
-/// Covers the screen while a pupil waits for data or for another scene. It outlives scenes: what covers the old one
-/// uncovers the new one. Without a pet there is no curtain, and loading begins at once.
+/// Covers the screen with a curtain while a pupil waits for data or for another scene. The curtain outlives scenes: it closes over the old
+/// one and opens over the new one. For a pupil without a pet there is no curtain, and loading begins at once.
 /// </summary>
 public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 {
-    // What a screen can't do without, which may still be loading behind the open hub.
+    // The data that these screens need. They may still be loading when the hub is already open.
     static readonly Dictionary<PlayerSceneName, AddressableScenesList> loadGroups = new()
     {
         [PlayerSceneName.SubjectChapterSelection] = AddressableScenesList.SubjectMenuSelection,
@@ -18,12 +18,12 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     };
 
     MainAppTransitionPanel? panel;
-    // Where to go once nothing of this group is left to load.
+    // Opens the next screen once this group of data is loaded.
     (AddressableScenesList group, Action<Action?> go)? next;
     Scene? coveredScene;
     bool inTransition, isOpening;
 
-    /// <summary>Made when it is first asked for: the start of the program has no use for it.</summary>
+    /// <summary>Created when it is first used, because the program doesn't need it at its start.</summary>
     public MainAppTransitionPanel transitionPanel => panel ??= Host.Build(Object, MainAppTransitionPanel.Build);
 
     public bool IsWaiting => inTransition;
@@ -32,19 +32,19 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
 
     static int Pet => Application.GetPlayerModel()?.tumbo?.id ?? 0;
 
-    /// <summary>The commands that a screen needs which pupils open from another.</summary>
+    /// <summary>Returns the group of data that must be loaded before a pupil can open this scene.</summary>
     public static AddressableScenesList GroupOf(PlayerSceneName inTarget) => loadGroups.GetValueOrDefault(inTarget, AddressableScenesList.MainApp);
 
-    /// <summary>Opens another of the pupil's scenes, behind the curtain as long as its data are on their way.</summary>
-    /// <param name="inOnTheWay">Runs once nothing that is typed here holds anybody back.</param>
+    /// <summary>Opens another of the pupil's scenes. The curtain closes if its data are still being loaded.</summary>
+    /// <param name="inOnTheWay">Called when the change begins, after the user has agreed to lose unsaved input.</param>
     public void LeadTo(PlayerSceneName inTarget, Action? inOnTheWay = null) => UnsavedForms.Leave(() =>
     {
         LeadTo(GroupOf(inTarget), then => Application.LoadPlayerSceneAnyway(inTarget, then));
         inOnTheWay?.Invoke();
     });
 
-    /// <param name="inGroup">What is needed there.</param>
-    /// <param name="inGo">Opens it, and calls back when it can be seen.</param>
+    /// <param name="inGroup">The group of data that must be loaded first.</param>
+    /// <param name="inGo">Opens the screen, and calls back when it can be seen.</param>
     public void LeadTo(AddressableScenesList inGroup, Action<Action?> inGo)
     {
         if (!inTransition && !Need<AsyncBackgroundLoader>().IsBusy(inGroup))
@@ -54,11 +54,11 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
         }
         coveredScene = Host.Scenes.Active;
         PlayLoadTransition(inTextId: "LoadingReady");
-        // Pressed again meanwhile, the last press counts.
+        // If the pupil presses another button meanwhile, the last press counts.
         next = (inGroup, inGo);
     }
 
-    /// <param name="inLoadingCallback">The screen is covered. Never called when another transition is under way.</param>
+    /// <param name="inLoadingCallback">Called when the screen is covered. If another transition is running, it is never called.</param>
     public void PlayLoadTransition(Action? inLoadingCallback = null, string inTextId = "LoadingLessons")
     {
         if (inTransition) return;
@@ -89,7 +89,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
     {
         if (Host.Scenes.Active != coveredScene)
         {
-            // Whoever was to uncover the screen has gone with its scene, and so has who wanted to go elsewhere.
+            // The code that would have opened the curtain was destroyed with its scene. The screen that was to follow isn't wanted any more either.
             next = null;
             PlayResetTransition();
         }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Shell.Transition;
 
-/// <summary>Part of a ring that goes round for as long as something is awaited.</summary>
+/// <summary>A part of a ring that turns while the pupil waits.</summary>
 sealed class TurningRing : Graphic
 {
     const float Thickness = 26, Sweep = 110, SecondsPerTurn = 2;

@@ -2,7 +2,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>Tells a reply in its envelope from a bare one, and shows what each looks like.</summary>
+/// <summary>Distinguishes a response in an envelope from one without, and prints an example of each.</summary>
 public sealed class DatabaseManagerTest : Component
 {
     const int Start = 2, Length = 7;

@@ -3,13 +3,15 @@ using Norvel.Ui;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>Turns texts of old exercises into those of today, step by step, for whoever wants to see why one looks as it does.</summary>
+/// <summary>Converts texts of old exercises to the present format, step by step, so that developers see why a text looks as it does.</summary>
 public sealed class DevController : Component
 {
     public PhraseSplitConverter phraseSplit = null!;
     public MathText mathText = null!;
 
-    /// <summary>Words with gaps: "&amp;" once ended an answer and "@" the text between them; today it is the other way round.</summary>
+    /// <summary>
+    /// Converts sentences with gaps. In old texts "&amp;" ended an answer and "@" the text between two answers; today it is the other way round.
+    /// </summary>
     public sealed class PhraseSplitConverter
     {
         const string Apart = "\n \n \n";
@@ -40,7 +42,7 @@ public sealed class DevController : Component
         public void FixDecoy() => displayText.Value = decoyWord.Replace("##", "&", StringComparison.Ordinal);
     }
 
-    /// <summary>A calculation of old exercises, cut into the pieces that it was made of.</summary>
+    /// <summary>Splits a calculation of an old exercise into its pieces.</summary>
     public sealed class MathText
     {
         public CustomGridLayout holder = null!;

@@ -3,7 +3,7 @@ using Norvel.Server;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>Lets the workbench ask for what only staff may see, with a token from outside. Nothing else ever gets to know it.</summary>
+/// <summary>Lets the workbench request data that only staff may see, with a token from an environment variable. The token is never stored.</summary>
 public sealed class EditorLoginSubstitute : TJBehaviour
 {
     const string Variable = "LUMORA_EDITOR_TOKEN";
@@ -25,7 +25,7 @@ public sealed class EditorLoginSubstitute : TJBehaviour
         DataBaseManager.SetToken(token, "Bearer");
     }
 
-    /// <summary>The hub goes on as the family.</summary>
+    /// <summary>Restores the family's token for the hub.</summary>
     public override void ReleaseReferences()
     {
         if (former != null) DataBaseManager.SetToken(former, "Bearer");

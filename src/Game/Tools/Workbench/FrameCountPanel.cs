@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>How many frames like the last one fit into a second.</summary>
+/// <summary>Shows the frame rate, computed from the length of the last frame.</summary>
 public sealed class FrameCountPanel : AppPanel
 {
     int _frames;

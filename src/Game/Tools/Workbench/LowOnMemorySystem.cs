@@ -6,8 +6,8 @@ using Norvel.Ui;
 namespace Norvel.Tools.Workbench;
 
 /// <summary>
-/// Remembers that the computer once ran out of memory, and leads back and forth between the workbench and the hub: its panel
-/// opens when the screen is held for three seconds. It outlives the scenes from the first visit of the workbench on.
+/// Stores that the computer once ran out of memory, and switches between the workbench and the hub: its panel opens when the user
+/// presses the screen for three seconds. After the first visit of the workbench it exists in all scenes.
 /// </summary>
 public sealed class LowOnMemorySystem : SceneBehaviour
 {
@@ -74,7 +74,7 @@ public sealed class LowOnMemorySystem : SceneBehaviour
         else if ((_elapsedTime += Host.Clock.Delta) >= HoldSeconds) OpenPanel();
     }
 
-    /// <summary>Desktops tell nobody: what the last large clean-up left says it as well.</summary>
+    /// <summary>Desktop systems don't report low memory, so the memory load at the last full garbage collection is checked as well.</summary>
     void WatchCleanUps()
     {
         if (GC.CollectionCount(2) == cleanUps) return;
@@ -109,7 +109,7 @@ public sealed class LowOnMemorySystem : SceneBehaviour
 
     IEnumerator LoadSceneRoutine()
     {
-        // Whoever is there already goes to the other one.
+        // If this scene is already open, the other one is loaded.
         if (sceneNames[_sceneIndex] == Application.CurrentScene.ToString()) _sceneIndex = 1 - _sceneIndex;
         var wanted = Enum.Parse<PlayerSceneName>(sceneNames[_sceneIndex]);
         Application.LoadPlayerScene(wanted);

@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>Aids for whoever works on the program, side by side.</summary>
+/// <summary>Shows several tools for developers side by side.</summary>
 public sealed class WorkbenchPanel : AppPanel
 {
     const float Top = 120, Gap = 24, Width = 606, High = 560, Edge = 24, Row = 84;
@@ -111,7 +111,7 @@ public sealed class WorkbenchPanel : AppPanel
         Pushes(part, 3, ("Export old JSON", () => Listen(test.ExportOldJson)), ("Export new JSON", () => Listen(test.ExportNewJson)));
     }
 
-    /// <summary>For whoever draws the pet.</summary>
+    /// <summary>Adds a button for each of Tumbo's states, for artists who draw him.</summary>
     static void BuildMoods(Builder inInside)
     {
         var part = inInside.StaffPanel("Moods").Edge(Anchor.Bottom, 340, Gap, Gap, Gap).Inside();
