@@ -3,17 +3,20 @@ using System.Globalization;
 
 namespace Norvel.Bench;
 
-/// <summary>The published program in a real window, its own back-end included. Needs Xvfb, openbox and xdotool; files are warm.</summary>
+/// <summary>
+/// Measures the published program in a real window, together with its own back-end. Requires Xvfb, openbox and xdotool. The first start
+/// isn't measured, so the program's files are in the disk cache.
+/// </summary>
 static class ProgramBench
 {
     const int Walks = 3, FirstResults = 4, Results = 14, IdleSeconds = 8;
-    /// <summary>Seconds after which a scene has settled and given back what it took.</summary>
+    /// <summary>Seconds after which a scene has finished loading and has freed the memory that it no longer needs.</summary>
     const double Settled = 2.5;
 
-    // Places in the window, as xdotool takes them.
+    // Positions in the window, in the format of xdotool.
     const string FirstCard = "568 566", Message = "640 503", Learn = "640 640", English = "236 530", Go = "640 608", RedUmbrella = "1060 290", FourthExercise = "523 640",
         Check = "640 650", Next = "640 685", Replay = "494 640";
-    /// <summary>The right answers of the fourth exercise.</summary>
+    /// <summary>The positions of the right answers in the fourth exercise.</summary>
     static readonly string[] answers = ["500 500", "500 295"];
 
     public static void Run(Report inReport)
@@ -40,8 +43,8 @@ static class ProgramBench
 
     static void Measure(Report inReport, string inProgram, string inData)
     {
-        // The first start fills the database; signing in there leads the later ones to the parent's home. The first way
-        // into the chapter fetches it, and shows how its exercises are played.
+        // The first start fills the database, and its sign-in lets the later starts begin in the parent's home. The first visit to the chapter
+        // downloads it, and shows the instructions for its exercises.
         using (var first = new Session(inProgram, inData))
         {
             first.WaitForScene("Authentication");
@@ -50,7 +53,7 @@ static class ProgramBench
             first.Do("key Return");
             first.WaitForScene("ParentHome");
             first.Press(FirstCard, Settled, "MainApp");
-            // A present and a welcome wait for whoever comes for the first time. The welcome leads to the subjects.
+            // A new pupil first gets a present and a welcome message. The welcome message leads to the subjects.
             first.Press(Message, 4);
             first.Press(Message, 3);
             first.Do("key Escape sleep 3");
@@ -73,7 +76,7 @@ static class ProgramBench
         inReport.Add("process start to the parent's home, signed in, untouched", starts.Min(static s => s.home), "ms", 1400);
         inReport.Add("from a pupil's card to the hub", walks.Min(static w => w.hub), "ms", 300);
         inReport.Add("opening a chapter with 78 clips", walks.Min(static w => w.chapter), "ms", 300);
-        // Step by step the best of all walks: who else works on this machine mostly disturbs only some of them.
+        // For each step the best of all walks counts: other processes on this machine mostly disturb only some of them.
         inReport.Add("longest frame from the start to there (0: none above 50 ms)",
             Enumerable.Range(0, walks[0].frames.Count).Max(step => walks.Min(w => w.frames[step])), "ms", 50);
         inReport.Add("memory in the parent's home", walks.Min(static w => w.homeMemory), "MB", 135);
@@ -99,7 +102,7 @@ static class ProgramBench
         inReport.Add("memory that each further result takes", (after[Results - 1] - after[FirstResults - 1]) / (Results - FirstResults), "MB", 0.5);
     }
 
-    /// <summary>From the parent's home into the chapter.</summary>
+    /// <summary>Goes from the parent's home to the hub and into the chapter, and returns what was measured on the way.</summary>
     static (double hub, double chapter, List<double> frames, double homeMemory, double hubMemory, double chapterMemory) Walk(Session inSession, Action? inHub)
     {
         inSession.Settle();
@@ -118,13 +121,13 @@ static class ProgramBench
         inSession.Press(Go, 3);
         inSession.Press(RedUmbrella, 2);
         var took = inSession.Press(Go, Settled, "InGame");
-        // The places here are those of its exercises: another chapter that took its place in the course would be measured wrongly.
+        // The positions above belong to the exercises of this chapter. If the course had another chapter here, the results would be wrong.
         inSession.WaitFor("OpenChapter ChapterName: The red umbrella");
         return took;
     }
 
-    /// <summary>Answers the exercise up to its result and begins it again.</summary>
-    /// <returns>The memory at the result, when it is asked for.</returns>
+    /// <summary>Answers the exercise until its result is shown, and starts it again.</summary>
+    /// <returns>The memory in use at the result. With <c>inMeasures</c> it has had time to settle.</returns>
     static double PlayOnce(Session inSession, bool inMeasures)
     {
         foreach (var answer in answers)
@@ -151,7 +154,7 @@ static class ProgramBench
     static Process Begin(string inProgram, string inArguments, bool redirect = false) =>
         Process.Start(new ProcessStartInfo(inProgram, inArguments) { RedirectStandardOutput = redirect })!;
 
-    /// <summary>One run of the program, with its log and a hand on its window.</summary>
+    /// <summary>One run of the program, with its log and control over its window.</summary>
     sealed class Session : IDisposable
     {
         readonly Process process;
@@ -163,8 +166,8 @@ static class ProgramBench
 
         public Session(string inProgram, string inData)
         {
-            // The shell says when it gives way to the program: neither the fork of this process nor the system's
-            // idea of a process's age, which drifts from the clock, gets into the times.
+            // The shell prints the time just before it starts the program in its own process. So the results include neither the start of the
+            // shell nor the system's start time of a process, which drifts from the clock.
             process = Begin("sh", $"-c \"date -u +%H:%M:%S.%3N; exec '{inProgram}' --log --data '{inData}'\"", redirect: true);
             process.OutputDataReceived += (_, line) =>
             {
@@ -185,14 +188,14 @@ static class ProgramBench
             lock (lines) return [.. lines.Where(l => l.text.Contains(inText, StringComparison.Ordinal))];
         }
 
-        /// <summary>The longest frame of each step so far: of the start, then from press to press.</summary>
+        /// <summary>The longest frame of each step so far: first of the start, then after each press.</summary>
         public List<double> Frames { get; } = [];
 
         double LongestFrame(double inSince) => With("A frame took").Where(l => l.time > inSince)
             .Select(static l => double.Parse(l.text.Split(' ')[3], CultureInfo.InvariantCulture)).DefaultIfEmpty(0).Max();
 
-        /// <summary>Presses a place in the window and lets some time pass.</summary>
-        /// <param name="inScene">The scene that opens by it; the result is how long that took.</param>
+        /// <summary>Presses a position in the window, then waits.</summary>
+        /// <param name="inScene">The scene that this opens. The result is the time until it is open, in milliseconds.</param>
         public double Press(string inPlace, double inSeconds, string? inScene = null)
         {
             if (Frames.Count == 0) Frames.Add(LongestFrame(0));

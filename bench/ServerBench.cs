@@ -6,7 +6,7 @@ using Norvel.Server;
 
 namespace Norvel.Bench;
 
-/// <summary>The back-end as the game uses it, and a long chapter read into records.</summary>
+/// <summary>Measures the back-end with the game's requests, and how long it takes to read a long chapter into records.</summary>
 static class ServerBench
 {
     const int Requests = 1000, Questions = 60;
@@ -50,7 +50,7 @@ static class ServerBench
         inReport.Add($"a chapter of {Questions} questions as records, once warm", times[25], "ms", 10);
     }
 
-    /// <summary>A real chapter of the course, its questions repeated until there are enough.</summary>
+    /// <summary>A real chapter of the course, with its questions repeated until there are enough.</summary>
     static async Task<string> LongChapter(HttpClient inClient)
     {
         var types = Json.Read<GenericResponseFormat<List<ChapterTypeModel>>>(await inClient.GetStringAsync("/v3/students/1002/subjects/15/chapter-types")).data!;

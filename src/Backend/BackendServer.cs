@@ -14,7 +14,7 @@ using Norvel.Backend.Requests;
 
 namespace Norvel.Backend;
 
-/// <summary>The sample back-end on this computer's own address, for one program or one test.</summary>
+/// <summary>The sample back-end, which listens on this computer's loopback address for one program or one test.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
     readonly KestrelServer web;
@@ -29,7 +29,7 @@ public sealed class BackendServer : IAsyncDisposable
         BaseAddress = site.BaseAddress;
     }
 
-    /// <summary>Without a slash at the end.</summary>
+    /// <summary>The server's address, without a slash at the end.</summary>
     public string BaseAddress { get; }
 
     public static async Task<BackendServer> StartAsync(BackendOptions inOptions)
@@ -42,7 +42,7 @@ public sealed class BackendServer : IAsyncDisposable
         try
         {
             site = await opening;
-            // After a restart on the same port, devices may be there before the next line is.
+            // After a restart on the same port, devices may send requests before StartAsync returns.
             site.BaseAddress = $"http://127.0.0.1:{inOptions.Port}";
             await web.StartAsync(new Answers(Map(site, content)), CancellationToken.None);
             site.BaseAddress = web.Features.Get<IServerAddressesFeature>()!.Addresses.Single();
@@ -72,7 +72,7 @@ public sealed class BackendServer : IAsyncDisposable
                     seeding.Add(CourseFile.Read(inContent), stamp);
                     seeding.Add(AccountsFile.Open(accounts).parents);
                 });
-            // A newer program brings a newer course.
+            // A newer version of the program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
             var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
@@ -88,7 +88,8 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    // The bare web server. A web application's own parts (routes, services, settings) would take several megabytes from every player.
+    // Builds the bare web server. A web application's own parts (routes, services, settings) would take several more megabytes of memory on
+    // every player's computer.
     static KestrelServer Build(int inPort)
     {
         var options = new KestrelServerOptions { AddServerHeader = false };
@@ -118,7 +119,7 @@ public sealed class BackendServer : IAsyncDisposable
         AssetRequests.Map(api);
         ChatRequests.Map(api);
 
-        // Read from below: each step answers or hands on to the one before.
+        // The last step added runs first. Each one responds itself or passes the request on to the step added before it.
         RequestDelegate answer = api.Answer;
         answer = ResourceFiles.Before(answer, Path.Combine(inContent, "resources"));
         answer = Before(answer, inSite.Chat.Pass);
@@ -130,7 +131,7 @@ public sealed class BackendServer : IAsyncDisposable
 
     static RequestDelegate Before(RequestDelegate inNext, Func<HttpContext, RequestDelegate, Task> inStep) => context => inStep(context, inNext);
 
-    /// <summary>Old codes go without anybody asking for anything.</summary>
+    /// <summary>Deletes old codes. A timer calls this, so that they disappear even when no request arrives.</summary>
     void Clean()
     {
         try

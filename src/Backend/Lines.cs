@@ -1,9 +1,9 @@
 namespace Norvel.Backend;
 
-/// <summary>Lines for whoever runs a program.</summary>
+/// <summary>Console output for the person who runs a program.</summary>
 public static class Lines
 {
-    /// <summary>What can't be printed is dropped, as on a full disk: nobody's game depends on it.</summary>
+    /// <summary>Prints a line. If that fails, such as on a full disk, the line is dropped: no game depends on it.</summary>
     public static void Print(this TextWriter inWriter, string inLine)
     {
         try
@@ -12,7 +12,7 @@ public static class Lines
         }
         catch (IOException)
         {
-            // There is no other place to say so.
+            // The console itself has failed, so there is no way to report this.
         }
     }
 }

@@ -35,14 +35,14 @@ try
         ContentFolder = content,
         DevKey = key,
         Log = Console.Out.Print,
-        // Codes open accounts: only whoever holds the key gets to see them. An empty one says that the last is used up.
+        // Codes give access to accounts, so they are printed only when a key was given. An empty code means that the last one was used.
         Sms = key == null ? null : static (phone, code) =>
         {
             if (code.Length > 0) Console.Out.Print($"Text message to {phone}: your code is {code}.");
         },
     });
 }
-// Whoever started it can mend these: newer data, a port or a folder that is taken, lessons that can't be read.
+// The user can fix these errors: data of a newer version, a port or folder that is in use, lessons that can't be read.
 catch (Exception error) when (error is OtherDataException or IOException or UnauthorizedAccessException or JsonException)
 {
     return Fail(error.Message);

@@ -2,32 +2,32 @@ using System.Text.Json;
 
 namespace Norvel.Content;
 
-/// <summary>One mistake and the file, below the content folder, in which it has to be mended.</summary>
-/// <param name="Line">0 where the sentence itself says the place.</param>
+/// <summary>One fault in the content, and the file below the content folder in which it has to be corrected.</summary>
+/// <param name="Line">0 if the sentence itself names the position.</param>
 sealed record Fault(string File, string Sentence, int Line = 0)
 {
-    /// <summary>In the form of a compiler's error: every build shows such lines as its own and stops.</summary>
+    /// <summary>Formats the fault like a compiler's error, so that every build shows it as its own error and stops.</summary>
     public override string ToString() => $"content/{File}{(Line > 0 ? $"({Line})" : "")} : error LESSON: {Sentence}";
 }
 
-/// <summary>What is wrong with the content.</summary>
+/// <summary>The faults found in the content.</summary>
 sealed class Faults
 {
     readonly List<Fault> found = [];
 
     public IReadOnlyList<Fault> Found => found;
 
-    /// <param name="inPlace">Where in the file, such as "exercise 1, question 2".</param>
+    /// <param name="inPlace">The position in the file, such as "exercise 1, question 2".</param>
     public void Add(string inFile, string inSentence, string inPlace = "") => Add(new Fault(inFile, inPlace == "" ? inSentence : $"{inPlace}: {inSentence}"));
 
     void Add(Fault inFault)
     {
-        // Some files are read for several things.
+        // Some files are read more than once.
         if (!found.Contains(inFault))
             found.Add(inFault);
     }
 
-    /// <returns>Null for a file that doesn't fit its record, which is a fault.</returns>
+    /// <returns>Null if the file doesn't fit its record, which is a fault.</returns>
     public T? Read<T>(string inFolder, string inFile) where T : class
     {
         try
@@ -41,6 +41,6 @@ sealed class Faults
         }
     }
 
-    /// <summary>With the path to the culprit, without the place in the text that was read.</summary>
+    /// <summary>The error's message with the path of the wrong value, but without the line and column, which are counted from the start of that value.</summary>
     public static string Reason(Exception inError) => inError.Message.Split(" | ")[0];
 }

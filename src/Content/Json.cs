@@ -7,7 +7,7 @@ namespace Norvel.Content;
 
 static class Json
 {
-    /// <summary>How source files name and write what their records hold.</summary>
+    /// <summary>The options for reading the source files in the content folder.</summary>
     public static readonly JsonSerializerOptions Source = new()
     {
         IncludeFields = true,

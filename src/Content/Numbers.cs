@@ -4,6 +4,6 @@ namespace Norvel.Content;
 
 static class Numbers
 {
-    /// <summary>Blanks part them, in lessons as in drawings.</summary>
+    /// <summary>Reads numbers that are separated by spaces, as in lessons and drawings.</summary>
     public static double[] Read(string inText) => [.. inText.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static part => double.Parse(part, CultureInfo.InvariantCulture))];
 }

@@ -34,7 +34,7 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(first.GetProperty("student").ToString(), repeated.GetProperty("student").ToString());
         Assert.Equal(5, first.GetProperty("student").GetProperty("level").Int("id"));
         Assert.Single((await backend.Send("GET /v3/students", await backend.SignIn(NewPhone, code))).Data.EnumerateArray());
-        // Nobody heard of the first answer, and another year was chosen.
+        // The device missed the first response, and another level was chosen since.
         Assert.Equal(3, (await Register(code, "3")).Data.GetProperty("student").GetProperty("level").Int("id"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":601}""");
         Assert.Equal(422, (await Register(code)).Code);
@@ -49,7 +49,7 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(429, (await Register(code)).Code);
     }
 
-    /// <summary>The code is the password of the new account, so it can't be found out by trying, nor read in the files.</summary>
+    /// <summary>After the sign-up the code is the account's password, so it can't be found by trying, and no file contains it.</summary>
     [Fact]
     public async Task ASignUpCodeIsAPasswordFromThenOn()
     {
@@ -84,7 +84,7 @@ public sealed class AccountTests : IAsyncLifetime
         var code = await LastCode();
         async Task<int> Reset(string inCode) =>
             (await backend.Form("POST /v3/auth/password-reset/reset", here, "phone", TestBackend.Parent, "token", inCode, "password", inCode)).Code;
-        // The first answer may be lost.
+        // A device that missed the first response repeats the request.
         Assert.Equal((200, 200, 422), (await Reset(code), await Reset(code), await Reset("no")));
         Assert.Equal((200, 401), ((await backend.Send("GET /v3/students", here)).Code, (await backend.Send("GET /v3/students", elsewhere)).Code));
         Assert.Equal(200, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", code)).Code);
@@ -118,7 +118,7 @@ public sealed class AccountTests : IAsyncLifetime
         var code = await LastCode();
         Assert.Equal(200, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", TestBackend.Password, "countryCode", "TN")).Code);
         Assert.Equal(NewPhone, (await backend.Send("GET /v3/auth/parent", token)).Data.Text("phone"));
-        // What the old number was sent opens nothing any more.
+        // A code that was sent to the old phone is void.
         Assert.Equal(422, (await backend.Form("POST /v3/auth/password-reset/reset", token, "phone", TestBackend.Parent, "token", code, "password", code)).Code);
     }
 
@@ -132,25 +132,25 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal((first.Int("id"), "Zied", 3), (pupil.Int("id"), pupil.Text("fullName"), pupil.Int("levelId")));
         var path = "/v3/students/" + pupil.Int("id");
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "3", "birthDate", "31.1.2017")).Code);
-        // Nobody is born after today, which is tomorrow already where some devices are.
+        // A birth date can't be in the future. Tomorrow is allowed, because some devices are in a later time zone.
         string Day(int inAhead) => backend.Time.GetUtcNow().AddDays(inAhead).ToString("yyyy-MM-dd");
         Assert.Equal(422, (await backend.Form($"POST {path}", token, "birthDate", Day(2))).Code);
         Assert.Equal(200, (await backend.Form($"POST {path}", token, "birthDate", Day(1))).Code);
-        // The staff's own level.
+        // Level 9 is only for authors.
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "9", "birthDate", "")).Code);
-        // The year was chosen a moment ago.
+        // The level was chosen a moment ago.
         Assert.Equal((1, 0, true), (pupil.Int("avatarId"), pupil.Int("tumboId"), pupil.Flag("levelUpdated")));
 
         Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.Int("levelId"));
         Assert.Equal(401, (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", "0000")).Code);
         var moved = (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", TestBackend.Password)).Data;
         Assert.Equal((5, true, "Zied B."), (moved.Int("levelId"), moved.Flag("levelUpdated"), moved.Text("fullName")));
-        // It holds for a school year.
+        // The choice is valid for one school year.
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
             database.Execute("UPDATE users SET yearChosenAt = '2020-09-01T08:00:00Z'");
         Assert.False((await backend.Send($"GET {path}", token)).Data.Flag("levelUpdated"));
 
-        // The picture that a pupil began with follows the gender, one that it chose does not.
+        // The avatar that a pupil started with follows the gender; a chosen one stays.
         Assert.Equal(2, (await backend.Form($"POST {path}", token, "gender", "2")).Data.Int("avatarId"));
         await backend.Form($"POST {path}", token, "avatarId", "7");
         Assert.Equal(7, (await backend.Form($"POST {path}", token, "gender", "1")).Data.Int("avatarId"));
@@ -170,7 +170,7 @@ public sealed class AccountTests : IAsyncLifetime
         var page = await backend.Send($"GET /1002/dashboard?token={token}");
         Assert.Contains("&lt;script&gt;Adam", page.Text);
         Assert.Contains("English", page.Text);
-        // As the program itself writes it.
+        // The digits 0 to 9 are used in all languages, as in the program itself.
         foreach (var locale in (string[])["ar", "fr", "en"]) Assert.Matches("<td>[0-9]+%</td>", (await backend.Send($"GET /1002/dashboard?token={token}", inLocale: locale)).Text);
         await backend.Form("POST /v3/students/1002", token, "fullName", "");
         Assert.DoesNotContain("<h1></h1>", (await backend.Send($"GET /1002/dashboard?token={token}")).Text);

@@ -64,7 +64,7 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(4, (await backend.Send("GET /v3/support/conversation", token)).Data.List("messages").Count());
     }
 
-    /// <summary>A device that came back after a lost connection says nothing more than who it is.</summary>
+    /// <summary>After a lost connection, a device sends only its greeting again. It must still get every message.</summary>
     [Fact]
     public async Task WhoeverAnswersThePingsStaysAndHearsEverything()
     {
@@ -78,7 +78,7 @@ public sealed class ChatTests : IAsyncLifetime
             if (i == 0) Assert.Equal("2", await Hear(silent));
             backend.Time.Pass(TimeSpan.FromSeconds(19));
             await Say(quiet, "3");
-            // The answer to the number shows that the server has seen what came before.
+            // The acknowledgement of this event shows that the server has handled the pong before it.
             await Say(quiet, """427["initial_event","Initial data"]""");
             Assert.Equal("437[]", await Hear(quiet));
         }
@@ -125,7 +125,7 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(400, (await backend.Send("GET /socket.io/?EIO=4&transport=polling")).Code);
     }
 
-    /// <summary>Guessing rooms closes the door to devices, for a minute and no longer, even for those who go on knocking.</summary>
+    /// <summary>After ten wrong guesses the chat is closed to devices for a minute. Further attempts don't prolong this.</summary>
     [Fact]
     public async Task ADeviceGetsInAgainAfterAMinute()
     {
@@ -153,7 +153,7 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Form(signIn, "")).Code);
     }
 
-    /// <summary>A message signs its device in.</summary>
+    /// <summary>A push message signs its device in, so a device that was signed out must get none.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

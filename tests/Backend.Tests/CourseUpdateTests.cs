@@ -7,7 +7,7 @@ using Norvel.Backend.Storage;
 
 namespace Norvel.Tests;
 
-/// <summary>A newer program opens data that staff have written in, and an older one opens newer data.</summary>
+/// <summary>A newer program opens data that authors have changed, and an older program opens newer data.</summary>
 public sealed class CourseUpdateTests : IAsyncLifetime
 {
     readonly TestBackend backend = new();
@@ -38,7 +38,7 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         return course.ToJsonString();
     });
 
-    /// <summary>The new course has a picture more in front of the others, a voice less, and no exam paper.</summary>
+    /// <summary>The new course has one more picture before the others, one voice less, and no exam paper.</summary>
     static void Renew(JsonNode inCourse)
     {
         var icons = inCourse["icons"]!.AsArray();
@@ -64,7 +64,7 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         await backend.Form("POST /v3/students/1002/scores", parent, "scores[0]", """{"exerciseId":611,"stars":3,"isDone":true}""");
         var stars = (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars");
 
-        // The second newer course finds them as the first one did.
+        // The second update must find the authors' changes just like the first.
         for (var edition = 1; edition <= 2; edition++)
         {
             await Update(edition, Renew);
@@ -84,7 +84,10 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         async Task<string?> Name(int inCategory) => (await Ask($"/v2/iconCategories/{inCategory}/icons")).List("icons").Single().Text("name");
     }
 
-    /// <summary>Its pictures and voices lie in the newer program. A store of a later version, or of one before the first, is left alone as well.</summary>
+    /// <summary>
+    /// The pictures and voices of newer data belong to the newer program, so an older one changes nothing. Nor does it change a database of
+    /// a later version, or of one before the first.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(14)]
@@ -98,11 +101,14 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         Assert.Equal("Great exam", Execute("SELECT title FROM chapters WHERE id = 302"));
     }
 
-    /// <summary>Stores hold such prints: made in another way, they would tell the next course that staff had changed every chapter.</summary>
+    /// <summary>
+    /// Databases contain such hashes of the course's records. If they were computed differently, the next course would treat every chapter
+    /// as changed by authors.
+    /// </summary>
     [Fact]
     public void APrintStaysTheSameInAllVersions() => Assert.Equal("9b325b27104c", Execute("SELECT print FROM shipped WHERE kind = 'chapters' AND id = 301"));
 
-    /// <summary>Else it is lost with the next course.</summary>
+    /// <summary>A change that isn't noticed is lost with the next course.</summary>
     [Fact]
     public void WhateverStaffCanWriteCountsAsTheirs()
     {

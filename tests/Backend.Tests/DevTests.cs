@@ -7,7 +7,7 @@ public sealed class DevTests : IAsyncLifetime
     public ValueTask InitializeAsync() => backend.InitializeAsync();
     public ValueTask DisposeAsync() => backend.DisposeAsync();
 
-    /// <summary>Whether the caller gets an answer, and whether the request was carried out.</summary>
+    /// <summary>The status that the caller gets, 0 for no response, and whether the request was carried out.</summary>
     [Theory]
     [InlineData("pass", 200, true)]
     [InlineData("status", 503, false)]

@@ -53,7 +53,7 @@ public sealed class EditingTests : IAsyncLifetime
     public async Task AnotherTemplateLeavesNoFields()
     {
         await Ok("PUT /v2/questions/701", "additionalData", "{\"size\":1}");
-        // Two authors have chosen the same one.
+        // Another author has chosen the same template before.
         var same = await Ok("PUT /v2/questions/701", "templateId", "1", "additionalData", "");
         Assert.Equal([801, 802], Ids(same.GetProperty("fields")));
         Assert.Equal("{\"size\":1}", same.Text("additionalData"));
@@ -65,7 +65,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Single(Ids((await Ok($"PUT /v2/questions/{Id(old)}", "templateId", "6")).GetProperty("fields")));
     }
 
-    /// <summary>A colleague may have chosen another one meanwhile.</summary>
+    /// <summary>A colleague may have chosen another template since.</summary>
     [Fact]
     public async Task LayoutsAndNewFieldsAreRefusedWhenTheyWereMadeForAnotherTemplate()
     {
@@ -100,7 +100,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((7, 8, 7, 9), (await Add(), await Add(), await Add(inside), await Add(inside)));
     }
 
-    /// <summary>Two authors may both add the last one that the game has a place for. What was made and only not heard of is no further one.</summary>
+    /// <summary>Two authors may both add the last field that a question has room for. A repeated request, whose first response got lost, adds none.</summary>
     [Theory]
     [InlineData(1, 8)]
     [InlineData(103, 14)]
@@ -135,7 +135,7 @@ public sealed class EditingTests : IAsyncLifetime
         await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "603,601");
         Assert.Equal([603, 601, 602, 604], Ids((await Chapter()).GetProperty("exercises")));
         Assert.Equal(422, (await backend.Form("POST /v2/exercises/reorder", token, "reorderedQuestionGroups", "611,601")).Code);
-        // A colleague has moved one of them to another chapter.
+        // A colleague has moved exercise 611 to another chapter.
         await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "604,611,603,601", "indexIn", "301");
         Assert.Equal([604, 603, 601, 602], Ids((await Chapter()).GetProperty("exercises")));
         await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "603,601,602,604");
@@ -163,14 +163,14 @@ public sealed class EditingTests : IAsyncLifetime
         var (second, third) = (await Create(), await Create());
         Assert.Equal([701, second, third], await Order());
         Assert.Equal([third, 701, second], await Order("questions", $"{third},999,702,701"));
-        // Its author may not know the newest one.
+        // The author who sends the order may not know the newest question.
         var fourth = await Create();
         Assert.Equal([701, third, second, fourth], await Order("questions", $"701,{third},{second}"));
-        // Earlier tools send single places.
+        // Earlier versions of the authoring tool send single indexes, which change nothing.
         await Ok($"PUT /v2/questions/{third}", "index", "3");
         await Ok($"PUT /v2/questions/{second}", "index", "2");
         Assert.Equal([701, second, third, fourth], await Order());
-        // What is new comes last, also where a place is free before.
+        // A new question comes last, even if an earlier index is free.
         await Ok($"PUT /v2/questions/{fourth}", "index", "9");
         Assert.Equal([701, second, third, fourth, Id(await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "1", "index", "5"))], await Order());
     }
@@ -193,7 +193,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));
     }
 
-    /// <summary>Killed, a tool says nothing more. One that is there says so every minute.</summary>
+    /// <summary>The authoring tool reports every minute that it has a chapter open. When it was killed, these reports end.</summary>
     [Fact]
     public async Task AChapterIsInUseAsLongAsItsAuthorIsHeard()
     {
@@ -216,7 +216,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((false, false), await IsFree());
         backend.Time.Pass(TimeSpan.FromMinutes(6));
         Assert.Equal((true, true), await IsFree());
-        // Its author may only look into another chapter, or go on there after the tool was killed.
+        // An author who opens another chapter may just look at it, or continue there after the tool was killed. So the first chapter isn't released at once.
         await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", colleague);
         foreach (var isFree in new[] { false, false, true })
         {
@@ -232,14 +232,14 @@ public sealed class EditingTests : IAsyncLifetime
         var made = await Ok("POST /v2/situations/-1/update", "id", "-1", "questionId", "701", "title", "At sea");
         var again = await Ok("POST /v2/situations/-1/update", "id", "-1", "questionId", "701", "title", "At the sea");
         Assert.Equal(Id(made), Id(again));
-        // Each of two authors has written another part of it.
+        // Two authors have each written a different part of the situation.
         var whole = await Ok($"POST /v2/situations/{Id(made)}/update", "text", "Waves.");
         Assert.Equal(("At the sea", "Waves.", true, 1), (whole.Text("title"), whole.Text("text"), whole.Flag("hasText"), whole.Int("elements")));
         Assert.Equal([51, Id(made)], Ids(await Ok("GET /v2/chapters/301/situations")));
         Assert.Equal(0, Id(await Ok($"POST /v2/situations/{Id(made)}/delete")));
     }
 
-    /// <summary>Whoever never got the answer saves it as a new one again.</summary>
+    /// <summary>An authoring tool that missed the response creates the situation again.</summary>
     [Theory]
     [InlineData("a", false, 200)]
     [InlineData("a", true, 412)]

@@ -19,7 +19,7 @@ public sealed class HubTests : IAsyncLifetime
     async Task<int> Count(string inName, string? inToken = null) =>
         (await backend.Send("GET /v3/students/1002/achievements", inToken ?? token)).Data.GetProperty(inName).GetInt32();
 
-    /// <summary>The answer got lost, and the device has been signed in anew since.</summary>
+    /// <summary>The device missed the response and sends the gain again, in one case after a new sign-in.</summary>
     [Fact]
     public async Task AGainThatComesAgainCountsOnce()
     {
@@ -29,7 +29,10 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((cakes + 6, coins + 4, time + 120), (await Count("cakes"), await Count("coins"), await Count("totalTime")));
     }
 
-    /// <summary>Uploads of the pet are late, repeated and under a new token; a reward comes in between. The counts say what they know of.</summary>
+    /// <summary>
+    /// Reports of what the pet has eaten arrive late, repeatedly and with a new token, and a reward is collected in between. The response
+    /// says how much of this the counters include.
+    /// </summary>
     [Fact]
     public async Task WhatWasEatenIsTakenOffOnce()
     {
@@ -54,7 +57,7 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal((50.5, 100.0, 3), (pet.GetProperty("happiness").GetDouble(), pet.GetProperty("energy").GetDouble(), pet.Int("id")));
         pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=-1&energy-1", token)).Data;
         Assert.Equal(50.5, pet.GetProperty("happiness").GetDouble());
-        // Another device has heard of it before that: what it has kept is older.
+        // This device received the mood before it was changed elsewhere, so the mood that it sends is outdated.
         pet = (await backend.Send("GET /v3/students/1002/tumbo?happiness=90&energy90&moodBefore=3%2080%2080", token)).Data;
         Assert.Equal(50.5, pet.GetProperty("happiness").GetDouble());
     }
@@ -74,7 +77,7 @@ public sealed class HubTests : IAsyncLifetime
         var own = competitions.GetProperty("currentCompetitionData");
         Assert.Equal((7, 0), (current.Int("id"), competitions.GetProperty("nextCompetition").Int("id")));
         Assert.Equal(own.ToString(), current.List("winners").Single(result => result.Int("studentId") == 1002).ToString());
-        // Other families' children go by their first names.
+        // Children of other families are shown by first name only.
         await backend.Form("POST /v3/students/1007/scores", await backend.SignIn(TestBackend.Other), "scores[0]", """{"exerciseId":601,"stars":3,"isDone":true,"canUpdate":false,"payment":"a"}""");
         var names = (await backend.Send("GET /v2/students/1002/competitions", token)).Json.GetProperty("currentCompetition").List("winners").Select(result => result.Text("studentName")).ToList();
         Assert.True(names.Contains("Omar") && names.Contains("Adam Haddad"), string.Join(", ", names));
@@ -83,7 +86,7 @@ public sealed class HubTests : IAsyncLifetime
 
         var news = (await backend.Send("GET /v2/students/1002/in-app-notifications", token)).Json;
         Assert.Equal([2, 1], news.EnumerateArray().Select(notification => notification.Int("id")));
-        // A gift is booked by the device that saw it first.
+        // The gift in a notification belongs to the device that reported it first.
         foreach (var (device, isFirst) in new[] { ("a", true), ("b", false), ("a", true) })
             Assert.Equal(isFirst, (await backend.Form("POST /v2/students/1002/in-app-notifications/1/seen", await backend.SignInAnother(), "device", device)).Json.Flag("first"));
         var avatars = (await backend.Send("GET /v2/icons/avatars/1002", token)).Json.List("icons").ToList();
@@ -120,7 +123,7 @@ public sealed class HubTests : IAsyncLifetime
         Assert.Equal([73, 71], await Worn());
         Assert.Equal((422, 422), ((await Wear(71, 74)).Code, (await Wear(72)).Code));
         Assert.Equal([73, 71], await Worn());
-        // A hat that was put on on another device meets an outfit: the newer one stays. What was meant for another pet does nothing.
+        // Another device has put on a hat, which can't be worn with an outfit: the later change counts. A change for another pet does nothing.
         Assert.Equal(200, (await Wear(74)).Code);
         var other = await backend.SignInAnother();
         foreach (var (pet, age, worn) in new[] { ("3", "60", 74), ("4", "0", 74), ("3", "0", 71) })
@@ -170,7 +173,7 @@ public sealed class HubTests : IAsyncLifetime
             Assert.Equal(200, (await backend.Form("POST /v2/logs/store", sender, logs)).Code);
         using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Mode=ReadOnly;Pooling=False");
         Assert.Equal([(1001, 1002), (1001, 1002), (1006, 0), (1006, 0), (0, 0), (0, 0)], database.Query<(int, int)>("SELECT userId, studentId FROM logs ORDER BY id"));
-        // Anybody may send them, so there is an end to it.
+        // Anyone may send logs, so their number is limited.
         for (var i = 0; i < 5; i++)
             await backend.Form("POST /v2/logs/store", "", [.. Enumerable.Range(0, 500).SelectMany(n => new[] { $"logs[{n}]", $$"""{"message":"{{i}} {{n}}"}""" })]);
         Assert.Equal(2000, database.ExecuteScalar<int>("SELECT count(*) FROM logs WHERE userId = 0"));

@@ -1,6 +1,6 @@
 namespace Norvel.Tests;
 
-/// <summary>The computer's time, plus what a test lets pass. Timers go off only when a test reaches them.</summary>
+/// <summary>The computer's time, plus the time that a test lets pass. Timers run only when <see cref="Pass"/> reaches them.</summary>
 public sealed class ManualTime : TimeProvider
 {
     readonly List<Alarm> alarms = [];

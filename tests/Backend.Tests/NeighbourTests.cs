@@ -4,7 +4,7 @@ namespace Norvel.Tests;
 
 public class NeighbourTests
 {
-    /// <summary>The game and the authoring tool each bring a server, and somebody may open both at once on a new computer.</summary>
+    /// <summary>The game and the authoring tool each start a server, and a user may open both at once on a new computer.</summary>
     [Fact]
     public async Task TwoServersShareOneDatabaseFromItsFirstMomentOn()
     {

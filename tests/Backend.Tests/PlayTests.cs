@@ -34,7 +34,7 @@ public sealed class PlayTests : IAsyncLifetime
     public async Task AChapterHoldsWhatCanBePlayed()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
-        // Whoever began to write this one got no further.
+        // An author has begun this exercise but not finished it, so pupils don't get it.
         var staff = await backend.SignInStaff();
         var begun = (await backend.Form("POST /v2/exercises", staff, "chapterId", "301", "index", "2")).Json.Int("id");
         Assert.Equal(200, (await backend.Form("POST /v2/questions", staff, "exerciseId", $"{begun}", "templateId", "1")).Code);
@@ -60,7 +60,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((100.0, true), (chapter.GetProperty("progress").GetDouble(), chapter.Flag("isDone")));
     }
 
-    /// <summary>Else no child could ever complete a subject that has one.</summary>
+    /// <summary>Otherwise no pupil could ever complete a subject with such a chapter.</summary>
     [Theory]
     [InlineData("isUnlocked = 0")]
     [InlineData("isComingSoon = 1")]
@@ -115,27 +115,27 @@ public sealed class PlayTests : IAsyncLifetime
         var replayed = await ScoreOf(601);
         Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
 
-        // Finished while the clock is a month ahead.
+        // The exercise is finished while the clock is a month ahead.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
         Assert.True(await Pays("ahead"));
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
-        // Nor is it closed, or has paid, when that day comes.
+        // When that date really comes, the exercise isn't closed and hasn't been paid.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2160000}""");
         await Send(Score(602, 1, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":432060}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
         Assert.True(await Pays("then"));
 
-        // The child goes on while the clock is a month behind.
+        // The pupil plays on while the clock is a month behind.
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
         await Send(Score(602, 2, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         Assert.False(await Pays("other"));
-        // An hour makes no new day.
+        // Setting the clock back by an hour doesn't open the exercise again.
         await backend.Dev("POST /dev/clock", """{"addSeconds":-3600}""");
         await Send(Score(602, 2, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":3600}""");
@@ -150,8 +150,8 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// Without a connection one exercise was finished and the time used up in another. Then the exam was begun anew elsewhere, and there
-    /// the first one may be done by now.
+    /// A device without a connection finished one exercise of an exam and used up the exam's time in another. Then the exam was restarted
+    /// on a second device, where the first exercise may be done again by now.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -181,14 +181,14 @@ public sealed class PlayTests : IAsyncLifetime
             Assert.Equal(exam, await Exam());
             Assert.Equal((cakes + 2, inIsDoneAgain ? points + 20 : points + 30), await Had());
         }
-        // A third device was late as well.
+        // A third device sends its result late, too.
         await Bring("third", 3000, Score(601, 3, 30, inCanUpdate: false, inPayment: "third"));
         Assert.Equal((exam, cakes + 2), (await Exam(), (await Had()).Item1));
     }
 
     /// <summary>
-    /// A device finished all of an exam an hour ago, and it was begun anew on another one before everything had come. Results (601) and the
-    /// gains that they paid (+601) go up by ways of their own.
+    /// A device finished all exercises of an exam an hour ago, and the exam was restarted on another device before everything had arrived.
+    /// Results (601) and the gains that were paid for them (+601) are uploaded separately.
     /// </summary>
     [Theory]
     [InlineData("601 +601 602 +602 anew")]
@@ -210,7 +210,10 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((1, 2), (counts.Int("finishedChapters"), counts.Int("mostQuestions")));
     }
 
-    /// <summary>One device was left lying in an exam, and saves itself. On another one the exam has begun anew since. What is finished then counts, wherever.</summary>
+    /// <summary>
+    /// One device still has an earlier round of an exam open and uploads its state. The exam has been restarted on another device since.
+    /// Exercises finished after that count on both.
+    /// </summary>
     [Fact]
     public async Task ADeviceThatWasLeftLyingBringsResultsButNoTime()
     {
@@ -221,16 +224,19 @@ public sealed class PlayTests : IAsyncLifetime
         string Old(string inScore) => inScore[..^1] + $$""","round":{{old}}}""";
         await backend.Dev("POST /dev/clock", """{"addSeconds":60}""");
         await Send(Old(Score(602, 0, 590, inCanUpdate: true, inIsDone: false)), Old(Score(601, 3, 600, inCanUpdate: false, inPayment: "lying")));
-        // Whoever begins anew there, or asks for it twice, hasn't heard of this one.
+        // A device that restarts the exam from the earlier round, or repeats its request, doesn't know the current round yet. It gets that round.
         var exam = await Begin(old);
         Assert.Equal((old + 1, 0, 3), (RoundOf(exam), exam.Int("totalTime"), exam.Int("collectedStars")));
-        // Once all of this one is done, there is nothing to join.
+        // Once all exercises of this round are done, a restart begins another round.
         await Send([.. exam.List("exercises").Select(exercise => Score(exercise.Int("id"), 3, 5, inCanUpdate: false, inPayment: $"all {exercise.Int("id")}"))]);
         exam = await Begin(old);
         Assert.Equal((old + 2, 0), (RoundOf(exam), exam.Int("collectedStars")));
     }
 
-    /// <summary>Each device has paid when the exercise was finished there. The result and its gain come in any order, and again when an answer was lost.</summary>
+    /// <summary>
+    /// Each device pays when the exercise is finished there. The result and its gain arrive in any order, and more than once if a response
+    /// was lost.
+    /// </summary>
     [Theory]
     [InlineData("result gain")]
     [InlineData("gain result")]
@@ -257,20 +263,23 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(2, await Cakes());
         await Play("other", 3, inIsFirst: false);
         Assert.Equal(inSteps.Contains("meal") ? 0 : 3, await Cakes());
-        // A day later it pays again, and nothing is missing.
+        // A day later the exercise pays again, with nothing subtracted.
         var before = await Cakes();
         await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
         await Play("next", 3, inIsFirst: true);
         Assert.Equal(before + 3, await Cakes());
     }
 
-    /// <summary>Both had it open, or one has begun the exam anew meanwhile. When an answer gets lost, the result comes again.</summary>
+    /// <summary>
+    /// The exercise was open on both devices, or the exam was restarted on one of them in between. If a response gets lost, the result is
+    /// sent again.
+    /// </summary>
     [Theory]
     [InlineData("worse better", 3)]
     [InlineData("better worse", 3)]
     [InlineData("worse better worse better", 3)]
     [InlineData("better worse better worse", 3)]
-    // Each round of an exam pays.
+    // Every round of an exam is paid.
     [InlineData("worse anew better", 1 + 3)]
     [InlineData("anew worse better", 3)]
     [InlineData("better anew worse better", 3 + 3)]
@@ -299,7 +308,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(30, (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
     }
 
-    /// <summary>The other device finished it better, but only when the contest was over.</summary>
+    /// <summary>The other device finished the exercise with a better result, but only after the competition had ended.</summary>
     [Fact]
     public async Task ABetterResultCountsInTheContestInWhichItWasFinished()
     {
@@ -315,9 +324,9 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// Two devices were without a connection for days, and answers got lost. The exercise was finished at 20:00, better at 10:00 on the
-    /// contest's day, for it was open on the other device as well, again at 22:00, and just now. By then its chapter had begun anew, but one
-    /// device, which was left lying, goes on in the old one.
+    /// Two devices were without a connection for days, and responses got lost. The exercise was finished at 20:00; at 10:00 on the
+    /// competition's day with a better result, because it was still open on the other device; again at 22:00; and just now. By then its
+    /// chapter had been restarted, but one device was still in the earlier round.
     /// </summary>
     [Fact]
     public async Task WhicheverResultIsHeardFirstAFamilyHasTheSame()
@@ -354,7 +363,10 @@ public sealed class PlayTests : IAsyncLifetime
             inAll.Length == 0 ? [[]] : inAll.SelectMany(first => Orders([.. inAll.Where(other => other != first)]).Select(rest => (int[])[first, .. rest]));
     }
 
-    /// <summary>Both devices had it open when it was deleted; the first may have told its result before. Its stars stay either way.</summary>
+    /// <summary>
+    /// The exercise was open on both devices when an author deleted it. The first device may have sent its result before. The pupil keeps
+    /// the stars either way.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -376,7 +388,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(stars + 3, await Stars());
     }
 
-    /// <summary>A device without a connection brings it when the contest is over. What was finished after the last day doesn't count.</summary>
+    /// <summary>A device without a connection sends the result after the competition has ended. An exercise finished after the last day doesn't count.</summary>
     [Fact]
     public async Task AResultOfAContestsLastDayMayComeLater()
     {
@@ -397,12 +409,12 @@ public sealed class PlayTests : IAsyncLifetime
         await Bring(602, Day);
         Assert.True((await Ended("1002", token)).Int("score") > before.Int("score"));
         Assert.Equal(first, $"{await Ended("1007", other)}");
-        // The clock was a day ahead: it still goes on.
+        // The clock was a day ahead, so the competition is still running.
         await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{-Day}}}""");
         Assert.Equal(JsonValueKind.Undefined, (await Ended("1002", token)).ValueKind);
     }
 
-    /// <summary>Its answer got lost, and the device was switched off until the next day.</summary>
+    /// <summary>The device missed the response, was switched off until the next day, and then sends the result again.</summary>
     [Fact]
     public async Task AResultThatComesAgainADayLaterClosesNothing()
     {
@@ -416,7 +428,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((3, false), ((await ScoreOf(601)).Int("stars"), (await ScoreOf(601)).Flag("canUpdate")));
     }
 
-    /// <summary>Played worse, begun anew, left out by a newer course, deleted by an author: nothing of it takes anything away.</summary>
+    /// <summary>A worse result, a restart, a newer course without the competition, an exercise deleted by an author: none of these takes anything away.</summary>
     [Fact]
     public async Task WhatWasReachedStays()
     {
@@ -477,7 +489,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(2, await Finish(611));
     }
 
-    /// <summary>The result from the middle of the exercise was longer on its way than that of its end.</summary>
+    /// <summary>The result from the middle of the exercise arrives after the one from its end.</summary>
     [Fact]
     public async Task AFinishedExerciseStaysFinished()
     {
@@ -513,7 +525,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal("3e année", year.Data[0].Text("name"));
         var config = await backend.Send("GET /v2/getConfig");
         Assert.Equal("أطعمني", config.Json.Text("feedTumboMessage"));
-        // What staff read they may send back: it stays as it is stored.
+        // Authors may send names back, so they get them as they are stored.
         Assert.Equal("Year 3", (await backend.Send("GET /v3/levels", await backend.SignInStaff(), "fr")).Data[0].Text("name"));
     }
 }

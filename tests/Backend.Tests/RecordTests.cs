@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class RecordTests
 {
-    /// <summary>One that isn't listed there is stored, and then the answer is an error.</summary>
+    /// <summary>A record that isn't listed in Json.cs is stored, but the response is an error.</summary>
     [Fact]
     public void EveryRecordCanBeWrittenAsJson()
     {

@@ -2,7 +2,7 @@ namespace Norvel.Tests;
 
 public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
 {
-    /// <summary>The answers to nobody, a parent, another parent and a member of staff; 1002 is the first parent's pupil.</summary>
+    /// <summary>The status for a caller without a sign-in, a parent, another parent and an author. Pupil 1002 belongs to the first parent.</summary>
     [Theory]
     [InlineData("GET /connectivity", 204, 204, 204, 204)]
     [InlineData("GET /v3/countries", 200, 200, 200, 200)]
@@ -50,7 +50,7 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         using var client = new HttpClient();
         using var request = new HttpRequestMessage(HttpMethod.Post, backend.Address + "/v3/auth/parent") { Content = new StringContent($"{inKey}={new string('x', inLength)}", null, inType) };
         request.Headers.Authorization = new("Bearer", await backend.SignIn(TestBackend.Other));
-        // Asks first, so that the refusal is read before the body breaks off.
+        // The client waits for the server's consent before it sends the body, so that it can read the refusal.
         request.Headers.ExpectContinue = true;
         using var response = await client.SendAsync(request);
         Assert.Equal(inStatus, (int)response.StatusCode);

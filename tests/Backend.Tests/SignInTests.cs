@@ -52,7 +52,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
-    /// <summary>Whether or not a 0 is typed before it.</summary>
+    /// <summary>The account is found with or without a 0 before the number.</summary>
     [Fact]
     public async Task ANumberIsLookedForInItsOwnCountryFirst()
     {
@@ -65,7 +65,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(("0612345678", "612345678"), ((await Check("612345678", "2")).Data.Text("phone"), (await Check("0612345678", "4")).Data.Text("phone")));
     }
 
-    /// <summary>The parent and the password.</summary>
+    /// <summary>Signs a parent up and returns their id and password.</summary>
     async Task<(int Id, string Password)> SignUp(string inPhone, string inCountry)
     {
         var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", inCountry)).Data.Text("accessCode")!;
@@ -81,14 +81,14 @@ public sealed class SignInTests : IAsyncLifetime
         Task<Answer> SignIn(string inPassword, params string[] inCountry) => backend.Form("POST /v3/auth/login", "", ["phone", phone, "password", inPassword, .. inCountry]);
         async Task<int> WhoSignsIn(string inPassword, params string[] inCountry) => (await SignIn(inPassword, inCountry)).Data.GetProperty("parent").Int("id");
         Assert.Equal((french.Id, algerian.Id), (await WhoSignsIn(french.Password, "countryId", "2"), await WhoSignsIn(algerian.Password, "countryId", "4")));
-        // Older programs don't say the country everywhere: whoever came later can't shut the first family out.
+        // Older programs don't send the country with every request: a family that signed up later must not lock out the first one.
         Assert.Equal(french.Id, await WhoSignsIn(french.Password));
 
         var token = (await SignIn(algerian.Password, "countryId", "4")).Data.GetProperty("token").Text("token")!;
         for (var i = 0; i < 5; i++)
             await SignIn("no", "countryId", "4");
         Assert.Equal((429, 200), ((await SignIn(algerian.Password, "countryId", "4")).Code, (await SignIn(french.Password, "countryId", "2")).Code));
-        // Each has codes of its own, also when only the token says whose phone is meant.
+        // Each family has its own codes, even if only the token says whose phone is meant.
         foreach (var (family, asking, country) in new[] { (french.Id, "", new[] { "countryId", "2" }), (algerian.Id, token, []), (algerian.Id, "", ["countryId", "4"]) })
         {
             Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", asking, ["phone", phone, .. country])).Code);
@@ -102,7 +102,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal((422, 422, 200), (await Move(phone, "DZ"), await Move("0" + phone, "FR"), await Move(phone, "IT")));
     }
 
-    /// <summary>Within a country many write a 0 before the number, and some its prefix. In Italy the 0 belongs to numbers that aren't mobile.</summary>
+    /// <summary>Many people write a 0 before a national number, and some write the country's prefix. In Italy the 0 is part of numbers that aren't mobile.</summary>
     [Theory]
     [InlineData("1", "20123456", "21620123456", true)]
     [InlineData("1", "21620123456", "20123456", true)]
@@ -131,7 +131,7 @@ public sealed class SignInTests : IAsyncLifetime
             var check = (await backend.Form("POST /v3/auth/check-phone", "", ["phone", inPhone, "countryId", "2", .. inMore])).Data;
             return (check.Text("phone"), check.Int("countryId"), check.Text("accessCode") != "");
         }
-        // Nobody has to write it as the account does.
+        // The number needn't be written as in the account.
         foreach (var written in new[] { "", "0", "216" })
             Assert.Equal((TestBackend.Parent, 1, false), await Check(written + TestBackend.Parent, "elsewhere", "1"));
         Assert.Empty((await backend.Dev("GET /dev/sms")).Json.EnumerateArray());
@@ -153,7 +153,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Send("GET /v3/auth/parent", editor)).Code);
     }
 
-    /// <summary>What was used last while the clock was wrong doesn't stay signed in until that day comes.</summary>
+    /// <summary>A token that was last used while the clock was ahead must not stay valid until that date.</summary>
     [Fact]
     public async Task ASignInEndsThoughTheClockWasYearsAhead()
     {
@@ -164,7 +164,7 @@ public sealed class SignInTests : IAsyncLifetime
         await Shift(-1500);
         Assert.Equal((401, 200), (await Ask(ahead), await Ask(other)));
 
-        // Two months ahead it still holds, but no longer than others.
+        // With the clock two months ahead the token is still valid, but it doesn't last longer than others.
         await Shift(60);
         Assert.Equal(200, await Ask(other));
         await Shift(-60);
@@ -176,7 +176,7 @@ public sealed class SignInTests : IAsyncLifetime
         Task Shift(int inDays) => backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{inDays * 24 * 3600}}}""");
     }
 
-    /// <summary>The owner edits the accounts file and starts again. Whoever isn't concerned notices nothing.</summary>
+    /// <summary>The owner edits the accounts file and restarts the program. Authors whose password stays the same remain signed in.</summary>
     [Fact]
     public async Task StaffAreThoseOfTheAccountsFileAndSoAreTheirPasswords()
     {
@@ -192,7 +192,7 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal((401, 200, 401), ((await SignIn("amal", "blue lamp")).Code, (await SignIn("amal", "green lamp")).Code, (await SignIn("sami", "9")).Code));
         Assert.Contains("Written by Sami", (await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", editor.Token)).Text);
 
-        // Nobody is locked out by a slip of the pen, nor by a file that says nothing of staff.
+        // A mistake in the file, or a file without staff, locks out no author.
         foreach (var slip in new[] { """[{"username":"amal" "password":"1"}]""", """[{"username":"amal"}]""", """[{"username":"amal","password":"1"},{"username":"amal","password":"2"}]""", "null" })
         {
             await Write(slip);

@@ -14,7 +14,7 @@ public sealed class StoreTests : IAsyncLifetime
 
     string PathOf(string inFile) => Path.Combine(backend.DataFolder, inFile);
 
-    /// <summary>The accounts are in the database by then.</summary>
+    /// <summary>After the first start the accounts are in the database, so a missing or damaged accounts file does no harm.</summary>
     [Theory]
     [InlineData("{ \"devKey\": \"for te")]
     [InlineData(null)]
@@ -42,7 +42,7 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
-    /// <summary>Numbers below 100 stand for certain subjects, also where there was none to begin with.</summary>
+    /// <summary>Ids below 100 stand for certain subjects, even if the course has no subjects at first.</summary>
     [Fact]
     public async Task TheFirstSubjectOfAnEmptyCourseIsNoneOfTheKnownOnes()
     {
@@ -74,7 +74,7 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.All(children.EnumerateArray(), child => Assert.Equal(first, child.Int("levelId")));
     }
 
-    /// <summary>Old enough, for a neighbour may be making one just now. Copies that somebody has put there stay.</summary>
+    /// <summary>Only old files are deleted, because another process may be creating one at this moment. Copies that a user has put there stay.</summary>
     [Fact]
     public async Task WhatAKilledFirstStartLeftBehindIsCleared()
     {
@@ -89,7 +89,7 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal([.. own.Concat(left).Select(name => own.Contains(name))], own.Concat(left).Select(name => File.Exists(PathOf(name))));
     }
 
-    /// <summary>The program says so then, in place of asking for another try again and again.</summary>
+    /// <summary>If a request finds damaged data, the program reports this instead of asking the user to try again and again.</summary>
     [Fact]
     public async Task ADamageInTheMiddleIsToldOnceARequestMeetsIt()
     {
@@ -107,7 +107,7 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.True(backend.IsDamaged);
     }
 
-    /// <summary>Whoever knows how may still save what is in there. An empty file held families before, too.</summary>
+    /// <summary>The damaged file isn't changed, because an expert may still be able to save data from it. An empty file once contained families, too.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0.5, 0)]

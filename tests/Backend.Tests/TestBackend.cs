@@ -4,7 +4,7 @@ using Norvel.Backend;
 
 namespace Norvel.Tests;
 
-/// <summary>A running server with a fresh folder and the small course, and a device that talks to it.</summary>
+/// <summary>A running server with a new folder and the small course, and a client that sends it requests.</summary>
 public sealed class TestBackend : IAsyncLifetime
 {
     public const string Parent = "20000001", Unverified = "20000002", Other = "20000003", Password = "1234", DevKey = "for tests";
@@ -30,7 +30,7 @@ public sealed class TestBackend : IAsyncLifetime
     public ManualTime Time { get; } = new();
     public bool IsDamaged { get; private set; }
 
-    /// <summary>Whether the text stands anywhere in the stored files.</summary>
+    /// <summary>True when one of the stored files contains the text.</summary>
     public bool Holds(string inText) => Directory.GetFiles(folder, "backend.db*").Any(file =>
     {
         using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
@@ -45,7 +45,7 @@ public sealed class TestBackend : IAsyncLifetime
         server = await BackendServer.StartAsync(Options(0, folder) with { Time = Time });
     }
 
-    /// <summary>Stops and starts in the same folder, with another course when its text is changed.</summary>
+    /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
     public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null)
     {
         await server!.DisposeAsync();
@@ -63,7 +63,7 @@ public sealed class TestBackend : IAsyncLifetime
 
     public static BackendOptions Options(int inPort, string inFolder)
     {
-        // The server answers on threads that know of no test.
+        // The server's threads have no test context, so the test's output is read here.
         var output = TestContext.Current.TestOutputHelper;
         return new()
         {
@@ -96,13 +96,13 @@ public sealed class TestBackend : IAsyncLifetime
 
     public Task<Answer> Form(string inRequest, string inToken, params string[] inForm) => Send(inRequest, inToken, "", inForm);
 
-    /// <summary>A device reports what was earned there.</summary>
-    /// <param name="inNumber">The gain's own.</param>
+    /// <summary>Reports what was earned on a device.</summary>
+    /// <param name="inNumber">The number of the gain; by default a new one.</param>
     public Task<Answer> Earn(string inToken, int inCakes = 0, int inCoins = 0, int inSeconds = 0, string inNumber = "", int inPupil = 1002) =>
         Form($"POST /v2/students/{inPupil}/achievements", inToken, "gains[0]",
             $$"""{"number":"{{(inNumber != "" ? inNumber : Guid.NewGuid().ToString())}}","cakes":{{inCakes}},"coins":{{inCoins}},"addedTime":{{inSeconds}}}""");
 
-    /// <summary>A token of this parent; signed in once for all tests of a class.</summary>
+    /// <summary>Returns a token of this parent. The parent is signed in only at the first call.</summary>
     public async Task<string> SignIn(string inPhone = Parent, string inPassword = Password)
     {
         if (tokens.TryGetValue(inPhone, out var known))
@@ -110,7 +110,7 @@ public sealed class TestBackend : IAsyncLifetime
         return tokens[inPhone] = await SignInAnother(inPhone, inPassword);
     }
 
-    /// <summary>The token of one more device.</summary>
+    /// <summary>Signs the parent in on one more device and returns its token.</summary>
     public async Task<string> SignInAnother(string inPhone = Parent, string inPassword = Password)
     {
         var answer = await Form("POST /v3/auth/login", "", "phone", inPhone, "password", inPassword);
@@ -143,7 +143,7 @@ public sealed record Answer(HttpStatusCode Status, string Text, TimeSpan? RetryA
     public JsonElement Data => Json.GetProperty("data");
 }
 
-/// <summary>Short ways to look into an answer.</summary>
+/// <summary>Short methods for reading values from a response.</summary>
 static class JsonReading
 {
     public static int Int(this JsonElement inRecord, string inName) => inRecord.GetProperty(inName).GetInt32();

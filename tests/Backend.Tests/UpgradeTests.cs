@@ -6,8 +6,8 @@ using Norvel.Backend.Storage;
 namespace Norvel.Tests;
 
 /// <summary>
-/// The files in "earlier-versions" are real ones: each was written by a program that had its version, after a child had played. Once
-/// people have stores of that version, they are never changed.
+/// The files in "earlier-versions" are real databases: each was written by the program of that version, after a pupil had played. Once
+/// users have databases of a version, its file is never changed.
 /// </summary>
 public sealed class UpgradeTests : IAsyncLifetime
 {
@@ -24,7 +24,7 @@ public sealed class UpgradeTests : IAsyncLifetime
     {
         static string FileOf(int inVersion) => Path.Combine(Folder, $"version-{inVersion}.sql");
         var fresh = Shape();
-        // Only a program of this version can write its file: whoever begins the next one would miss it.
+        // Only a program of this version can write its file, so this must happen before the next version is begun.
         await File.WriteAllTextAsync(Path.Combine(Folder, "present.sql"), await Play());
         Assert.True(File.Exists(FileOf(Store.SchemaVersion)), $"Version {Store.SchemaVersion} is new: take over what this run has written, "
             + $"cp tests/Backend.Tests/{Path.GetRelativePath(Path.Combine(AppContext.BaseDirectory, "../../.."), Folder)}/present.sql tests/Backend.Tests/earlier-versions/version-{Store.SchemaVersion}.sql");
@@ -47,7 +47,7 @@ public sealed class UpgradeTests : IAsyncLifetime
         }
     }
 
-    /// <summary>What a child and others do before the next version comes, and all that is stored then.</summary>
+    /// <summary>Does what a pupil and others do before the next version is released, and returns the whole database as SQL.</summary>
     async Task<string> Play()
     {
         var (own, staff) = (await backend.SignIn(), await backend.SignInStaff());
@@ -57,7 +57,7 @@ public sealed class UpgradeTests : IAsyncLifetime
         foreach (var exercise in new[] { 601, 602 })
             await Send("POST /v3/students/1002/scores", "scores[0]", $$"""{"exerciseId":{{exercise}},"stars":3,"isDone":true,"canUpdate":false,"payment":"{{exercise}}","round":2}""");
         await backend.Earn(own, inCakes: 3, inSeconds: 60, inNumber: "601");
-        // A trophy, a hat, a cake eaten, a present, a question to support, a word from an author.
+        // A trophy, a hat, an eaten cake, a present, a message to support, and a change by an author.
         await Send("POST /v2/students/1002/reward/11/collect");
         await Send("POST /v2/students/1002/tumbo-item/71/attach");
         await Send("POST /v2/students/1002/tumbo", "spending", "a", "spentCakes", "1", "spentDonuts", "0", "happiness", "90", "energy", "85.5");
@@ -81,7 +81,7 @@ public sealed class UpgradeTests : IAsyncLifetime
 
     SqliteConnection Open() => new($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
 
-    /// <summary>The columns of all tables, and whatever hangs on them.</summary>
+    /// <summary>The columns of all tables, and the SQL of all indexes, views and triggers.</summary>
     List<string> Shape()
     {
         using var database = Open();

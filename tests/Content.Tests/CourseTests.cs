@@ -20,7 +20,7 @@ public class CourseTests
         Assert.NotEmpty(course.chapters);
     }
 
-    /// <summary>Whoever writes lessons reads there what a kind takes today.</summary>
+    /// <summary>People who write lessons look up in this list which fields a kind takes.</summary>
     [Fact]
     public void TheListOfKindsIsTrue()
     {

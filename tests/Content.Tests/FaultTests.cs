@@ -3,7 +3,7 @@ using Norvel.Content.Building;
 
 namespace Norvel.Tests;
 
-/// <summary>Each sort of mistake is named with its file, the place there and the reason.</summary>
+/// <summary>Each fault is reported with its file, the position in it and the reason.</summary>
 public sealed class FaultTests : IDisposable
 {
     const string Chapter = "course/999-test.json";
@@ -27,7 +27,7 @@ public sealed class FaultTests : IDisposable
     public void AQuestion(string inQuestion, string inFault) =>
         Assert.StartsWith($"content/{Chapter} : error LESSON: exercise 1, question 2: {inFault}", Assert.Single(BuildQuestion(inQuestion).Faults.Found).ToString());
 
-    /// <summary>That a voice has yet to be recorded is no mistake of its question. A word to find has none, which would tell it.</summary>
+    /// <summary>A voice that isn't recorded yet is no fault of the question. A word that pupils have to find gets no voice, because that would reveal it.</summary>
     [Theory]
     [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", { "text": "* 99", "says": "ninety-nine" }, "cat"] }""", "ninety-nine", "cat")]
     [InlineData("""{ "kind": "WriteWord", "ask": "?", "fields": ["xylophone", "abcd"] }""")]
@@ -38,13 +38,13 @@ public sealed class FaultTests : IDisposable
         Assert.Equal(inTexts, builder.Voices.Missing.Select(static clip => clip.Text));
     }
 
-    /// <summary>As the second one, behind one that is right.</summary>
+    /// <summary>Builds a course in which this question follows one without faults.</summary>
     CourseBuilder BuildQuestion(string inQuestion) => Build(Chapter, $$"""
         { "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [
           { "questions": [{ "kind": "WriteNumber", "ask": "?", "fields": ["12"] }, {{inQuestion}}] }] }
         """);
 
-    /// <summary>A course with nothing else in it.</summary>
+    /// <summary>Builds a course that contains this file, but no other lessons or texts.</summary>
     CourseBuilder Build(string inFile, string inText)
     {
         foreach (var file in Directory.GetFiles(TestContent.Folder, "*.json"))

@@ -1,6 +1,6 @@
 namespace Norvel.Tests;
 
-/// <summary>The content folder of this work tree.</summary>
+/// <summary>The content folder of this working tree.</summary>
 static class TestContent
 {
     public static string Folder { get; } = Find();

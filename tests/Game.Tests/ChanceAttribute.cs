@@ -8,7 +8,9 @@ using Xunit.v3;
 
 namespace Norvel.Tests;
 
-/// <summary>Every test that fails says what its chance was. Given back in LUMORA_SEED, answers stand in the same order again.</summary>
+/// <summary>
+/// Writes the random seed to the output of each test. When LUMORA_SEED is set to the same number, answers appear in the same order again.
+/// </summary>
 sealed class ChanceAttribute : BeforeAfterTestAttribute
 {
     const string Name = "LUMORA_SEED";

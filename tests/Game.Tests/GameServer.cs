@@ -7,12 +7,12 @@ using Norvel.Data;
 
 namespace Norvel.Tests;
 
-/// <summary>A back-end of its own for one game: it can go away, come back, and misbehave.</summary>
+/// <summary>The back-end of one test. It can be stopped, started again and made to answer wrongly.</summary>
 sealed class GameServer : IDisposable
 {
     const string DevKey = "for tests";
 
-    // The first start fills a database; every game begins with a copy of it.
+    // The first start fills a database, which is copied for every test.
     static readonly Lazy<string> Filled = new(() =>
     {
         var folder = Directory.CreateTempSubdirectory("lumora-first-").FullName;
@@ -21,12 +21,14 @@ sealed class GameServer : IDisposable
         first.Start();
         first.Stop();
         first.WriteMessages();
-        // Every child took part in the last contest, whichever that was.
+        // Every contest has a certificate, so the last one has one, too, whichever it was.
         first.Change("UPDATE documents SET json = json_set(json, '$.certificate', '{res}/times-tables.html#en') WHERE kind = 'competitions'");
         return folder;
     });
 
-    /// <summary>Every test begins on the same day, for the back-end as for the program: the sample's contests have theirs.</summary>
+    /// <summary>
+    /// The clock of the back-end and of the program. It begins on the same day in every test, because the sample's contests have fixed dates.
+    /// </summary>
     sealed class FirstSchoolDay : TimeProvider
     {
         readonly TimeSpan away = new DateTimeOffset(2026, 9, 1, 8, 0, 0, TimeSpan.Zero) - System.GetUtcNow();
@@ -50,9 +52,8 @@ sealed class GameServer : IDisposable
         Address = $"http://127.0.0.1:{port}";
     }
 
-    // Known before the server listens, as in the program itself, and free again whenever it comes back:
-    // the system gives none of these to a connection that somebody opens in the meantime, and to other
-    // games, which may run in other processes, a socket of another kind says that the number is taken.
+    // Reserves a port before the server listens, and keeps it while the server is stopped. The numbers lie below those that the system uses for
+    // outgoing connections. The UDP socket shows other test processes that the number is taken.
     static Socket ClaimPort()
     {
         while (true)
@@ -78,10 +79,10 @@ sealed class GameServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Answers take their time, or none comes, as the test wants it.</summary>
+    /// <summary>True while the test delays or withholds answers.</summary>
     public bool IsSlow { get; private set; }
 
-    /// <summary>Gets the phone and the code of what would be sent to it.</summary>
+    /// <summary>Is called with the phone number and the code in place of a text message.</summary>
     public Action<string, string>? TextMessage { get; set; }
 
     public void Start()
@@ -96,7 +97,7 @@ sealed class GameServer : IDisposable
         server = null;
     }
 
-    /// <summary>In place of the server that was stopped somebody seems to be there, but never takes a call: the waiting line is full.</summary>
+    /// <summary>Occupies the port of the stopped server without accepting connections: clients wait for an answer that never comes.</summary>
     public Socket Silence()
     {
         IsSlow = true;
@@ -108,14 +109,14 @@ sealed class GameServer : IDisposable
         return door;
     }
 
-    /// <summary>The token of a parent who signs in on some other device.</summary>
+    /// <summary>Signs a parent in on another device and returns the token.</summary>
     public string SignIn(string inPhone = "20000001", string inPassword = "1234")
     {
         using var form = new FormUrlEncodedContent([new("phone", inPhone), new("password", inPassword)]);
         return Send(HttpMethod.Post, "/v3/auth/login", form).GetProperty("data").GetProperty("token").GetProperty("token").GetString()!;
     }
 
-    /// <summary>The parent has forgotten the password and gets a new one on some other device.</summary>
+    /// <summary>Sets a new password for the parent on another device and returns it.</summary>
     public string ChoosePassword(string inPhone)
     {
         using var wish = new FormUrlEncodedContent([new("phone", inPhone)]);
@@ -126,7 +127,7 @@ sealed class GameServer : IDisposable
         return code;
     }
 
-    /// <summary>What a browser finds at an address.</summary>
+    /// <summary>Returns what a browser would load from the address.</summary>
     public string Read(string inAddress)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, inAddress);
@@ -135,21 +136,21 @@ sealed class GameServer : IDisposable
         return reader.ReadToEnd();
     }
 
-    /// <summary>A pupil earns something on some other device.</summary>
-    /// <param name="inNumber">The gain's own.</param>
+    /// <summary>Adds what a pupil has earned on another device.</summary>
+    /// <param name="inNumber">Identifies this gain; null for a new number.</param>
     public void EarnElsewhere(int inPupil, int inCakes = 0, int inCoins = 0, int inSeconds = 0, string? inNumber = null) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/achievements",
         ("gains[0]", Json.Write(new Gain { number = inNumber ?? Guid.NewGuid().ToString(), cakes = inCakes, coins = inCoins, addedTime = inSeconds })));
 
-    /// <summary>On some other device the pupil's pet takes off everything but this.</summary>
+    /// <summary>Changes the clothes of the pupil's pet on another device: it wears only these items then.</summary>
     public void WearElsewhere(int inPupil, int inPet, params int[] inItems) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/tumbo/items/equip",
         [("pet", $"{inPet}"), .. Enum.GetValues<ItemCategory>().Select(static kind => ($"age[{(int)kind}]", "0")), .. inItems.Select(static (item, i) => ($"selectedItems[{i}]", $"{item}"))]);
 
-    /// <summary>The parent does something on some other device.</summary>
+    /// <summary>Sends a request of the parent from another device.</summary>
     public void Elsewhere(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => ElsewhereAs("20000001", inMethod, inPath, inForm);
 
     public void ElsewhereAs(string inParent, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => Elsewhere(SignIn(inParent), inMethod, inPath, inForm);
 
-    /// <summary>A colleague does something in the authoring tool on some other device.</summary>
+    /// <summary>Sends a request of an author from another device.</summary>
     public void ElsewhereAsStaff(HttpMethod inMethod, string inPath, params (string key, string value)[] inForm) => ElsewhereAsStaff("editor", inMethod, inPath, inForm);
 
     void ElsewhereAsStaff(string inName, HttpMethod inMethod, string inPath, params (string key, string value)[] inForm)
@@ -168,10 +169,10 @@ sealed class GameServer : IDisposable
         reply.EnsureSuccessStatusCode();
     }
 
-    /// <summary>The pupil opens a message on some other device.</summary>
+    /// <summary>Marks a message as opened by the pupil on another device.</summary>
     public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen", ("device", "another"));
 
-    /// <summary>Another member of staff has the chapter open. The sample has only one of them.</summary>
+    /// <summary>Opens the chapter as another author, who is added for it: the sample data contain only one.</summary>
     public void OpenElsewhere(int inChapter)
     {
         const string Colleague = "salim";
@@ -179,14 +180,17 @@ sealed class GameServer : IDisposable
         ElsewhereAsStaff(Colleague, HttpMethod.Get, $"/v2/chapter/{inChapter}/lock");
     }
 
-    /// <summary>A second member of staff, who signs in with the first one's password.</summary>
+    /// <summary>Adds a second author, with the first one's password.</summary>
     public void Hire(string inName) => Change($"""
         CREATE TEMP TABLE hired AS SELECT * FROM users WHERE role = 3 LIMIT 1;
         UPDATE hired SET id = NULL, username = '{inName}';
         INSERT INTO users SELECT * FROM hired;
         """);
 
-    /// <summary>Every pupil has the same three, whatever the course holds. None comes by itself: it would lie over what a test wants to press in the hub.</summary>
+    /// <summary>
+    /// Gives every pupil the same three messages, whatever the course contains. None opens by itself, because it would cover the buttons that
+    /// tests press in the hub.
+    /// </summary>
     void WriteMessages() => Change("""
         DELETE FROM documents WHERE kind = 'notifications';
         INSERT INTO documents (kind, id, json) VALUES
@@ -202,17 +206,17 @@ sealed class GameServer : IDisposable
             ('Tumbo has kept 50 coins for you.', 'احتفظ لك تومبو بـ50 قطعة نقدية.', 'Tumbo a gardé 50 pièces pour toi.', 'Tumbo has kept 50 coins for you.');
         """);
 
-    /// <summary>Whether the welcome and the present come to the pupils by themselves.</summary>
+    /// <summary>Sets whether the welcome and the present open by themselves.</summary>
     public void LetMessagesCome(bool inCome = true) =>
         Change($"UPDATE documents SET json = replace(json, '\"isAuto\":{(inCome ? "false" : "true")}', '\"isAuto\":{(inCome ? "true" : "false")}') WHERE kind = 'notifications' AND id != 2");
 
-    /// <summary>The parent has deleted the pupil on another device.</summary>
+    /// <summary>Deletes the pupil, as a parent does on another device.</summary>
     public void Delete(int inPupil) => Change($"PRAGMA foreign_keys = ON; DELETE FROM users WHERE id = {inPupil}");
 
-    /// <summary>A newer course has come without the pupil's school year.</summary>
+    /// <summary>Gives the pupil a school year that doesn't exist, as after an update of the course.</summary>
     public void EndYear(int inPupil) => Change($"UPDATE users SET levelId = 999 WHERE id = {inPupil}");
 
-    /// <summary>Makes today the last day of a contest, and lets it pass.</summary>
+    /// <summary>Makes today the last day of a contest, and goes on to the next day.</summary>
     public void EndContest(string inTitle)
     {
         Change($"UPDATE documents SET json = json_set(json, '$.endDate', '{Time.GetUtcNow():yyyy-MM-dd}') WHERE kind = 'competitions' AND json ->> 'displayedTitle' = '{inTitle}'");
@@ -228,17 +232,21 @@ sealed class GameServer : IDisposable
         change.ExecuteNonQuery();
     }
 
-    /// <summary>Somebody of the support team answers.</summary>
+    /// <summary>Sends an answer of the support team to a user.</summary>
     public void Answer(int inUser, string inMessage)
     {
         using var answer = new StringContent(JsonSerializer.Serialize(new { userId = inUser, message = inMessage }));
         Send(HttpMethod.Post, "/dev/support", answer);
     }
 
-    /// <summary>Answers requests to the path wrongly.</summary>
-    /// <param name="inPath">"*" stands for one part of a path, "**" for any rest.</param>
-    /// <param name="inDo">"status", "cut", "lose" (carried out, no answer), "half" (of the answer), "page" (a web page in its place), "pass" (only late), "late" (carried out at once, only the answer comes late).</param>
-    /// <param name="inIsOnly">It takes the place of all others, whose answers come now.</param>
+    /// <summary>Makes the server answer requests to the path wrongly.</summary>
+    /// <param name="inPath">"*" stands for one part of a path, "**" for any number of them at the end.</param>
+    /// <param name="inDo">
+    /// "status" (answers with inStatus), "cut" (closes the connection), "lose" (carries the request out, but sends no answer), "half" (sends half
+    /// of the answer), "page" (sends a web page instead), "pass" (only delays the request), "late" (carries the request out at once and delays
+    /// the answer).
+    /// </param>
+    /// <param name="inIsOnly">True to remove all other faults. The answers that they delay are sent now.</param>
     public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "", bool inIsOnly = false)
     {
         using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs, isOnly = inIsOnly }));
@@ -246,7 +254,7 @@ sealed class GameServer : IDisposable
         IsSlow = inDelayMs > 0 || IsSlow && !inIsOnly;
     }
 
-    /// <summary>Whether all faults have met their requests. One that is ended before has never been.</summary>
+    /// <summary>True when no fault is waiting for a request any more.</summary>
     public bool HasFaulted => Send(HttpMethod.Get, "/dev/faults").GetArrayLength() == 0;
 
     /// <summary>Sets the server's clock forward.</summary>
@@ -256,14 +264,14 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/clock", shift);
     }
 
-    /// <summary>Answers that are being held back come now.</summary>
+    /// <summary>Removes all faults. Delayed answers are sent now.</summary>
     public void EndFaults()
     {
         Send(HttpMethod.Delete, "/dev/faults");
         IsSlow = false;
     }
 
-    /// <summary>What the server was asked for: "METHOD /path?query" with the form behind a blank.</summary>
+    /// <summary>The requests that the server has received: "METHOD /path?query", then a blank and the form.</summary>
     public List<string> Requests() =>
         [.. Send(HttpMethod.Get, "/dev/requests").EnumerateArray().Select(static r =>
         {

@@ -10,7 +10,7 @@ using Norvel.Server;
 namespace Norvel.Tests;
 
 /// <summary>
-/// The whole program without a window, with a back-end of its own, from the intro on. Use it like a person:
+/// Runs the whole program without a window, with its own back-end, from the intro on. Tests use it as a person does:
 /// <code>
 /// using var game = new GameSession(inParent: "20000001");
 /// game.LeaveIntro();
@@ -21,13 +21,14 @@ namespace Norvel.Tests;
 sealed class GameSession : IDisposable
 {
     const float Frame = 1 / 60f;
-    // Game time runs ahead of the clock on the wall. While an answer is due it stands still: on a busy computer that takes long.
+    // Game time runs faster than real time: a frame waits 2 ms. While a request is under way, a frame waits up to a second for the answer,
+    // because a busy computer answers late.
     static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2), LongestAnswer = TimeSpan.FromSeconds(1);
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
     readonly ManualResetEventSlim posted = new();
     readonly List<GameHost> killed = [];
-    // Since a scene was last waited for. A loading screen may have given way to the next one already.
+    // The scenes that were opened since a test last waited for one. A loading screen may already have been replaced by the next scene.
     readonly List<string> passed = [];
     readonly ScriptedRun? script;
     readonly string[] computer;
@@ -36,14 +37,17 @@ sealed class GameSession : IDisposable
     AppSection section;
     string? fault;
 
-    /// <param name="inParent">The phone of a parent who is signed in already.</param>
-    /// <param name="inServer">Whether the back-end is there from the start; else call <c>Server.Start()</c>.</param>
+    /// <param name="inParent">The phone number of a parent who is already signed in.</param>
+    /// <param name="inServer">True to start the back-end at once; otherwise the test calls <c>Server.Start()</c>.</param>
     /// <param name="inLanguage">"ar", "fr" or "en".</param>
-    /// <param name="inScript">What the program does by itself.</param>
+    /// <param name="inScript">The steps that the program takes by itself.</param>
     /// <param name="inComputer">Language and country that the computer is set to, such as "fr-TN".</param>
-    /// <param name="inKnowsHub">Nobody is shown around the hub.</param>
-    /// <param name="inBeside">Another one, whose back-end this one uses, too: two people at work. What looks static belongs to the one that stepped last.</param>
-    /// <param name="inHurries">Frames don't wait for what takes long, as in a window.</param>
+    /// <param name="inKnowsHub">True when the pupils have already seen the tour of the hub.</param>
+    /// <param name="inBeside">
+    /// Another session whose back-end this one shares, for two users at work. Static members such as <c>Application belong to the session that
+    /// stepped last.</param>
+    /// </c>
+    /// <param name="inHurries">True to limit the time that a frame spends on loaded data, as a real window does.</param>
     public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null,
         string inComputer = "", bool inKnowsHub = true, bool inHurries = false, GameSession? inBeside = null)
     {
@@ -70,7 +74,8 @@ sealed class GameSession : IDisposable
         host.Log.OnEntry += entry =>
         {
             Lines.Add($"{entry.Kind}: {entry.Text}");
-            // A misspelled text id shows on the screen, where no test would look, and so does a picture that nobody built.
+            // A misspelled text id or a missing picture is only visible on the screen, where no test would notice it. Its log entry makes the
+            // test fail.
             if (entry.Kind == LogKind.Exception || entry.Text.Contains("language text with id", StringComparison.Ordinal) || entry.Text.StartsWith("There is no picture", StringComparison.Ordinal)
                 || entry.Text.StartsWith("glyphs.json has no", StringComparison.Ordinal)) fault ??= entry.Text + "\n" + entry.StackTrace;
         };
@@ -90,10 +95,10 @@ sealed class GameSession : IDisposable
     }
 
     /// <summary>Closes the program and starts it again on the same device.</summary>
-    /// <param name="inIsKilled">The program ends where it stands and saves nothing more.</param>
+    /// <param name="inIsKilled">True to kill the program, which then saves nothing more.</param>
     public void Restart(bool inIsKilled = false)
     {
-        // What was stored is on the disk a moment later, and nobody pulls the plug within that moment.
+        // Settings are written to the disk a moment after they were set. Tests don't kill the program within that moment.
         if (inIsKilled)
         {
             Host.Settings.Flush();
@@ -104,7 +109,7 @@ sealed class GameSession : IDisposable
         Begin();
     }
 
-    /// <summary>A parent starts the pupils' program on the device on which somebody wrote, with the same back-end.</summary>
+    /// <summary>Starts the pupils' program for a parent, on the same device and with the same back-end that the author used.</summary>
     public void RestartAsParent(string inPhone, string inLanguage)
     {
         var keys = new PlayerPrefKeys();
@@ -114,20 +119,22 @@ sealed class GameSession : IDisposable
         Restart();
     }
 
-    /// <summary>The address that the next start is given.</summary>
+    /// <summary>The address that is passed to the program at its next start.</summary>
     public string Link { get; set; } = "";
     public GameHost Host { get; private set; }
     public GameServer Server { get; }
-    /// <summary>The log, with the kind of each entry before it.</summary>
+    /// <summary>The log entries, each with its kind before the text.</summary>
     public List<string> Lines { get; } = [];
-    /// <summary>Whether the log holds this by itself. Within longer numbers, such as ports and seeds, any digits come up now and then.</summary>
+    /// <summary>
+    /// True when the log contains this word or number by itself. Longer numbers, such as ports and seeds, may contain the same digits by chance.
+    /// </summary>
     public bool Tells(string inWord) => Lines.Exists(line => Regex.IsMatch(line, $@"\b{Regex.Escape(inWord)}\b"));
-    /// <summary>For tests that break something on purpose.</summary>
+    /// <summary>True for tests that cause errors on purpose.</summary>
     public bool ExpectsErrors { get; init; }
     public string Scene => Host.Scenes.Active.Name;
     public PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>The pupil's counters as the back-end has them.</summary>
+    /// <summary>Loads the pupil's counters from the back-end.</summary>
     public AchievementsModel Booked()
     {
         AchievementsModel? known = null;
@@ -141,11 +148,11 @@ sealed class GameSession : IDisposable
         posted.Wait(Host.Web.UnderWay > 0 && !Server.IsSlow ? LongestAnswer : FrameOnTheWall);
         posted.Reset();
         Host.Step(Frame);
-        // The program goes on after an error in one callback; a test must not.
+        // The program goes on after an error in a callback, but the test must fail.
         if (fault != null && !ExpectsErrors) throw new InvalidOperationException($"An error in {Scene}: {fault}");
     }
 
-    /// <summary>Waits while time stands still: no show comes to its end, but the back-end answers all the same.</summary>
+    /// <summary>Waits for a state while game time stands still: animations don't move, but the back-end's answers arrive.</summary>
     public bool Becomes(Func<bool> inState) => SpinWait.SpinUntil(() =>
     {
         Host.Step(0);
@@ -153,8 +160,8 @@ sealed class GameSession : IDisposable
     }, TimeSpan.FromSeconds(60));
 
     /// <summary>
-    /// Whoever waits for an answer that never comes waits for good. Otherwise the program gives it up after half a minute, and how long a screen
-    /// has waited says nothing on a busy computer.
+    /// Raises the timeout of requests to ten minutes. The usual half a minute may pass by chance on a busy computer, and the program would give
+    /// up a request that the test holds back.
     /// </summary>
     public static void NeverGiveUp() => Application.Parameters.database.requestTimeOut = 600;
 
@@ -164,7 +171,7 @@ sealed class GameSession : IDisposable
         for (var left = inSeconds; left > 0; left -= Frame) Step();
     }
 
-    /// <param name="inSeconds">Of game time. The back-end answers in real time, so a busy computer gets some more.</param>
+    /// <param name="inSeconds">Seconds of game time. At least a minute of real time passes, too, because the back-end answers in real time.</param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
 
     void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds, float inPatience = 60)
@@ -186,14 +193,14 @@ sealed class GameSession : IDisposable
         passed.Clear();
     }
 
-    /// <summary>The subjects of the pupil's year, with their pictures: they come behind the open hub.</summary>
+    /// <summary>Waits for the subjects of the pupil's year and their pictures, which are loaded while the hub is already open.</summary>
     public List<SubjectModel> WaitForSubjects()
     {
         WaitFor(static () => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(AddressableScenesList.SubjectMenuSelection), "the subjects");
         return Models.selectedLevel!.Subjects;
     }
 
-    /// <summary>Skips the intro once the next scene stands ready behind it. After a restart it ends there by itself.</summary>
+    /// <summary>Skips the intro once the next scene is loaded. After a restart the intro may end by itself.</summary>
     public void LeaveIntro()
     {
         WaitForScene(PlayerSceneName.Intro);
@@ -202,12 +209,12 @@ sealed class GameSession : IDisposable
         WaitFor(() => Scene != nameof(PlayerSceneName.Intro), "the end of the intro");
     }
 
-    /// <summary>Goes to a scene without the steps in between.</summary>
+    /// <summary>Opens a scene directly, without the screens that lead there.</summary>
     public void Open(PlayerSceneName inScene)
     {
         passed.Clear();
         Application.LoadPlayerSceneAnyway(inScene);
-        // It may be open already, and begins anew.
+        // The scene may be open already and is then loaded again.
         WaitFor(() => passed.Contains(inScene.ToString()), "the scene " + inScene);
         passed.Clear();
     }
@@ -223,23 +230,23 @@ sealed class GameSession : IDisposable
         return true;
     }
 
-    /// <summary>The object of this name that is shown; null when there is none.</summary>
+    /// <summary>Returns the visible object of this name, or null.</summary>
     public SceneObject? Find(string inName) => All.FirstOrDefault(c => c.Name == inName && IsShown(c))?.Object;
 
-    /// <summary>Whether a text that is shown holds these words.</summary>
+    /// <summary>True when a visible text contains these words.</summary>
     public bool Sees(string inWords) => Texts.Exists(text => text.Contains(WithPlainBlanks(inWords), StringComparison.Ordinal));
 
-    /// <summary>All words on the screen. Nobody sees which blanks are firm.</summary>
+    /// <summary>All visible texts, with ordinary blanks in place of non-breaking ones.</summary>
     public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => WithPlainBlanks(t.Value))];
 
     static string WithPlainBlanks(string inText) => inText.Replace('\u00A0', ' ');
 
-    /// <summary>Taps the middle of a named object, as soon as it is there and nothing lies over it. What lies further down in a list is scrolled to.</summary>
-    /// <param name="inTimes">More than once for impatient fingers: the later taps go to whatever lies there by then.</param>
+    /// <summary>Taps the middle of a named object as soon as the object is visible and not covered. In a list, scrolls to it first.</summary>
+    /// <param name="inTimes">More than one for impatient users: the later taps hit whatever is at that point by then.</param>
     /// <param name="inApart">Seconds from one tap to the next.</param>
     public void Tap(string inName, int inTimes = 1, float inApart = 0) => Tap(inName, () => Find(inName), inTimes, inApart);
 
-    /// <summary>For things of which there are several.</summary>
+    /// <summary>Taps a component whose name several others share.</summary>
     public void Tap(Component inThing) => Tap(inThing.Name, () => inThing.Object, 1, 0);
 
     void Tap(string inName, Func<SceneObject?> inFind, int inTimes, float inApart)
@@ -253,7 +260,7 @@ sealed class GameSession : IDisposable
         }
     }
 
-    /// <summary>The middle of something, once a finger there would meet nothing else.</summary>
+    /// <summary>Returns the middle of an object once a tap there would hit the object.</summary>
     Vector2 Reach(string inName, Func<SceneObject?> inFind)
     {
         var point = Vector2.Zero;
@@ -261,7 +268,7 @@ sealed class GameSession : IDisposable
         {
             if (inFind()?.Rect is not { } rect) return false;
             if (IsHit()) return true;
-            // As a wheel would bring it there.
+            // Scrolls the object into view, as a mouse wheel would.
             rect.Object.GetUpwards<ScrollView>()?.Reveal(rect);
             return IsHit();
 
@@ -270,7 +277,7 @@ sealed class GameSession : IDisposable
         return point;
     }
 
-    /// <summary>Holds a named object and lets it go over another.</summary>
+    /// <summary>Drags a named object onto another one.</summary>
     public void Drag(string inName, string inTarget)
     {
         WaitFor(() => Find(inName) != null && Find(inTarget) != null, $"\"{inName}\" and \"{inTarget}\"", 10);
@@ -279,7 +286,7 @@ sealed class GameSession : IDisposable
 
     public void Drag(Component inThing, Component inTarget) => Drag(Middle(inThing.Rect), Middle(inTarget.Rect));
 
-    /// <summary>Takes a piece, once no other one glides over it, and lets it go over a place.</summary>
+    /// <summary>Drags a piece to a place, once no other piece moves above it.</summary>
     public void Carry(Component inPiece, Component inPlace) => Drag(Reach(inPiece.Name, () => inPiece.Object), Middle(inPlace.Rect));
 
     static Vector2 Middle(RectTransform inThing) => inThing.ToWorld(inThing.Center);
@@ -298,7 +305,7 @@ sealed class GameSession : IDisposable
         Step();
     }
 
-    /// <summary>Types into whatever has the focus.</summary>
+    /// <summary>Types into the focused control.</summary>
     public void Type(string inText)
     {
         foreach (var character in inText)
@@ -323,7 +330,7 @@ sealed class GameSession : IDisposable
         foreach (var host in killed) host.Dispose();
         if (ownsServer) Server.Dispose();
         posted.Dispose();
-        // What the program was unpacking or tidying beside goes on for a moment.
+        // Background work of the program, such as unpacking files, may use the folder for another moment.
         SpinWait.SpinUntil(IsFolderGone, TimeSpan.FromSeconds(10));
     }
 

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Norvel.Tests;
 
-/// <summary>Draws what a host shows. With LUMORA_PICTURES set to a folder the pictures are kept there, to lay them beside the designs.</summary>
+/// <summary>Draws what a host shows. When LUMORA_PICTURES names a folder, the pictures are saved there for comparison with the designs.</summary>
 static class Sheet
 {
     static readonly string? Folder = Environment.GetEnvironmentVariable("LUMORA_PICTURES") is { Length: > 0 } folder ? Directory.CreateDirectory(folder).FullName : null;
 
-    /// <summary>Draws only where pictures are kept.</summary>
+    /// <summary>Draws only when pictures are saved.</summary>
     public static void Keep(GameHost inHost, string inName)
     {
         if (Folder != null) Paint(inHost, inName).Dispose();

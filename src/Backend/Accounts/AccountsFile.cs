@@ -3,18 +3,18 @@ using System.Text.Json;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The families that a fresh database starts with, and at every start who writes lessons and the key of the test controls. The
-/// owner edits it: once it is made, at the first start, no program writes into it.
+/// The accounts file: the families of a new database, the staff accounts and the key of the test controls. Staff and key are read at every
+/// start. The owner edits the file: after creating it at the first start, no program writes to it.
 /// </summary>
 sealed class AccountsFile
 {
     public string? devKey;
     public List<SampleParent> parents = [];
-    /// <summary>Null when the file says nothing of staff.</summary>
+    /// <summary>Null when the file has no list of staff.</summary>
     public List<StaffAccount>? staff;
 
-    /// <summary>What the owner has written. Null without a file, or when it can't be read: then all stays as it was.</summary>
-    /// <param name="inIsKnown">Its staff are in the database as they stand there. The key alone is read much quicker.</param>
+    /// <summary>Reads the file. Null when it is missing or can't be read: then the staff accounts stay as they are.</summary>
+    /// <param name="inIsKnown">True when the staff accounts in the database already match the file. Then only the key is read, which is much quicker.</param>
     public static AccountsFile? Find(string inPath, bool inIsKnown, Action<string>? inLog)
     {
         try
@@ -28,10 +28,10 @@ sealed class AccountsFile
         }
     }
 
-    /// <summary>Made when missing, readable by its owner only.</summary>
+    /// <summary>Reads the file. A missing one is created first, readable only by its owner.</summary>
     public static AccountsFile Open(string inPath)
     {
-        // An empty one is what a full disk left of the first start.
+        // If the disk was full at the first start, the file is empty. It is then replaced like a missing one.
         if (new FileInfo(inPath) is not { Exists: true, Length: > 0 })
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
@@ -73,7 +73,7 @@ sealed class SamplePupil
 {
     public string fullName = "", birthDate = "", school = "";
     public int gender, levelId, avatarId, tumboId;
-    /// <summary>What the pupil has done before: exercises finished, and treats earned.</summary>
+    /// <summary>Progress that the sample pupil starts with: exercises finished, time played and rewards earned.</summary>
     public int finishedExercises, totalTime, coins, donuts, cakes;
 }
 

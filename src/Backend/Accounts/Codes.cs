@@ -4,8 +4,8 @@ using System.Text;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A
-/// used one may be somebody's password by now, so nothing keeps it.
+/// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A used code may
+/// have become the user's password, so its digits are deleted.
 /// </summary>
 static class Codes
 {
@@ -13,7 +13,7 @@ static class Codes
     const int MostWrong = 5, MostSentPerHour = 4;
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
-    /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has had its share for this hour.</summary>
+    /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
     public static string Send(Call inCall, Phone inPhone, string inPurpose)
     {
         if (Left(inCall, inPhone) <= 0)
@@ -26,15 +26,15 @@ static class Codes
         return code;
     }
 
-    /// <summary>How many codes this phone may still get within the hour.</summary>
+    /// <summary>The number of codes that may still be sent to this phone within the hour.</summary>
     public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - inCall.Db.First<int>(
         "SELECT count(*) FROM sms WHERE phone = @inPhone AND sentAt > @oldest AND sentAt <= @latest", Around(inCall.Time, inPhone.Full));
 
-    /// <summary>The code that can still be entered, if there is one.</summary>
+    /// <summary>The code that the user can still enter; null when there is none.</summary>
     public static string? Pending(Call inCall, Phone inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: "", wrong: < MostWrong } code && IsFresh(inCall, code.sentAt) ? code.code : null;
 
-    /// <summary>The pending code, shown once more on the telephone in the corner. That doesn't count as another message.</summary>
+    /// <summary>Returns the pending code and shows it again on the telephone in the corner of the window. This doesn't count as another text message.</summary>
     public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
     {
         var code = Pending(inCall, inPhone, inPurpose);
@@ -43,7 +43,7 @@ static class Codes
         return code;
     }
 
-    /// <summary>Uses the code up, or refuses: 422 when it is wrong or too old, 429 after too many tries.</summary>
+    /// <summary>Accepts the code, which voids it, or refuses: 422 when it is wrong or too old, 429 after too many wrong tries.</summary>
     public static void Redeem(Call inCall, Phone inPhone, string inPurpose, string inCode)
     {
         var code = Find(inCall, inPhone, inPurpose);
@@ -66,17 +66,17 @@ static class Codes
     public static bool WasJustRedeemed(Call inCall, Phone inPhone, string inPurpose) =>
         Find(inCall, inPhone, inPurpose) is { usedAt: not "" } code && IsFresh(inCall, code.usedAt);
 
-    /// <summary>Deletes what is too old to matter, and says whether there was any.</summary>
+    /// <summary>Deletes codes and text messages that are too old to matter. True when there were any.</summary>
     public static bool DeleteOld(Db inDb, DateTime inNow) =>
         inDb.Execute("""
             DELETE FROM codes WHERE sentAt <= @oldest OR sentAt > @latest;
             DELETE FROM sms WHERE sentAt <= @oldest OR sentAt > @latest
             """, Around(inNow)) > 0;
 
-    /// <summary>What lies further ahead was sent while the clock was wrong.</summary>
+    /// <summary>The earliest and the latest time at which a code that still counts was sent. A later time was stored while the clock was wrong.</summary>
     static object Around(DateTime inNow, string inPhone = "") => new { inPhone, oldest = Clock.Text(inNow - Kept), latest = Clock.Text(inNow + Kept) };
 
-    /// <summary>The phone belongs to nobody any more. How many messages it has had still counts.</summary>
+    /// <summary>Deletes the codes of a phone that no longer belongs to an account. The messages sent to it still count towards its hourly limit.</summary>
     public static void Void(Db inDb, Phone inPhone) =>
         inDb.Execute("DELETE FROM codes WHERE phone = @Full; UPDATE sms SET code = '' WHERE phone = @Full", inPhone);
 

@@ -1,8 +1,8 @@
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The password hashes that one request needs. Hashing is slow by design, and while a handler works nobody else gets at the
-/// database. So a handler that asks for a hash for the first time breaks off, and runs again once it is there.
+/// The password hashes that one request needs. Hashing is slow by design, and the database is locked while a handler runs. So a handler
+/// that needs a new hash throws <see cref="Missing"/>, and runs again once the hash was computed outside the lock.
 /// </summary>
 sealed class Hashes(SemaphoreSlim places)
 {

@@ -3,17 +3,17 @@ using System.Text;
 
 namespace Norvel.Backend.Accounts;
 
-/// <summary>Salted password hashes, and the count of wrong tries: five within 15 minutes close the account for 15 minutes.</summary>
+/// <summary>Salted password hashes, and the count of wrong tries: five within 15 minutes lock the account for 15 minutes.</summary>
 static class Passwords
 {
     const int Rounds = 100_000, MostWrong = 5;
     static readonly TimeSpan Window = TimeSpan.FromMinutes(15);
-    // Checked for unknown accounts, so that they answer as slowly as known ones.
+    // The hash that is checked for unknown accounts, so that their response takes as long as for known ones.
     static readonly Lazy<string> Nobody = new(() => Hash(""));
 
     public static string Hash(string inPassword) => Hash(inPassword, Rounds, RandomNumberGenerator.GetBytes(16));
 
-    /// <summary>The hash that this password has with the salt of another hash.</summary>
+    /// <summary>Hashes the password with the salt of another hash, so that the two can be compared.</summary>
     public static string Hash(string inPassword, string inLike)
     {
         var parts = inLike.Split('.');
@@ -40,7 +40,7 @@ static class Passwords
     public static void Set(Call inCall, int inUser, string inPassword) =>
         inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = inCall.Hashes.Get(inPassword, "") });
 
-    /// <summary>A parent who has proved to own the phone may try again at once.</summary>
+    /// <summary>Deletes the wrong tries: a parent who has proved to own the phone may sign in again at once.</summary>
     public static void Forgive(Call inCall, Phone inPhone) =>
         inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone.Full });
 
@@ -54,7 +54,7 @@ static class Passwords
     static bool Check(Call inCall, string inAccount, int inUser, string inPassword)
     {
         var (oldest, latest) = (inCall.Time - Window, inCall.Time + Window);
-        // What lies further ahead was noted while the clock was wrong.
+        // An attempt in the future was stored while the clock was wrong.
         inCall.Db.Execute("DELETE FROM attempts WHERE since <= @oldest OR since > @latest", new { oldest = Clock.Text(oldest), latest = Clock.Text(latest) });
         var tries = inCall.Db.First<Tries>("SELECT wrong, since FROM attempts WHERE account = @inAccount", new { inAccount }) ?? new();
         if (tries.wrong >= MostWrong)
@@ -66,7 +66,7 @@ static class Passwords
             inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
             return true;
         }
-        // The time counts from the first wrong try, and anew from the one that closes the account.
+        // The 15 minutes begin with the first wrong try, and begin again with the one that locks the account.
         inCall.Db.Execute("""
             INSERT INTO attempts (account, wrong, since) VALUES (@inAccount, 1, @Now)
             ON CONFLICT DO UPDATE SET wrong = wrong + 1, since = iif(wrong + 1 >= @MostWrong, excluded.since, since)

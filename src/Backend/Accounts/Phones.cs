@@ -2,7 +2,7 @@ using Norvel.Data;
 
 namespace Norvel.Backend.Accounts;
 
-/// <summary>A number in its country: the digits as somebody wrote them, and the one way to write them by which phones are compared.</summary>
+/// <summary>A phone number in its country: the digits as the user typed them, and the full international form by which phones are compared.</summary>
 sealed record Phone(string Digits, int Country, string Full)
 {
     public static Phone Of(User inParent) => new(inParent.phone, inParent.countryId, inParent.fullPhone);
@@ -16,8 +16,8 @@ static class Phones
         inDb.First<string>("SELECT json ->> 'countryPhonePrefix' FROM documents WHERE kind = 'countries' AND id = @inCountry", new { inCountry }) ?? ""));
 
     /// <summary>
-    /// The phone that a request is about. Some don't say its country: then it is the caller's own, or that of the oldest account with
-    /// these digits, for nobody who signs up later may take its place.
+    /// The phone that a request is about. If the request names no country, it is the caller's own phone, or that of the oldest account with
+    /// these digits: a parent who signs up later must not take its place.
     /// </summary>
     public static Phone Read(Call inCall, Form inForm)
     {
@@ -29,17 +29,17 @@ static class Phones
 
     public static User? Owner(Db inDb, Phone inPhone) => inDb.First<User>("SELECT * FROM users WHERE role = 1 AND fullPhone = @Full", inPhone);
 
-    /// <summary>The oldest account with this number in any country; first those that write it just so.</summary>
+    /// <summary>The oldest account with this number in any country. Accounts whose parent typed exactly these digits come first.</summary>
     public static User? Elsewhere(Db inDb, string inDigits) => inDb.First<User>("""
         SELECT * FROM users WHERE role = 1 AND fullPhone IN (SELECT fullPhone(@inDigits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')
         ORDER BY phone <> @inDigits, id LIMIT 1
         """, new { inDigits });
 
-    /// <summary>Another account has it than the one that is signed in.</summary>
+    /// <summary>True when the phone belongs to another account than the signed-in one.</summary>
     public static bool IsTaken(Call inCall, Phone inPhone) => Owner(inCall.Db, inPhone) is { } owner && owner.id != inCall.User.id;
 
     public static bool IsValid(Phone inPhone) => inPhone.Digits.All(char.IsAsciiDigit)
-        // +216 and eight digits. Elsewhere numbers are not equally long.
+        // Numbers in the first country are +216 and eight digits. In other countries their length varies.
         && (inPhone.Country == FirstCountry ? inPhone.Full.Length == 12 : inPhone.Digits.Length is >= 6 and <= 14 && inPhone.Full.StartsWith('+'));
 
     public static void DemandNew(Phone inPhone)

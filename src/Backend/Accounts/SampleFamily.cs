@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Accounts;
 
-/// <summary>The first parent of a fresh database, for whoever tries the program out.</summary>
+/// <summary>The phone and password of the first parent in a new database, for trying the program out.</summary>
 public static class SampleFamily
 {
     public static (string Phone, string Password) Read()

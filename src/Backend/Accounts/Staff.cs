@@ -1,14 +1,14 @@
 namespace Norvel.Backend.Accounts;
 
-/// <summary>Those who write lessons are the ones whom the accounts file names, with the passwords that stand there.</summary>
+/// <summary>The accounts of authors: exactly those in the accounts file, with the passwords written there.</summary>
 static class Staff
 {
     public static void Follow(Db inDb, List<StaffAccount> inNamed, long inChangedAt)
     {
         var known = inDb.Query<Known>("SELECT id, username, password FROM users WHERE role = 3").ToDictionary(static one => one.username);
-        // What they wrote belongs to the course, and stays.
+        // Lessons that a deleted author wrote belong to the course and stay.
         inDb.Execute("DELETE FROM users WHERE id IN @gone", new { gone = known.Values.ExceptBy(inNamed.Select(static one => one.username), static one => one.username).Select(static one => one.id) });
-        // Hashing is slow by design: all at once.
+        // Hashing is slow by design, so all passwords are hashed in parallel.
         var changed = inNamed.AsParallel().Where(one => !known.TryGetValue(one.username, out var before) || Passwords.Hash(one.password, before.password) != before.password)
             .ToDictionary(static one => one.username, static one => Passwords.Hash(one.password));
         foreach (var one in inNamed)

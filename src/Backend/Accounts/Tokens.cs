@@ -21,7 +21,7 @@ static class Tokens
         return token;
     }
 
-    /// <summary>The account of a valid access token.</summary>
+    /// <summary>The account of a valid access token; null for any other token.</summary>
     public static User? Owner(Db inDb, DateTime inNow, string inToken)
     {
         if (inToken == "")
@@ -30,13 +30,13 @@ static class Tokens
         var usedAt = inDb.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
         if (usedAt is null || !Clock.Holds(usedAt, Lifetime, inNow))
             return null;
-        // Noting every use would turn each reading into a write.
+        // Storing every use would turn each read request into a write.
         if (!Clock.Holds(usedAt, TimeSpan.FromHours(1), inNow))
             inDb.Execute("UPDATE tokens SET usedAt = @now WHERE hash = @hash", new { hash, now = Clock.Text(inNow) });
         return inDb.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
     }
 
-    /// <summary>Redeems a one-time token; it is worth nothing afterwards.</summary>
+    /// <summary>Returns the account of a one-time token, which is void afterwards.</summary>
     public static User RedeemOneTime(Call inCall, string inToken)
     {
         var (oldest, latest) = (Clock.Text(inCall.Time - OneTimeLifetime), Clock.Text(inCall.Time + OneTimeLifetime));
@@ -48,11 +48,11 @@ static class Tokens
     public static void Revoke(Call inCall) =>
         inCall.Db.Execute("DELETE FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
 
-    /// <summary>Signs the account out everywhere but where this request comes from.</summary>
+    /// <summary>Signs the account out on all devices except the one that sent this request.</summary>
     public static void RevokeOthers(Call inCall, int inUser) =>
         inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = Device(inCall) });
 
-    /// <summary>The pupil that entered the app last with this token; 0 for none.</summary>
+    /// <summary>The pupil who last entered the app with this token; 0 for none.</summary>
     public static int CurrentPupil(Call inCall) =>
         inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
 
@@ -66,7 +66,7 @@ static class Tokens
         return parts is [var type, var token] && type.Equals("Bearer", StringComparison.OrdinalIgnoreCase) ? token : "";
     }
 
-    /// <summary>Tells the calling device from the parent's others.</summary>
+    /// <summary>Identifies the calling device among the parent's devices.</summary>
     public static string Device(Call inCall) => Hash(inCall.Token);
 
     public static string Hash(string inToken) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(inToken)));

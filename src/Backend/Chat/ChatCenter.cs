@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Backend.Chat;
 
-/// <summary>Everything that happens over open sockets: the chat with support and push messages.</summary>
+/// <summary>Everything that uses open sockets: the chat with support and push messages.</summary>
 sealed class ChatCenter : IDisposable
 {
     readonly CancellationTokenSource stop = new();
@@ -20,7 +20,7 @@ sealed class ChatCenter : IDisposable
 
     public Support Support { get; }
 
-    /// <summary>Takes over requests for a socket; false leaves the request to others.</summary>
+    /// <summary>Handles requests for a socket and passes all others on.</summary>
     public async Task Pass(HttpContext inContext, RequestDelegate inNext)
     {
         var isChat = inContext.Request.Path.StartsWithSegments("/socket.io");
@@ -44,7 +44,7 @@ sealed class ChatCenter : IDisposable
         await new ChatSocket(socket, rooms, door, site.Clock.Source).Run(stop.Token);
     }
 
-    /// <summary>A push message to all devices of a parent. Its token signs one of them in, once.</summary>
+    /// <summary>Sends a push message to all devices of a parent. The token in it signs in one of them, once.</summary>
     public Task Push(int inParent, JsonObject inPairs)
     {
         var tokens = site.Store.Do(db =>

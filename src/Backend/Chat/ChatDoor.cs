@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Chat;
 
-/// <summary>Who has come in with what, and which agent answers.</summary>
+/// <summary>A client that was admitted to the chat: its room, the token that it sent, and the id of the agent who answers.</summary>
 sealed record Guest(Room Room, string Token, int Support);
 
 sealed class Greeting
@@ -10,7 +10,10 @@ sealed class Greeting
     public string studentId = "", token = "";
 }
 
-/// <summary>Decides who may join the chat, and who may stay. Devices are known by their room alone, so guessing it is slowed down.</summary>
+/// <summary>
+/// Decides which clients may join the chat, and which may stay. A device without a signed-in user is identified only by its room number, so
+/// guessing one is slowed down.
+/// </summary>
 sealed class ChatDoor(Site site)
 {
     const int MostRefusals = 10;
@@ -33,7 +36,7 @@ sealed class ChatDoor(Site site)
             ? site.Store.Do(db => Find(db, id, greeting.token)) : null;
         if (guest is null)
             lock (refusals)
-                // Whoever knocks at a closed door must not keep it closed.
+                // Refusals while the chat is closed don't count: a client that keeps trying must not keep it closed.
                 if (!IsClosed())
                     refusals.Enqueue(site.Clock.Now);
         return guest;
@@ -42,7 +45,7 @@ sealed class ChatDoor(Site site)
     Guest? Find(Db inDb, int inId, string inToken) =>
         IsFamily(inDb, inId, inToken) || (!IsClosed() && IsDevice(inDb, inId, inToken)) ? new(new(inId), inToken, Conversations.SupportId(inDb)) : null;
 
-    /// <summary>Not after signing out, nor after a new password elsewhere, nor when the account or the child was deleted.</summary>
+    /// <summary>False once the user has signed out or set a new password on another device, or the account or the child was deleted.</summary>
     public bool MayStay(Guest inGuest) =>
         site.Store.Do(db => IsFamily(db, inGuest.Room.Id, inGuest.Token) || IsDevice(db, inGuest.Room.Id, inGuest.Token));
 

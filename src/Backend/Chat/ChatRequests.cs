@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Chat;
 
-/// <summary>History of the chat, for pupils, parents and devices alike.</summary>
+/// <summary>The requests of the support chat, for pupils, parents and devices without a signed-in user.</summary>
 static class ChatRequests
 {
     public static void Map(Api inApi)

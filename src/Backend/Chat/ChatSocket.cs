@@ -7,9 +7,9 @@ using System.Text.Json;
 namespace Norvel.Backend.Chat;
 
 /// <summary>
-/// One connection of the realtime chat: Socket.IO protocol 5 over Engine.IO 4, WebSocket only, default namespace. The first
-/// character of a text is the engine's packet (0 open, 1 close, 2 ping, 3 pong, 4 message), the second the chat's
-/// (0 connect, 1 disconnect, 2 event, 3 acknowledgement, 4 refusal).
+/// One connection of the real-time chat: Socket.IO protocol 5 over Engine.IO 4, WebSocket only, default namespace. The first character of a
+/// text is the Engine.IO packet type (0 open, 1 close, 2 ping, 3 pong, 4 message), the second the Socket.IO packet type (0 connect, 1
+/// disconnect, 2 event, 3 acknowledgement, 4 refusal).
 /// </summary>
 sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvider time)
 {
@@ -21,7 +21,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
 
     public async Task Run(CancellationToken inStop)
     {
-        // A ping every so often, however late the last pong came.
+        // A ping is sent at a fixed interval, however late the last pong arrived. If no pong follows in time, the connection is aborted.
         await using var silence = time.CreateTimer(_ => socket.Abort(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         await using var pings = time.CreateTimer(_ =>
         {
@@ -39,7 +39,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
         }
         catch (Exception fault) when (fault is WebSocketException or OperationCanceledException)
         {
-            // The other side has gone, or the server stops.
+            // The client has disconnected, or the server is stopping.
         }
         finally
         {
@@ -49,7 +49,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
         }
     }
 
-    /// <summary>An event for the room. Whoever may not hear it any more has to leave.</summary>
+    /// <summary>Sends an event of the room. A client that may no longer read the chat is disconnected instead.</summary>
     public Task Tell(string inEvent) => guest is not null && door.MayStay(guest) ? Send("42" + inEvent) : Close();
 
     async Task Send(string inText)
@@ -62,7 +62,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
         }
         catch (WebSocketException)
         {
-            // Its own loop notices and ends it.
+            // The receive loop in Run notices the lost connection and ends.
         }
         finally
         {
@@ -85,7 +85,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
         }
     }
 
-    /// <summary>False ends the connection.</summary>
+    /// <summary>Handles one packet. False ends the connection.</summary>
     async Task<bool> Handle(string inText)
     {
         if (inText is ['4', '0', ..])
@@ -112,7 +112,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
 
     async Task<bool> Hear(string inEvent)
     {
-        // A number before the list asks for an acknowledgement.
+        // A number before the JSON array asks for an acknowledgement.
         var start = inEvent.IndexOf('[');
         if (start < 0)
             return false;
@@ -121,7 +121,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
             using var parts = JsonDocument.Parse(inEvent[start..]);
             var values = parts.RootElement.EnumerateArray().Select(value => value.ValueKind == JsonValueKind.String ? value.GetString()! : "").ToList();
             var argument = values.ElementAtOrDefault(1) ?? "";
-            // Only passed on: the device stores it with a request of its own.
+            // The message is only forwarded: the device stores it with a separate request.
             if (values.FirstOrDefault() == "new message" && argument.Trim() != "" && argument.Length <= LongestMessage)
                 await rooms.SendMessage(guest!.Room, argument, guest.Room.Id, guest.Support);
         }

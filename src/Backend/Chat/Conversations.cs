@@ -1,17 +1,17 @@
 namespace Norvel.Backend.Chat;
 
-/// <summary>Who talks to support: a pupil, a parent, or a device that nobody has signed in on.</summary>
+/// <summary>The user who chats with support: a pupil, a parent, or a device without a signed-in user.</summary>
 sealed record Talker(int UserId, string? DeviceId)
 {
     public static Talker Of(User inUser) => new(inUser.id, null);
 }
 
-/// <summary>The stored side of the support chat.</summary>
+/// <summary>The stored conversations of the support chat.</summary>
 static class Conversations
 {
     const int PerPage = 50, LongestMessage = 2000;
 
-    /// <summary>The conversation, made when it is asked for the first time; newest message first.</summary>
+    /// <summary>Returns the conversation, newest message first, and creates it at the first request.</summary>
     public static Conversation Open(Call inCall, Talker inTalker, bool inWithMessages = true)
     {
         var db = inCall.Db;
@@ -28,7 +28,7 @@ static class Conversations
         };
     }
 
-    /// <summary>False for a message that is here already: its device got no answer and has sent it again.</summary>
+    /// <summary>Stores a message. False when it was stored before: the device got no response and has sent it again.</summary>
     public static bool Write(Call inCall, Talker inTalker, string inText, string inNumber)
     {
         if (inText.Trim() == "" || inText.Length > LongestMessage)
@@ -40,7 +40,7 @@ static class Conversations
         return true;
     }
 
-    /// <summary>Stores an answer and answers with the room to send it to.</summary>
+    /// <summary>Stores support's answer and returns the room to send it to.</summary>
     public static (Room Room, int Support) Answer(Db inDb, Talker inTalker, string inText, string inNow)
     {
         var row = Find(inDb, inTalker) ?? Create(inDb, inTalker);
@@ -74,7 +74,7 @@ static class Conversations
 
     static ConversationRow Create(Db inDb, Talker inTalker)
     {
-        // A device's room is a secret that lets it into the chat, so it must not be guessable.
+        // The room number of a device works like a password for the chat, so it must not be guessable.
         var room = inTalker.DeviceId is null ? 0 : System.Security.Cryptography.RandomNumberGenerator.GetInt32(1_000_000_000, int.MaxValue);
         inDb.Execute("INSERT INTO conversations (userId, deviceId, roomId) VALUES (@user, @DeviceId, @room)",
             new { user = inTalker.DeviceId is null ? inTalker.UserId : (int?)null, inTalker.DeviceId, room });

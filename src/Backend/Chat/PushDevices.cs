@@ -4,14 +4,14 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Backend.Chat;
 
-/// <summary>Stands in for the push service of phones: a device holds a socket open under its own token and receives text pairs.</summary>
+/// <summary>Replaces the push service of phones: each device keeps a socket open under its own token and receives key-value pairs.</summary>
 sealed class PushDevices
 {
     readonly Dictionary<string, Task<WebSocket>> devices = [];
 
     public async Task Hold(string inToken, HttpContext inContext, CancellationToken inStop)
     {
-        // Known before the device learns that it is connected: from then on no message may pass it by.
+        // The device is registered before it learns that it is connected, so that it misses no message from then on.
         var accepted = new TaskCompletionSource<WebSocket>(TaskCreationOptions.RunContinuationsAsynchronously);
         lock (devices)
             devices[inToken] = accepted.Task;
@@ -21,12 +21,12 @@ sealed class PushDevices
             accepted.SetResult(socket);
             while ((await socket.ReceiveAsync(new byte[256], inStop)).MessageType != WebSocketMessageType.Close)
             {
-                // Devices have nothing to say here.
+                // Messages from devices are ignored.
             }
         }
         catch (Exception fault) when (fault is WebSocketException or OperationCanceledException)
         {
-            // The device has gone, or the server stops.
+            // The device has disconnected, or the server is stopping.
         }
         finally
         {
@@ -51,7 +51,7 @@ sealed class PushDevices
             }
             catch (Exception fault) when (fault is WebSocketException or OperationCanceledException or ObjectDisposedException)
             {
-                // This device has just gone; the others still get theirs.
+                // This device has just disconnected; the others still get the message.
             }
         }
     }

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Chat;
 
-/// <summary>Where one talker's sockets meet. The number is a user's id, or a device's room, which is never a user's id.</summary>
+/// <summary>Connects all sockets of one chat user. The number is the user's id, or the room number of a device, which is never a user's id.</summary>
 readonly record struct Room(int Id)
 {
     public string Text => Id.ToString(CultureInfo.InvariantCulture);
@@ -19,7 +19,7 @@ sealed class TypingEvent
     public string listenerRoomId = "";
 }
 
-/// <summary>The sockets that are open now. Nothing here outlives the server.</summary>
+/// <summary>The open sockets of each room, kept only in memory.</summary>
 sealed class Rooms
 {
     readonly Dictionary<Room, List<ChatSocket>> rooms = [];

@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Chat;
 
-/// <summary>The sample agent: reads for two seconds, types for one, then gives the same friendly answer to everything.</summary>
+/// <summary>The sample support agent: reads for two seconds, types for one, then gives the same friendly answer to everything.</summary>
 sealed class Support(Site site, Rooms rooms, CancellationToken stop)
 {
     static readonly TimeSpan Reading = TimeSpan.FromSeconds(2), Typing = TimeSpan.FromSeconds(1);
@@ -23,7 +23,7 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         }
         catch (OperationCanceledException)
         {
-            // The server stops: nobody waits for the answer any more.
+            // The server is stopping, so no client waits for the answer.
         }
         catch (Exception fault)
         {
@@ -31,7 +31,7 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         }
     });
 
-    /// <summary>Stored first, so that nobody sees an answer that a restart would lose.</summary>
+    /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>
     public async Task Answer(Talker inTalker, string inText)
     {
         var (room, support) = site.Store.Do(db => Conversations.Answer(db, inTalker, inText, Clock.Text(site.Clock.Now)));

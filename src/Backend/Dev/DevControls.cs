@@ -5,10 +5,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Backend.Dev;
 
-/// <summary>
-/// Controls for tests under /dev/. They exist only when the accounts file holds a key, and answer 404 to everyone who
-/// doesn't know it.
-/// </summary>
+/// <summary>Controls for tests under /dev/. They exist only when a key is configured, and return 404 to callers that don't send it.</summary>
 sealed class DevControls(Site site, string key)
 {
     readonly Faults faults = new();

@@ -1,17 +1,17 @@
 namespace Norvel.Backend.Dev;
 
-/// <summary>A fault to inject into requests that fit.</summary>
+/// <summary>A fault to inject into matching requests.</summary>
 sealed class Fault
 {
     public string method = "", path = "**";
     public int skip;
-    /// <summary>How often; -1 for always.</summary>
+    /// <summary>The number of requests that get this fault; -1 for all.</summary>
     public int times = 1;
     public int delayMs;
-    /// <summary>"pass", "late" (carried out at once), "status", "cut", "lose", "half" or "page".</summary>
+    /// <summary>"pass" (handled after the delay), "late" (handled at once, answered after the delay), "status", "cut", "lose", "half" or "page".</summary>
     public string @do = "pass";
     public int status = 503;
-    /// <summary>It takes the place of all others: no request slips through between them.</summary>
+    /// <summary>Replaces all other faults in one step, so that no request gets through between them.</summary>
     public bool isOnly;
 
     public bool Fits(string inMethod, string inPath) =>
@@ -22,13 +22,13 @@ sealed class Fault
         || (!inPattern.IsEmpty && !inPath.IsEmpty && (inPattern[0] == "*" || inPattern[0] == inPath[0]) && Fits(inPattern[1..], inPath[1..]));
 }
 
-/// <summary>Makes the network as bad as a test wants it.</summary>
+/// <summary>Simulates a bad network for tests.</summary>
 sealed class Faults
 {
     readonly List<Fault> faults = [];
     TaskCompletionSource cleared = new();
 
-    /// <summary>Those that requests still have to meet.</summary>
+    /// <summary>The faults that are still to be injected.</summary>
     public List<Fault> Left
     {
         get
@@ -49,7 +49,7 @@ sealed class Faults
 
     public void Clear() => Replace();
 
-    /// <summary>What is being held back goes on at once.</summary>
+    /// <summary>Replaces all faults. Requests that an old one is delaying continue at once.</summary>
     void Replace(params Fault[] inFaults)
     {
         TaskCompletionSource old;
@@ -90,7 +90,7 @@ sealed class Faults
             case "half":
                 var body = await Capture(inContext, inNext);
                 inContext.Response.ContentLength = body.Length;
-                // The server closes the connection by itself when the announced rest doesn't come.
+                // The server closes the connection by itself when fewer bytes follow than announced.
                 await inContext.Response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
                 break;
             case "page":
@@ -102,7 +102,7 @@ sealed class Faults
         }
     }
 
-    /// <param name="outEnd">Done when the faults of this moment are forgotten.</param>
+    /// <param name="outEnd">Completes when the current faults are cleared or replaced.</param>
     Fault? Take(HttpRequest inRequest, out Task outEnd)
     {
         lock (faults)
@@ -118,7 +118,7 @@ sealed class Faults
         }
     }
 
-    /// <summary>Carries the request out, but keeps its answer back.</summary>
+    /// <summary>Handles the request, but returns its response instead of sending it.</summary>
     static async Task<byte[]> Capture(HttpContext inContext, RequestDelegate inNext)
     {
         var wire = inContext.Response.Body;

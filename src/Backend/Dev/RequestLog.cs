@@ -10,7 +10,7 @@ sealed class LoggedRequest
     public int ms;
 }
 
-/// <summary>The latest requests, for tests that ask what a device has sent. Secrets are masked.</summary>
+/// <summary>The latest requests, so that tests can check what a device has sent. Secrets are masked.</summary>
 sealed class RequestLog
 {
     const int Most = 5000;

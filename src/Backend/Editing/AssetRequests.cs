@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Editing;
 
-/// <summary>The pickers for pictures and clips, page by page.</summary>
+/// <summary>Returns the pictures and clips that authors choose from, page by page.</summary>
 static class AssetRequests
 {
     const int UsualPage = 30, LargestPage = 200;
@@ -15,7 +15,7 @@ static class AssetRequests
         inApi.Get("/v2/vocals/search", Rights.Staff, call => ClipPage(call, "1", -1));
     }
 
-    /// <summary>The icons for subjects and chapters; all of them, for they belong to no single level.</summary>
+    /// <summary>The icons for subjects and chapters. They belong to no level, so the response is the same for all levels.</summary>
     public static IconPage LevelIcons(Call inCall)
     {
         var category = inCall.Query.Number("categoryId", -1);
@@ -64,7 +64,7 @@ static class AssetRequests
         return Icons.Query(inCall.Db, "id = @id", new { id }).FirstOrDefault() ?? throw Refused.NotFound();
     }
 
-    /// <summary>Where a page lies in its list, and the addresses of its neighbours.</summary>
+    /// <summary>The position of a page in its list, and the addresses of the previous and the next page.</summary>
     sealed class Paging
     {
         readonly Call call;
@@ -85,7 +85,7 @@ static class AssetRequests
         public string Next => Number < Count ? Address(Number + 1) : "";
         public string Previous => Number > 1 ? Address(Number - 1) : "";
 
-        // Devices append their own "&key=..." once more; the last one counts.
+        // Devices append their own "&key=..." to this address again; the last value counts.
         string Address(int inPage) => call.Site.BaseAddress + call.Path + "?" + string.Join("&", call.Query.Pairs
             .Where(pair => pair.Key != "page").Append(KeyValuePair.Create("page", inPage.ToString(CultureInfo.InvariantCulture)))
             .Select(pair => Uri.EscapeDataString(pair.Key) + "=" + Uri.EscapeDataString(pair.Value)));

@@ -8,7 +8,7 @@ static class ExerciseRequests
     {
         inApi.Post("/v2/exercises", Rights.Staff, Create);
         inApi.Put("/v2/exercises/{id}", Rights.Staff, Update);
-        // Gone already is as good: the device's list still has to drop the entry.
+        // Deleting an exercise that no longer exists succeeds too: the authoring tool still has to remove it from its list.
         inApi.Delete("/v2/exercises/{id}", Rights.Staff, call =>
         {
             Sequence.Exercises.CloseGap(call, call.Db.First<int>("DELETE FROM exercises WHERE id = @id RETURNING chapterId", new { id = call.Id("id") }));
@@ -47,7 +47,10 @@ static class ExerciseRequests
         return Exercises.Find(inCall, exercise.id)!;
     }
 
-    /// <summary>A colleague may have moved some of them to another chapter, so a tool says which one it means.</summary>
+    /// <summary>
+    /// Stores the order of a chapter's exercises. The authoring tool names the chapter, because a colleague may have moved some of them to
+    /// another one.
+    /// </summary>
     static object? Reorder(Call inCall)
     {
         var named = inCall.Form.JoinedIds("reorderedQuestionGroups");

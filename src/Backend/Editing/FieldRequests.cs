@@ -27,12 +27,12 @@ static class FieldRequests
         inCall.Form.Fill(inField, Keys);
         var template = inCall.Db.First<int?>("SELECT templateId FROM questions WHERE id = @questionId", new { inField.questionId })
             ?? throw Refused.NotFound();
-        // A new field says for which template it was made. A colleague may have chosen another one since.
+        // The request names the template that a new field was created for. A colleague may have chosen another template since.
         if (inField.id == 0)
             QuestionRequests.DemandTemplate(template, inCall.Form.Number("templateId", template));
         inField.templateId = template;
         Exercises.ToStored(inCall, inField);
-        // Two authors may find the same one missing.
+        // Two authors may add the same missing field: the second one gets the field that exists.
         if (inField.id == 0 && inCall.Form.Has("isOnly") && inCall.Db.First<int>(
             "SELECT id FROM fields WHERE questionId = @questionId AND [index] = @index AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)", inField) is > 0 and var present)
             return Exercises.Field(inCall, present)!;
@@ -48,12 +48,18 @@ static class FieldRequests
         return Exercises.Field(inCall, inField.id)!;
     }
 
-    /// <summary>Two authors may each add the last one that the game has a place for. Fields that hold others are counted without what stands before them.</summary>
+    /// <summary>
+    /// True when the question has no room for another field: two authors may each have added the last one. Fields that hold others are
+    /// counted separately.
+    /// </summary>
     static bool IsFull(Call inCall, Field inNew) => inCall.Db.First<int>("""
         SELECT count(*) FROM fields WHERE questionId = @questionId AND isParent = @isParent AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)
         """, inNew) >= Kinds.Most(inNew.templateId, inNew.isChild);
 
-    /// <summary>Where its author means it, or last when a colleague has put one there meanwhile: of two in one place pupils would see one.</summary>
+    /// <summary>
+    /// The index that the author chose, or the next free one when a colleague has used it: pupils would see only one of two fields with the
+    /// same index.
+    /// </summary>
     static int PlaceFor(Call inCall, Field inNew) => inCall.Db.First<int>("""
         SELECT CASE WHEN max([index] = @index AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)) THEN max([index]) + 1 ELSE @index END
         FROM fields WHERE questionId = @questionId

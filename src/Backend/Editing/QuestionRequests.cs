@@ -35,17 +35,17 @@ static class QuestionRequests
         inCall.Form.Fill(inQuestion, Keys);
         DemandTemplate(inQuestion.templateId, inCall.Form.Number("layoutOf", inQuestion.templateId));
         var isOther = !IsSameKind(oldTemplate, inQuestion.templateId);
-        // A colleague has chosen the same one before: the layout goes with a former template only.
+        // Choosing another template clears the layout. When a colleague has chosen the same template before, the layout stays.
         if (!isOther && inCall.Form.Has("templateId") && inCall.Form.Text("additionalData", "") == "")
             inQuestion.additionalData = oldLayout;
         inQuestion.successIconId = Math.Max(0, inQuestion.successIconId);
-        // The form has no timer type: a new time chooses it.
+        // The request has no timer type: it follows from the new time.
         if (inQuestion.time != oldTime)
             inQuestion.timerType = inQuestion.time switch
             {
                 0 => 0,
                 > 0 => 1,
-                // Below 0: the answer can be checked only after that time.
+                // Negative: the pupil can check the answer only after that time.
                 _ => 2,
             };
         if (inQuestion.id == 0 || inQuestion.exerciseId != oldExercise)
@@ -63,7 +63,7 @@ static class QuestionRequests
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {
-            // Refused when a colleague has chosen others since. One that was deleted for good has gone from all questions.
+            // Refused when a colleague has changed the labels since. A label that was deleted for good no longer belongs to any question.
             var known = string.Join(',', inCall.Db.Query<int>("SELECT labelId FROM questionLabels WHERE questionId = @id ORDER BY labelId", new { inQuestion.id }));
             var tags = inCall.Form.Value("tags", known, text => string.Join(',', inCall.Db.Query<int>("SELECT id FROM labels WHERE id IN @ids ORDER BY id", new { ids = Form.ToIds(text) })));
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });
@@ -72,17 +72,17 @@ static class QuestionRequests
         return Exercises.Question(inCall, inQuestion.id)!;
     }
 
-    /// <summary>Refuses what was made for another template than the question's.</summary>
+    /// <summary>Refuses fields and layouts that were created for another template than the question's.</summary>
     public static void DemandTemplate(int inTemplate, int inMadeFor)
     {
         if (!IsSameKind(inTemplate, inMadeFor))
             throw Refused.Conflict();
     }
 
-    /// <summary>Whether the fields of one template suit the other. Questions may still have the old numbers of two templates: 41 is 6, and 12 is 11.</summary>
+    /// <summary>True when the fields of one template suit the other. Questions may still have the old numbers of two templates: 41 is now 6, and 12 is 11.</summary>
     static bool IsSameKind(int inOld, int inNew) => inOld == inNew || (inOld, inNew) is (41, 6) or (12, 11);
 
-    /// <summary>Copies a question with everything that hangs on it and answers with the new id.</summary>
+    /// <summary>Copies a question with its labels, situation and fields, and returns the id of the copy.</summary>
     public static int Copy(Call inCall, Question inOriginal, int inExercise, int inIndex)
     {
         var db = inCall.Db;

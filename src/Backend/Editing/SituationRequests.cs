@@ -3,7 +3,7 @@ using Norvel.Data;
 
 namespace Norvel.Backend.Editing;
 
-/// <summary>Situations, one for a question at most, and the labels of questions.</summary>
+/// <summary>Requests for situations, of which each question has at most one, and for the labels of questions.</summary>
 static class SituationRequests
 {
     public static readonly string[] Keys = ["title", "text", "iconId", "vocalTitleId", "vocalNameId", "isText", "isMathematical"];
@@ -19,7 +19,7 @@ static class SituationRequests
         {
             var id = Form.ToNumber(call.PathText("id"));
             call.Db.Execute("DELETE FROM situations WHERE id = @id", new { id });
-            // The answer takes the place of the question's situation.
+            // The authoring tool replaces the question's situation with this response.
             return new Situation();
         });
         inApi.Get("/v2/labels/levels/{l}/subjects/{id}", Rights.Staff, call =>
@@ -33,7 +33,10 @@ static class SituationRequests
         });
     }
 
-    /// <summary>An id of -1 makes a new one. Whoever has made the question's already, and never got the answer, writes on in that one, unless somebody else has since.</summary>
+    /// <summary>
+    /// Stores a situation; id -1 creates one. If the same tool has created it before without getting the response, that one is updated,
+    /// unless another author has changed it since.
+    /// </summary>
     static Situation Update(Call inCall)
     {
         var id = Form.ToNumber(inCall.PathText("id"));
@@ -58,11 +61,14 @@ static class SituationRequests
         return situation;
     }
 
-    /// <summary>Under which a tool's situation is known as that tool has written it, among the numbers that devices give to what they make.</summary>
+    /// <summary>
+    /// The key that marks a situation, in its current state, as written by this authoring tool. It is stored like the numbers that devices
+    /// give to new records.
+    /// </summary>
     static string NumberOf(Call inCall, Situation inSituation) =>
         $"situation {inCall.Form.Text("number", "")} {Prints.Of(JsonSerializer.Serialize(inSituation, Json.Shared.Situation))}";
 
-    /// <summary>Notes which parts there are, from the whole record: two authors may have changed one part each.</summary>
+    /// <summary>Sets the flags for the parts that the situation has, from the whole record: two authors may have changed one part each.</summary>
     static void NoteParts(Situation inSituation)
     {
         var parts = new SituationParts(inSituation.text, inSituation.iconId, inSituation.vocalNameId, inSituation.vocalTitleId, inSituation.isMathematical, inSituation.isText);

@@ -1,11 +1,11 @@
 namespace Norvel.Backend.Editing;
 
-/// <summary>Levels, subjects and chapters as the staff sees them. Every change answers with the whole stored record.</summary>
+/// <summary>Requests for levels, subjects and chapters in the authoring tool. Every change returns the whole stored record.</summary>
 static class TreeRequests
 {
     public static readonly string[] LevelKeys = ["name", "index"], SubjectKeys = ["index"], ChapterKeys = ["index", "iconId"];
 
-    /// <summary>A tool tells every minute that it has a chapter open. One that was killed, or has no line, keeps colleagues waiting for so long.</summary>
+    /// <summary>The authoring tool reports every minute that it has a chapter open. Without a report for this long, the chapter counts as closed.</summary>
     static readonly TimeSpan Silence = TimeSpan.FromMinutes(5);
 
     const string Seen = "seen[subjects]";
@@ -37,12 +37,12 @@ static class TreeRequests
         var level = new Level();
         inCall.Form.Fill(level, LevelKeys);
         inCall.Db.Insert("levels", level);
-        // Children who came before there was any year begin in the first one.
+        // Pupils who were added before the first level existed start in that level.
         inCall.Db.Execute("UPDATE users SET levelId = @id WHERE role = @pupil AND levelId = 0", new { level.id, pupil = (int)Role.Pupil });
         return level.id;
     })) ?? throw Refused.NotFound();
 
-    /// <summary>The sent subjects replace those that the author saw there, or all; chapters of a subject that is left out stay.</summary>
+    /// <summary>The sent subjects replace those that the author saw, or all if the request doesn't name them. Chapters of a removed subject stay.</summary>
     static Level UpdateLevel(Call inCall)
     {
         var id = inCall.Once(() =>
@@ -121,7 +121,7 @@ static class TreeRequests
     static Chapter Store(Call inCall, CourseChapter inChapter)
     {
         inCall.Form.Fill(inChapter, ChapterKeys);
-        // A record that doesn't know its place sends 0: that must not move the chapter.
+        // An authoring tool that doesn't know the chapter's level, subject or type sends 0: that must not move the chapter.
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
             if (inCall.Form.Number(place, 0) != 0)
                 inCall.Form.Fill(inChapter, place);
@@ -163,7 +163,7 @@ static class TreeRequests
         return null;
     }
 
-    /// <summary>Colleagues who are still there keep their marks.</summary>
+    /// <summary>Marks the chapter as closed by the caller. Colleagues may still have it open.</summary>
     static object? Release(Call inCall)
     {
         inCall.Db.Execute("DELETE FROM openings WHERE chapterId = @chapter AND userId = @id", new { chapter = inCall.Id("c"), inCall.User.id });

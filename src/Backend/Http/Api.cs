@@ -2,10 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>
-/// Ties a path to its handler. A handler works inside one transaction and returns the record to send; the answer leaves
-/// after the commit.
-/// </summary>
+/// <summary>Maps paths to handlers. A handler runs inside one transaction and returns the record to send; the response is sent after the commit.</summary>
 sealed class Api(Site site)
 {
     readonly List<Route> routes = [];
@@ -55,7 +52,7 @@ sealed class Api(Site site)
         catch (Exception fault) when (!inContext.RequestAborted.IsCancellationRequested)
         {
             site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
-            // Nothing was stored: once there is room, the same request can be carried out.
+            // Nothing was stored. The same request can succeed once the disk has room again.
             if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL })
                 status = 503;
             else if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB })

@@ -2,7 +2,7 @@ using Norvel.Data;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>One request while it is being answered, inside its transaction.</summary>
+/// <summary>One request while its handler runs, inside its transaction.</summary>
 sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashes)
 {
     Form? query;
@@ -16,37 +16,37 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public DateTime Time { get; } = site.Clock.Now;
     public string Now => Clock.Text(Time);
 
-    /// <summary>When something was done that had to wait for the connection.</summary>
+    /// <summary>The time of an action that the device could report only <c>inSeconds</c> later.</summary>
     public DateTime Before(double inSeconds) => LateResult.Before(Time, inSeconds);
 
-    /// <summary>The status of a good answer.</summary>
+    /// <summary>The status of a successful response.</summary>
     public int Status { get; set; } = 200;
 
-    /// <summary>Done once everything is stored.</summary>
+    /// <summary>Runs after the commit.</summary>
     public Action? Afterwards { get; set; }
 
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 
-    /// <summary>A name in the caller's language. Staff get it as it is stored, for they may send it back.</summary>
+    /// <summary>Translates a name into the caller's language. Authors get the stored text, because their tool may send it back.</summary>
     public string Translate(string inText) => IsStaff ? inText : site.Translations.Translate(db, inText, Locale);
 
     public string TranslateJson(string inJson) => IsStaff ? inJson : site.Translations.TranslateJson(db, inJson, Locale);
 
     bool IsStaff => user?.role == Role.Staff;
 
-    /// <summary>The token as it was sent, "" without one.</summary>
+    /// <summary>The access token that was sent with the request; "" without one.</summary>
     public string Token => Tokens.FromHeader(context.Request.Headers.Authorization.ToString());
 
-    /// <summary>Who the token belongs to. Only requests that anyone may send have to ask for <see cref="Visitor"/>.</summary>
+    /// <summary>The signed-in user. Requests that don't require a sign-in use <see cref="Visitor"/> instead.</summary>
     public User User => user ?? throw new InvalidOperationException("This request has no user");
 
     public User? Visitor => user;
 
-    /// <summary>The pupil named in the path: the caller's own.</summary>
+    /// <summary>The pupil named in the path, who belongs to the calling parent.</summary>
     public User Pupil => pupil ?? throw new InvalidOperationException("This request has no pupil");
 
-    /// <summary>A number in the path; anything else there leads nowhere.</summary>
+    /// <summary>A number in the path. Any other text there results in 404.</summary>
     public int Id(string inName) =>
         int.TryParse(context.Request.RouteValues[inName] as string, NumberStyles.None, CultureInfo.InvariantCulture, out var id)
             ? id : throw Refused.NotFound();
@@ -55,7 +55,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
 
     public string PathText(string inName) => (string)context.Request.RouteValues[inName]!;
 
-    /// <summary>Refuses a link to something that isn't there. The table is a constant name.</summary>
+    /// <summary>Refuses the request when it refers to a record that doesn't exist. The table must be a constant name.</summary>
     public void Demand(string inTable, int inId)
     {
         if (db.First<int>($"SELECT id FROM {inTable} WHERE id = @inId", new { inId }) == 0)
@@ -63,8 +63,8 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     }
 
     /// <summary>
-    /// Creates or changes a record, once: the same "number" sent again, because its answer got lost, gives the id of that record.
-    /// Without a number each request is carried out.
+    /// Creates or changes a record once. If the response got lost and the request is sent again with the same "number", the id of that
+    /// record is returned. A request without a number is always carried out.
     /// </summary>
     public int Once(Func<int> inCreate)
     {

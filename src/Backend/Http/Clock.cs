@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Http;
 
-/// <summary>The server's time. Tests may move it ahead.</summary>
+/// <summary>The server's time, which tests may move ahead.</summary>
 sealed class Clock(TimeProvider time)
 {
     public TimeProvider Source => time;
@@ -9,11 +9,12 @@ sealed class Clock(TimeProvider time)
 
     public DateTime Now => time.GetUtcNow().UtcDateTime + Shift;
 
-    /// <summary>The form in which times are stored, compared and sent.</summary>
+    /// <summary>The format in which times are stored, compared and sent.</summary>
     public static string Text(DateTime inTime) => inTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// Whether something that began then still holds. What lies further ahead than it may last was written while the clock was wrong.
+    /// True while something that began at the given time is still valid. A start further in the future than its lifetime was stored while
+    /// the clock was wrong.
     /// </summary>
     public static bool Holds(string inSince, TimeSpan inLifetime, DateTime inNow) =>
         Time(inSince) is var since && inNow < since + inLifetime && since <= inNow + inLifetime;

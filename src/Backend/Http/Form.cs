@@ -6,11 +6,11 @@ using Norvel.Data;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>The pairs of a form body or of a query. Of a repeated key the last one counts.</summary>
+/// <summary>The key-value pairs of a form body or a query string. When a key is repeated, its last value counts.</summary>
 sealed class Form
 {
     public const int LargestBody = 2 * 1024 * 1024, LargestText = 64 * 1024;
-    // Copies and new records get the number after the highest: there must be room for many.
+    // The highest index that a request may set. Copies and new records get the next higher ones, so many must remain.
     const int LargestIndex = 1_000_000;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 
@@ -57,13 +57,13 @@ sealed class Form
 
     public double Decimal(string inKey, double inDefault) => Has(inKey) ? ToDecimal(Text(inKey)) : inDefault;
 
-    /// <summary>The texts of <c>name[0]</c>, <c>name[1]</c> and so on, ordered by the number in brackets.</summary>
+    /// <summary>The values of <c>name[0]</c>, <c>name[1]</c> and so on, ordered by the number in brackets.</summary>
     public List<string> List(string inName) => [.. pairs
         .Where(pair => pair.Key.StartsWith(inName + "[", StringComparison.Ordinal) && pair.Key.EndsWith(']') && pair.Key.Length > inName.Length + 2)
         .Select(pair => (Place: ToNumber(pair.Key[(inName.Length + 1)..^1]), pair.Value))
         .OrderBy(pair => pair.Place).Select(pair => pair.Value)];
 
-    /// <summary>The same for records, each sent as JSON.</summary>
+    /// <summary>The records of <c>name[0]</c>, <c>name[1]</c> and so on, each sent as JSON.</summary>
     public List<T> Records<T>(string inName, JsonTypeInfo<T> inType)
     {
         try
@@ -78,10 +78,10 @@ sealed class Form
 
     public List<int> Numbers(string inName) => [.. List(inName).Select(ToNumber)];
 
-    /// <summary>Ids joined by commas in one text.</summary>
+    /// <summary>The ids in one text, separated by commas.</summary>
     public List<int> JoinedIds(string inKey) => ToIds(Text(inKey, ""));
 
-    /// <summary>Writes the sent ones of these keys into the record's fields of the same name; the others stay as they are.</summary>
+    /// <summary>Copies the sent values of these keys into the record's fields of the same name. Fields whose key wasn't sent stay as they are.</summary>
     public void Fill(object inRecord, params ReadOnlySpan<string> inKeys)
     {
         foreach (var key in inKeys)
@@ -99,9 +99,10 @@ sealed class Form
     }
 
     /// <summary>
-    /// What was sent under this key. With it comes what the author saw there, as <c>seen[key]</c>, and what the same tool has
-    /// sent since, as <c>seen[key][0]</c> and so on, for its answers may have got lost. When there is another value by now, a
-    /// colleague has chosen it, and this one is refused. Of long texts the tool may send prints there.
+    /// Returns the value sent under this key, or refuses the request when a colleague has changed the stored value. The authoring tool also
+    /// sends the value that its author saw, as <c>seen[key]</c>, and those that it has sent since, as <c>seen[key][0]</c> and so on,
+    /// because their responses may have got lost. If the stored value is none of these, a colleague has changed it. Long texts may be sent
+    /// as hashes.
     /// </summary>
     public T Value<T>(string inKey, T inNow, Func<string, T> inRead) where T : notnull
     {
@@ -113,7 +114,7 @@ sealed class Form
 
     static bool AreSame(object inOne, object inOther) => (inOne, inOther) switch
     {
-        // Devices keep fewer digits.
+        // Devices store numbers with fewer digits.
         (double one, double other) => Math.Abs(one - other) < 0.01,
         (string one, string other) => one == other || Prints.Short(one) == other,
         _ => inOne.Equals(inOther),

@@ -1,14 +1,12 @@
 namespace Norvel.Backend.Http;
 
-/// <summary>The first and last step of every request.</summary>
+/// <summary>The first step of every request. It also completes responses that no handler has written.</summary>
 static class Gate
 {
-    /// <summary>
-    /// Answers only to this computer's own names: a web page elsewhere that points its name here must not reach the accounts.
-    /// </summary>
+    /// <summary>Accepts only requests to this computer's own names: a website whose domain name points to this computer must not reach the accounts.</summary>
     public static Func<HttpContext, RequestDelegate, Task> Pass(Site inSite) => async (context, next) =>
     {
-        // The web server would say the time of this computer.
+        // The web server would send the computer's time, which tests can't move.
         context.Response.Headers.Date = inSite.Clock.Now.ToString("R", CultureInfo.InvariantCulture);
         var own = inSite.BaseAddress["http://".Length..];
         if (context.Request.Host.Value != own && context.Request.Host.Value != own.Replace("127.0.0.1", "localhost"))
@@ -22,7 +20,7 @@ static class Gate
             return;
         }
         await next(context);
-        // No handler has this path, or not with this method.
+        // No handler matches this path and method.
         if (!context.Response.HasStarted && context.Response.StatusCode is 404 or 405 && context.Response.ContentLength is null)
             await Reply.Send(context, 404, null);
     };

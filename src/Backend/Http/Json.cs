@@ -5,7 +5,7 @@ using Norvel.Backend.Dev;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>All records that travel or are stored as JSON. Compiled ahead, so that the first answer is quick.</summary>
+/// <summary>All records that are sent or stored as JSON. Their metadata is generated at compile time, so that the first response is quick.</summary>
 [JsonSourceGenerationOptions(IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
     GenerationMode = JsonSourceGenerationMode.Metadata)]
 [JsonSerializable(typeof(Course))]
@@ -50,7 +50,7 @@ namespace Norvel.Backend.Http;
 [JsonSerializable(typeof(List<Sms>))]
 sealed partial class Json : JsonSerializerContext
 {
-    // The attribute's options hold for Default alone. Arabic letters are written as they are, not as escapes.
+    // The attribute's options apply only to Default, so they are repeated here. Arabic letters are written as they are, not as escape sequences.
     public static readonly Json Shared = new(new JsonSerializerOptions
     {
         IncludeFields = true,

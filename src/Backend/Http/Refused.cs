@@ -1,8 +1,8 @@
 namespace Norvel.Backend.Http;
 
 /// <summary>
-/// Ends a request with an error code. What the request had stored so far is taken back, unless <see cref="Keep"/> asks
-/// for it: a wrong password must be counted.
+/// Ends a request with an error status. What the request has stored so far is rolled back, unless <see cref="Keep"/> is set: a wrong
+/// password must be counted.
 /// </summary>
 sealed class Refused(int status) : Exception($"refused with {status}")
 {
@@ -13,6 +13,6 @@ sealed class Refused(int status) : Exception($"refused with {status}")
     public static Refused NotFound() => new(404);
     public static Refused Value() => new(422);
     public static Refused Conflict() => new(409);
-    /// <summary>There is one already, by somebody else.</summary>
+    /// <summary>Another author has created or changed the same record first.</summary>
     public static Refused Taken() => new(412);
 }

@@ -10,7 +10,7 @@ sealed record RawJson(string Text);
 /// <summary>An HTML page.</summary>
 sealed record Page(string Html);
 
-/// <summary>Writes answers: bare records under /v2/, in an envelope under /v3/, errors included.</summary>
+/// <summary>Writes responses. Under /v2/ the body is the bare record, under /v3/ an envelope around it, also for errors.</summary>
 static class Reply
 {
     public static async Task Send(HttpContext inContext, int inStatus, object? inData)
@@ -33,7 +33,7 @@ static class Reply
 
     static void WriteEnvelope(ArrayBufferWriter<byte> inBody, int inStatus, object? inData)
     {
-        // "isV3" has to come first: readers tell the two forms apart by it.
+        // "isV3" has to come first: clients tell the two formats apart by it.
         Encoding.UTF8.GetBytes($$"""{"isV3":true,"status":{{inStatus}},"message":"" """.TrimEnd(), inBody);
         if (inData is not null)
         {

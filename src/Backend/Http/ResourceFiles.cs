@@ -6,7 +6,7 @@ using Microsoft.Extensions.Options;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>Pictures, clips and documents of the course, as they lie in its folder.</summary>
+/// <summary>Serves the pictures, clips and documents of the course from its folder.</summary>
 static class ResourceFiles
 {
     public static RequestDelegate Before(RequestDelegate inNext, string inFolder)
@@ -27,7 +27,7 @@ static class ResourceFiles
         }), NullLoggerFactory.Instance).Invoke;
     }
 
-    /// <summary>Asked for by the file server, which needs nothing of it.</summary>
+    /// <summary>The file server's constructor requires this object, but uses none of its values.</summary>
     sealed class Surroundings : IWebHostEnvironment
     {
         public string ApplicationName { get; set; } = "";

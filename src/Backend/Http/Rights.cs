@@ -1,15 +1,15 @@
 namespace Norvel.Backend.Http;
 
-/// <summary>Who may send a request.</summary>
+/// <summary>The users who may send a request.</summary>
 enum Rights
 {
     Public,
-    /// <summary>Anyone; a token is used when one is sent.</summary>
+    /// <summary>Anyone. If the request has a token, its user is signed in.</summary>
     Optional,
     /// <summary>A parent or a member of staff.</summary>
     Any,
     Parent,
-    /// <summary>A parent, for a pupil {s} of their own.</summary>
+    /// <summary>A parent, if the pupil {s} in the path is their child.</summary>
     OwnPupil,
     Staff,
 }

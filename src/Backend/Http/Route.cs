@@ -2,7 +2,7 @@ using Microsoft.AspNetCore.Routing;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>A path such as "/v2/students/{s}/pet" and who answers there. A step in braces takes any text.</summary>
+/// <summary>Maps a path such as "/v2/students/{s}/pet" to its handler. A segment in braces matches any text.</summary>
 sealed class Route(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler)
 {
     readonly string[] steps = Steps(inPath);
@@ -10,7 +10,7 @@ sealed class Route(string inMethod, string inPath, Rights inRights, Func<Call, o
     public Rights Rights => inRights;
     public Func<Call, object?> Handler => inHandler;
 
-    /// <summary>Where several paths fit, the one that says more comes first.</summary>
+    /// <summary>The sort key when several paths match: a fixed segment comes before one in braces.</summary>
     public string Rank { get; } = string.Join('/', Steps(inPath).Select(static step => step[0] == '{' ? "{" : step));
 
     public static string[] Steps(string inPath) => inPath.TrimEnd('/').Split('/')[1..];

@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Http;
 
-/// <summary>What all requests of one running server share.</summary>
+/// <summary>The state that all requests of one running server share.</summary>
 sealed class Site : IDisposable
 {
     readonly Action<string>? log;
@@ -20,15 +20,15 @@ sealed class Site : IDisposable
     public Store Store { get; }
     public ChatCenter Chat { get; }
     public Clock Clock { get; }
-    /// <summary>Places for hashing passwords. Whoever only wants to play needs the other half of the processor.</summary>
+    /// <summary>Limits password hashing to half of the processor's cores, so that it doesn't slow down pupils who are playing.</summary>
     public SemaphoreSlim Hashing { get; } = new(Math.Max(1, Environment.ProcessorCount / 2));
     public Translations Translations { get; } = new();
-    /// <summary>Opens the test controls; null keeps them closed.</summary>
+    /// <summary>The key that opens the test controls; null disables them.</summary>
     public string? DevKey { get; init; }
     public string BaseAddress { get; set; } = "";
     public string DocumentAddress => BaseAddress + "/resources/documents";
 
-    /// <summary>One line for whoever runs the server; never with passwords, codes or tokens.</summary>
+    /// <summary>Logs one line for the operator of the server. It must never contain passwords, codes or tokens.</summary>
     public void Log(string inLine) => log?.Invoke(inLine);
 
     public void Damaged() => damaged?.Invoke();

@@ -4,10 +4,10 @@ static class Chapters
 {
     public const int StarsPerExercise = 3;
 
-    /// <summary>Those that pupils can open, as a condition: what lies in others is missing to nobody.</summary>
+    /// <summary>The SQL condition for chapters that pupils can open. Only these count towards their progress and rewards.</summary>
     public const string AreOpen = "chapters.isUnlocked AND NOT chapters.isComingSoon AND chapters.subjectId NOT IN (SELECT id FROM subjects WHERE isComingSoon)";
 
-    /// <summary>Chapters without exercises. The condition is a constant text; the values hold its parameters and the pupil.</summary>
+    /// <summary>Returns chapters without their exercises. The condition is constant SQL; the values contain its parameters and the pupil's id.</summary>
     public static List<Chapter> Query(Db inDb, string inCondition, object inValues)
     {
         var chapters = inDb.Query<Chapter>($"""
@@ -44,7 +44,7 @@ static class Chapters
         return chapter;
     }
 
-    /// <summary>The chapter as the staff edits it: also what is switched off or still empty.</summary>
+    /// <summary>The chapter as authors edit it, including disabled and empty exercises.</summary>
     public static Chapter ForEditing(Call inCall, int inChapter)
     {
         var chapter = Find(inCall.Db, inChapter) ?? throw Refused.NotFound();
@@ -52,6 +52,6 @@ static class Chapters
         return chapter;
     }
 
-    /// <summary>Cut: only all of it is 100.</summary>
+    /// <summary>Rounds down to one decimal, so that only a complete chapter or subject has 100.</summary>
     public static double Percent(int inDone, int inAll) => inAll == 0 ? 0 : 1000L * inDone / inAll / 10.0;
 }

@@ -2,7 +2,7 @@ namespace Norvel.Backend.Play;
 
 static class Clips
 {
-    /// <summary>Every clip that a chapter's questions, fields and situations name.</summary>
+    /// <summary>Every clip that the chapter's questions, fields and situations refer to.</summary>
     public static AudioData OfChapter(Db inDb, int inChapter)
     {
         const string Asked = "WITH asked AS (SELECT questions.* FROM questions JOIN exercises ON exercises.id = exerciseId WHERE chapterId = @inChapter) ";
@@ -21,7 +21,7 @@ static class Clips
     public static List<Clip> Query(Db inDb, string inCondition, object inValues, string inEnd = "") =>
         [.. inDb.Query<ClipRow>($"SELECT * FROM clips WHERE {inCondition} ORDER BY id {inEnd}", inValues).Select(row => row.ToClip())];
 
-    /// <summary>One clip id per run of a text, between the marks that end the runs: "201&amp;0@202".</summary>
+    /// <summary>The clip ids in the audio markup of a text, such as "201&amp;0@202": one id per run of the text, and a mark at the end of each run.</summary>
     static IEnumerable<int> Ids(string inMarkup) => inMarkup
         .Split(['&', '@', '#', '_', '%', ' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries)
         .Select(part => int.TryParse(part, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0);

@@ -2,12 +2,15 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Play;
 
-/// <summary>Competitions: points of the exercises that pupils finish between two dates, beside the guests that the course brings along. When it is over, all stays as it was then.</summary>
+/// <summary>
+/// Competitions: pupils get points for the exercises that they finish between two dates, and are ranked together with the sample players of
+/// the course. After the last day the results are stored and stay.
+/// </summary>
 static class Contests
 {
-    /// <summary>Thousands may take part. Whoever looks sees the best, and those around the own place.</summary>
+    /// <summary>Thousands may take part, so a pupil gets only the first places and those next to their own.</summary>
     const int FirstPlaces = 100, Neighbours = 2;
-    /// <summary>Where a contest in "documents" meets what was finished then.</summary>
+    /// <summary>The SQL condition that joins a competition in "documents" with the exercises finished on its days.</summary>
     public const string OnItsDays = "finishedAt BETWEEN json ->> 'startDate' AND json ->> 'endDate' || 'Z'";
 
     public static Competitions Of(Call inCall, User inPupil)
@@ -26,9 +29,9 @@ static class Contests
     }
 
     /// <summary>
-    /// Writes down how the contests have ended whose last day is over. That stays, whatever becomes of the contest. Only whoever
-    /// brings points later, from a device without a connection, gets a better result. So only the first look ranks all, and that of
-    /// somebody who has more points by now.
+    /// Stores the results of competitions whose last day is over. They stay, even when the competition is deleted later. Ranking everybody
+    /// is slow, so it happens only at the first request after the end, and when the calling pupil has more points than stored: a device
+    /// without a connection may send results late.
     /// </summary>
     static void Close(Call inCall, User inPupil)
     {
@@ -53,10 +56,10 @@ static class Contests
         }
     }
 
-    /// <summary>The newest first. One that still goes on was closed while the clock was wrong.</summary>
+    /// <summary>The pupil's stored results, newest first. A competition that is still running was closed while the clock was wrong, and is left out.</summary>
     static List<Result> Results(Call inCall, User inPupil)
     {
-        // From contest to contest: each holds the results of thousands.
+        // This jumps from one competition's id to the next, because reading all rows would read the results of thousands of pupils.
         var results = inCall.Db.Query<string>("""
                 WITH RECURSIVE closed(id) AS (
                     SELECT min(contestId) FROM contestResults UNION SELECT (SELECT min(contestId) FROM contestResults WHERE contestId > closed.id) FROM closed)
@@ -80,7 +83,7 @@ static class Contests
         return all;
     }
 
-    /// <summary>Fills in the winners and answers with this pupil's own result.</summary>
+    /// <summary>Fills in the competition's winners and returns this pupil's own result.</summary>
     public static Result Rank(Call inCall, Competition inCompetition, User inPupil)
     {
         var ranking = Ranking(inCall.Db, inCompetition);
@@ -97,7 +100,7 @@ static class Contests
         };
     }
 
-    /// <summary>The places of all who have points.</summary>
+    /// <summary>Ranks all participants that have points.</summary>
     static List<Result> Ranking(Db inDb, Competition inCompetition)
     {
         var pupils = inDb.Query<Result>($"""
@@ -111,7 +114,7 @@ static class Contests
         return ranking;
     }
 
-    /// <summary>Who they are, and what they win. Other families' children go by their first names.</summary>
+    /// <summary>Fills in the participants' names and levels, and their prizes. Children of other families are shown by first name only.</summary>
     static void Describe(Db inDb, Competition inCompetition, List<Result> inResults, int inParent)
     {
         var pupils = inDb.Query<Result>("""

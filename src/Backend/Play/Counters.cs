@@ -1,6 +1,9 @@
 namespace Norvel.Backend.Play;
 
-/// <summary>A pupil's cakes, coins, donuts and times. What devices earn and spend comes under numbers, so that nothing counts twice.</summary>
+/// <summary>
+/// A pupil's cakes, coins, donuts and playing times. Devices report what was earned and spent under unique numbers, so that a repeated
+/// request doesn't count twice.
+/// </summary>
 static class Counters
 {
     const int MostAtOnce = 1_000_000;
@@ -22,7 +25,10 @@ static class Counters
         return achievements;
     }
 
-    /// <summary>The pupil's record for a device, with what that one has spent: it sees which of it the counts lack.</summary>
+    /// <summary>
+    /// The pupil's counters, and how much of the calling device's spending is already subtracted from them. From this the device knows what
+    /// is still missing.
+    /// </summary>
     public static Achievements Tell(Call inCall, int inPupil)
     {
         var counts = Read(inCall.Db, inPupil);
@@ -32,7 +38,7 @@ static class Counters
             : counts;
     }
 
-    /// <summary>What a device has earned. A gain whose number is known has arrived before, and only the answer got lost.</summary>
+    /// <summary>Stores what a device has earned. A gain with a known number was stored before, and only the response got lost.</summary>
     public static Achievements Report(Call inCall, int inPupil)
     {
         foreach (var gain in inCall.Form.Records("gains", Json.Shared.Gain))
@@ -64,10 +70,10 @@ static class Counters
         new { inPupil, inDonuts, inCakes, inCoins });
 
     /// <summary>
-    /// Takes off what the device has spent since it last said so. It says all that it spent under one number, so nothing counts
-    /// twice, whichever of its requests are late, lost or repeated.
+    /// Subtracts what the device has spent since its last report. The device sends the total under one number, so that late, lost or
+    /// repeated requests never count twice.
     /// </summary>
-    /// <returns>What was new.</returns>
+    /// <returns>The donuts and cakes that weren't subtracted before.</returns>
     public static Meals Spend(Call inCall, int inPupil)
     {
         var (token, number) = (Tokens.Device(inCall), inCall.Form.Text("spending"));

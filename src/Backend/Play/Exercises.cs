@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Play;
 
-/// <summary>Reads exercises and questions whole, with everything that hangs on them. Conditions are constant texts.</summary>
+/// <summary>Reads exercises and questions complete with their fields, labels and situations. Conditions are constant SQL.</summary>
 static class Exercises
 {
     const string DocumentMark = "{res}";
@@ -47,7 +47,7 @@ static class Exercises
             $"SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE {inCondition} ORDER BY [index], id", inValues);
         foreach (var field in fields.Where(field => Kinds.Papers.Contains(field.templateId)))
         {
-            // No editor form holds the download address: it follows the document's.
+            // The authoring tool has no input for the download address: it is derived from the document's address.
             if (field.type == "text" && field.textA.StartsWith(DocumentMark, StringComparison.Ordinal))
                 field.textB = field.textA + "?download=1";
             ToSent(inCall, field);
@@ -55,7 +55,7 @@ static class Exercises
         return fields;
     }
 
-    /// <summary>Gives a document's field the server's present address, with which tools know it.</summary>
+    /// <summary>Replaces the placeholder in a document's field by the server's current address: the authoring tool knows the field in this form.</summary>
     public static void ToSent(Call inCall, Field inField)
     {
         if (Kinds.Papers.Contains(inField.templateId))
@@ -64,7 +64,7 @@ static class Exercises
 
     public static Field? Field(Call inCall, int inField) => Fields(inCall, "id = @inField", new { inField }).FirstOrDefault();
 
-    /// <summary>Takes the server's own address out of a document's field before it is stored: the port changes from start to start.</summary>
+    /// <summary>Replaces the server's address in a document's field by a placeholder before it is stored: the port changes with every start.</summary>
     public static void ToStored(Call inCall, Field inField)
     {
         if (!Kinds.Papers.Contains(inField.templateId))

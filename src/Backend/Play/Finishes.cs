@@ -1,9 +1,9 @@
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// A finished exercise is closed for a day, then it is open again, as when its chapter begins anew. Each time that it was open pays once:
-/// what the best result is worth that was finished then. Several devices may bring one, late and in any order. So all of them are kept
-/// with their times, and what follows from them is never stored, but found out each time.
+/// The history of finished exercises. A finished exercise is closed for a day and then opens again; it also opens when the pupil restarts
+/// its chapter. For each time that it was open, only the best result is paid. Several devices may send results late and in any order, so
+/// every result is stored with its time, and everything else is computed from them when needed.
 /// </summary>
 static class Finishes
 {
@@ -13,21 +13,21 @@ static class Finishes
         "INSERT INTO rounds (pupilId, exerciseId, begunAt) SELECT @pupil, id, @now FROM exercises WHERE chapterId = @inChapter",
         new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
 
-    /// <summary>Which time the chapter is taken, from 1.</summary>
+    /// <summary>The chapter's current round, from 1. Each restart by the pupil begins another one.</summary>
     public static int PresentRound(Call inCall, int inExercise) =>
         1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <summary>When the rounds after the first began, the present one last. What lies ahead was noted while the clock was wrong.</summary>
+    /// <summary>When the rounds after the first began, the current one last. A start in the future was stored while the clock was wrong, and is left out.</summary>
     public static List<string> Begun(Call inCall, int inExercise) => inCall.Db.Query<string>(
         "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt",
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
-    /// <returns>False when the result was known: its answer got lost.</returns>
+    /// <returns>False when this result was stored before: the response got lost, and the device has sent it again.</returns>
     public static bool Note(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
         var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
-        // What lies a few days ahead was finished while the clock was wrong: it counts as finished now. What lies further ahead may be
-        // right, and the clock wrong now.
+        // A result up to a week in the future was finished while the clock was wrong: it counts as finished now. One further in the future may
+        // be right, and the clock wrong now.
         db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
             new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
         var isNew = false;
@@ -38,13 +38,14 @@ static class Finishes
         return isNew;
     }
 
-    /// <summary>The exercise for which a gain was paid, as far as its result has come; else 0.</summary>
+    /// <summary>The exercise for whose result a gain was paid; 0 when that result hasn't arrived yet.</summary>
     public static int ExerciseOf(Call inCall, string inPayment) =>
         inCall.Db.First<int>("SELECT exerciseId FROM finishes WHERE pupilId = @id AND payment = @inPayment", new { inCall.Pupil.id, inPayment });
 
     /// <summary>
-    /// Each device has paid for its own result, and all of that is booked. Of what belongs to one opening only the most stays: the news, a
-    /// result or a gain, may change how much is too much, and the pupil's counts change by that.
+    /// Each device pays for its own result, and the pupil's counters include all of these gains. But for each time that the exercise was
+    /// open, only the highest gain may stay. So this computes the surplus before and after the new result or gain, and corrects the
+    /// counters by the difference.
     /// </summary>
     public static void PayOnce(Call inCall, int inExercise, Action inNews)
     {
@@ -55,8 +56,8 @@ static class Finishes
     }
 
     /// <summary>
-    /// Notes the chapter as finished once all of it is done. When it has begun anew before all its results came, they never stand in the scores
-    /// together: then all that was finished in that round counts.
+    /// Marks the chapter as finished once all its exercises are done. If the pupil has restarted it before all results arrived, the scores
+    /// never contain all of them at once: then the exercises finished in that round count.
     /// </summary>
     public static void CountChapter(Call inCall, int inExercise, int inRound) => inCall.Db.Execute("""
         INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT @id, chapterId FROM exercises AS one WHERE id = @inExercise AND (
@@ -79,7 +80,10 @@ static class Finishes
         return last?[0].Time + ClosedFor is { } next && next > inCall.Time ? next : null;
     }
 
-    /// <summary>All results, by openings. On another device the exercise was open still when the first one had closed it.</summary>
+    /// <summary>
+    /// All results, grouped by the time that the exercise was open. Such a group has several results when another device didn't know yet
+    /// that the exercise was closed.
+    /// </summary>
     static List<List<Finished>> All(Call inCall, int inExercise)
     {
         List<List<Finished>> openings = [];
@@ -94,7 +98,7 @@ static class Finishes
         return openings;
     }
 
-    /// <summary>Exactly: an exam may begin anew in the second in which it ended.</summary>
+    /// <summary>Includes fractions of a second: an exam may restart in the same second in which it ended.</summary>
     static string Text(DateTime inTime) => inTime.ToString("O", CultureInfo.InvariantCulture);
 
     sealed class Finished

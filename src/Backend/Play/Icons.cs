@@ -17,7 +17,7 @@ static class Icons
             UNION SELECT iconId FROM situations JOIN asked ON asked.id = questionId)
         """, new { inChapter }));
 
-    /// <summary>All avatars; with a pupil's counters also those that the pupil has earned are open.</summary>
+    /// <summary>All avatars. With a pupil's counters, those that the pupil has earned are unlocked, too.</summary>
     public static IconData Avatars(Db inDb, Achievements? inPupil = null)
     {
         var avatars = OfFamily(inDb, "avatars");

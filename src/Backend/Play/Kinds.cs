@@ -2,14 +2,14 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Play;
 
-/// <summary>What counts here of the exercise kinds; the game reads the same list.</summary>
+/// <summary>The properties of exercise kinds that the back-end needs, from the same file that the game reads.</summary>
 static class Kinds
 {
-    /// <summary>The ids of exam papers. The texts of their fields are addresses.</summary>
+    /// <summary>The ids of exam papers. The texts of their fields are document addresses.</summary>
     public static readonly HashSet<int> Papers;
-    /// <summary>The ids of all that nobody judges, such as texts to read and exam papers: they give no stars.</summary>
+    /// <summary>The ids of kinds without right or wrong answers, such as texts to read and exam papers, as an SQL list. They give no stars.</summary>
     public static readonly string Pages;
-    /// <summary>How many fields questions of a kind have room for, and each field that holds others. Old ids have no entry.</summary>
+    /// <summary>The highest number of fields in a question of each kind, and within a field that holds others. Kinds with old ids have no entry.</summary>
     static readonly Dictionary<int, int> most, mostInside;
 
     static Kinds()

@@ -8,7 +8,7 @@ static class Levels
     public static Level? Find(Call inCall, int inLevel) =>
         inCall.Db.First<Level>("SELECT * FROM levels WHERE id = @inLevel", new { inLevel }) is { } level ? Named(inCall, level) : null;
 
-    /// <summary>Some levels are for staff only, who try exercises out there.</summary>
+    /// <summary>False for levels in which only authors try out exercises.</summary>
     public static bool IsForPupils(Call inCall, int inLevel) => Find(inCall, inLevel) is { isDev: false };
 
     static Level Named(Call inCall, Level inLevel)

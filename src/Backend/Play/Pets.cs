@@ -20,13 +20,13 @@ static class Pets
         return pet;
     }
 
-    /// <summary>The mood moves while nobody is online; values below 0 mean that there is nothing new.</summary>
+    /// <summary>Stores the pet's mood, which also changes while the device is offline. A negative value means no change.</summary>
     public static void SetMood(Call inCall, int inPupil, double inHappiness, double inEnergy) => inCall.Db.Execute("""
         UPDATE pets SET happiness = iif(@inHappiness >= 0, min(100, @inHappiness), happiness), energy = iif(@inEnergy >= 0, min(100, @inEnergy), energy)
         WHERE pupilId = @inPupil
         """, new { inPupil, inHappiness, inEnergy });
 
-    /// <summary>The shop as this pupil sees it, cut for the current pet.</summary>
+    /// <summary>The items of the shop as this pupil sees them, with the pieces that fit the current pet.</summary>
     public static List<PetItemCategory> Items(Call inCall, User inPupil)
     {
         var owned = inCall.Db.Query<OwnedItem>("SELECT itemId, place FROM ownedItems WHERE pupilId = @id", new { inPupil.id })

@@ -9,10 +9,10 @@ static class Pupils
     public static User? Find(Db inDb, int inParent, int inPupil) =>
         inDb.First<User>("SELECT * FROM users WHERE role = 2 AND id = @inPupil AND parentId = @inParent", new { inPupil, inParent });
 
-    /// <summary>The summer belongs to the school year that follows.</summary>
+    /// <summary>The calendar year in which the school year ends. The summer belongs to the school year that follows.</summary>
     static int SchoolYear(DateTime inTime) => inTime.AddMonths(6).Year;
 
-    /// <summary>A new pupil starts without a pet, and with the avatar of the gender unless one was chosen.</summary>
+    /// <summary>Adds a pupil without a pet. If no avatar was chosen, the pupil gets the one for the gender.</summary>
     public static void Add(Call inCall, User inPupil)
     {
         inPupil.role = Role.Pupil;
@@ -25,7 +25,7 @@ static class Pupils
         inCall.Db.Execute("INSERT INTO counters (pupilId) VALUES (@id)", new { inPupil.id });
     }
 
-    /// <summary>The pupil with everything that hangs on it.</summary>
+    /// <summary>Deletes the pupil and all data that belong to it.</summary>
     public static void Delete(Call inCall, int inPupil)
     {
         inCall.Db.Execute("""
@@ -39,7 +39,7 @@ static class Pupils
     public static User WithLevel(Call inCall, User inPupil)
     {
         inPupil.level = Levels.Find(inCall, inPupil.levelId) ?? new Level();
-        // The year was chosen in this school year: devices don't offer the next one yet.
+        // True when the year was chosen in the current school year: then devices don't offer the next one yet.
         inPupil.isUpdated = inPupil.levelUpdated = inPupil.yearChosenAt != "" && SchoolYear(Clock.Time(inPupil.yearChosenAt)) == SchoolYear(inCall.Time);
         return inPupil;
     }

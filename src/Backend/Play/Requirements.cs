@@ -1,14 +1,17 @@
 namespace Norvel.Backend.Play;
 
-/// <summary>What an avatar or a reward asks for, measured against the pupil's counters.</summary>
+/// <summary>Compares what an avatar or a reward requires with the pupil's counters.</summary>
 static class Requirements
 {
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The part of the requirement that is reached, from 0 to 1.</summary>
     public static double Progress(Achievements inPupil, int inType, int inAmount) => inType == 0 || inAmount <= 0 ? 1
         : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
 
-    /// <summary>Whether the pupil can never reach it: chapters and their questions come to an end, while time, rows of right answers and the pet go on.</summary>
-    /// <param name="inMost">The pupil's counters once all is done.</param>
+    /// <summary>
+    /// True when the pupil can never reach the required amount. The number of chapters and questions is limited; playing time, rows of
+    /// right answers and the pet's level can still grow.
+    /// </summary>
+    /// <param name="inMost">The pupil's counters once all chapters are done.</param>
     public static bool IsBeyond(Achievements inMost, int inType, int inAmount) => inType is 3 or 6 && Reached(inMost, inType) < inAmount;
 
     static int Reached(Achievements inPupil, int inType) => inType switch

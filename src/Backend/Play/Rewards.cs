@@ -23,7 +23,7 @@ static class Rewards
         return [.. categories.OrderBy(category => category.index)];
     }
 
-    /// <summary>Leaves out what the pupil's year can't give: it has fewer chapters than others.</summary>
+    /// <summary>The pupil's rewards without those that can't be reached in the pupil's school year, which may have fewer chapters than others.</summary>
     public static List<RewardCategory> Offered(Call inCall)
     {
         var pupil = inCall.Pupil;
@@ -51,7 +51,7 @@ static class Rewards
     public static void Unlock(Call inCall, int inPupil, int inReward) =>
         inCall.Db.Execute("INSERT OR IGNORE INTO pupilRewards (pupilId, rewardId) VALUES (@inPupil, @inReward)", new { inPupil, inReward });
 
-    /// <summary>Unlocks the reward if need be and pays it, once.</summary>
+    /// <summary>Unlocks the reward if necessary, and pays it once.</summary>
     public static void Collect(Call inCall, int inPupil, Reward inReward)
     {
         Unlock(inCall, inPupil, inReward.id);

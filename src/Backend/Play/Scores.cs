@@ -2,13 +2,16 @@ using Norvel.Data;
 
 namespace Norvel.Backend.Play;
 
-/// <summary>One record per pupil and exercise: the best result. Whether it is open for another one, and what was ever reached, <see cref="Finishes"/> know.</summary>
+/// <summary>
+/// One record per pupil and exercise, with the best result. <see cref="Finishes"/> knows whether the exercise is open for another one, and
+/// which results were ever reached.
+/// </summary>
 static class Scores
 {
     public const int PointsPerStar = 10;
     const int LongestTime = 86_400, MostMistakes = 10_000;
 
-    /// <summary>As devices get it.</summary>
+    /// <summary>The score as it is sent to devices.</summary>
     public static Score Of(Call inCall, int inExercise)
     {
         var score = inCall.Db.First<Score>($"SELECT *, stars * {PointsPerStar} AS score FROM scores WHERE pupilId = @id AND exerciseId = @inExercise",
@@ -17,7 +20,7 @@ static class Scores
         if (Finishes.ClosedUntil(inCall, inExercise) is { } next)
             (score.canUpdate, score.nextTimeResetAt) = (false, Clock.Text(next));
         else if (!score.canUpdate)
-            // Counted on from earlier ones, a missed star could never be won back.
+            // If the mistakes of earlier attempts still counted, a lost star could never be won back.
             (score.canUpdate, score.totalMistakes) = (true, 0);
         return score;
     }
@@ -26,14 +29,14 @@ static class Scores
     {
         var db = inCall.Db;
         var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
-        // What was finished counts also when an author has deleted it meanwhile.
+        // A finished exercise counts even when an author has deleted it since.
         if (db.First<int>(inSent.canUpdate ? "SELECT id FROM exercises WHERE id = @exercise" : "SELECT @exercise BETWEEN 1 AND seq FROM sqlite_sequence WHERE name = 'exercises'", key) == 0)
             return;
         inSent.stars = Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise);
         var end = LateResult.EndOf(inSent.endedAt, inCall.Form.Decimal("sentAt", 0), inCall.Time);
         var presentRound = Finishes.PresentRound(inCall, key.exercise);
         var round = LateResult.RoundOf(inSent.round, end, presentRound, Finishes.Begun(inCall, key.exercise));
-        // It was begun anew since: there this counts for nothing.
+        // The pupil has restarted the chapter since, so this result doesn't count for the current round.
         var isOver = round < presentRound;
         var isBehind = LateResult.IsBehind(inSent.round, round);
         var counts = inSent.canUpdate ? !isOver && !isBehind && Finishes.ClosedUntil(inCall, key.exercise) is null : Finishes.Note(inCall, inSent, round, end);
@@ -44,7 +47,7 @@ static class Scores
         Finishes.CountChapter(inCall, key.exercise, round);
     }
 
-    /// <summary>Of all results the best stays.</summary>
+    /// <summary>Updates the stored score, which keeps the best result.</summary>
     static void Keep(Db inDb, StoredScore inScore, Score inSent, bool inIsBehind)
     {
         (inScore.stars, inScore.isDone) = (Math.Max(inSent.stars, inScore.stars), inSent.isDone || inScore.isDone);

@@ -2,7 +2,7 @@ namespace Norvel.Backend.Play;
 
 static class Subjects
 {
-    /// <summary>The subjects of a level, with one pupil's stars and progress; pupil 0 has none.</summary>
+    /// <summary>The subjects of a level, with the stars and progress of one pupil, or without them if the pupil is 0.</summary>
     public static List<Subject> OfLevel(Call inCall, int inLevel, int inPupil = 0)
     {
         var subjects = inCall.Db.Query<Subject>("""
@@ -23,14 +23,14 @@ static class Subjects
         return subjects;
     }
 
-    // Outside a level a subject names the first one that teaches it.
+    // When no level is asked for, a subject gets the first level that teaches it.
     const string WithFirstLevel = "SELECT subjects.*, ifnull((SELECT min(levelId) FROM levelSubjects WHERE subjectId = subjects.id), 0) AS levelId FROM subjects ";
 
     public static List<Subject> All(Db inDb) => inDb.Query<Subject>(WithFirstLevel + "ORDER BY [index], id");
 
     public static Subject? Find(Db inDb, int inSubject) => inDb.First<Subject>(WithFirstLevel + "WHERE id = @inSubject", new { inSubject });
 
-    /// <summary>The groups of a subject with their chapters.</summary>
+    /// <summary>The chapter groups of a subject, with their chapters.</summary>
     public static List<ChapterType> Groups(Call inCall, int inLevel, int inSubject, int inPupil = 0)
     {
         var types = inCall.Db.Query<ChapterType>("SELECT * FROM chapterTypes ORDER BY [index], id");

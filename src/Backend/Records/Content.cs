@@ -47,7 +47,7 @@ class Chapter
     public int chapterCategory = 1, chapterTime;
     public int language = 1;
     public bool isUnlocked = true, isComingSoon, isDone;
-    /// <summary>The pupil has finished it before, whatever is left of that by now: it counts no second time.</summary>
+    /// <summary>True when the pupil has finished the chapter before, even if it was restarted since. It doesn't count a second time.</summary>
     public bool wasFinished;
     public int totalExercises, doneExercises, totalTime, nbMistakes;
     public int totalStars, collectedStars;
@@ -76,13 +76,13 @@ class Score
     public int attemptTime, attemptMistakes;
     public bool initialStatus;
     public string nextTimeResetAt = "";
-    /// <summary>The number of the gain that the device has paid for this result; empty in answers.</summary>
+    /// <summary>The number of the gain that the device has paid for this result; empty in responses.</summary>
     public string payment = "";
-    /// <summary>When it was played, in seconds by its own clock; 0 in answers.</summary>
+    /// <summary>When the exercise was finished, in seconds by the device's clock; 0 in responses.</summary>
     public long endedAt;
-    /// <summary>Which time the chapter is taken, from 1. Devices send it back.</summary>
+    /// <summary>The chapter's round, from 1: each restart begins another one. Devices send it back.</summary>
     public int round;
-    /// <summary>When that time began, exactly; empty for the first.</summary>
+    /// <summary>When that round began, with fractions of a second; empty for the first round.</summary>
     public string roundBegunAt = "";
 }
 

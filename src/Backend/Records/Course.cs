@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Records;
 
-/// <summary>All that the back-end starts with: the names of the fields are the keys of course.json.</summary>
+/// <summary>All lessons and settings that a new database starts with. The names of the fields are the keys of course.json.</summary>
 sealed class Course
 {
-    /// <summary>When it was written, in seconds since 1970: the later of two courses is the newer one. 0 when nobody knows.</summary>
+    /// <summary>When the course was written, in seconds since 1970. Of two courses the later one is newer. 0 when unknown.</summary>
     public long edition;
     public List<Level> levels = [];
     public List<CourseSubject> subjects = [];

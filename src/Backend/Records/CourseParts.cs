@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Records;
 
-// What the course file says more about a record than devices get to hear. The build of the course writes these records, too.
+// Records of the course file with fields that aren't sent to devices. The build of the course writes these records, too.
 
 /// <summary>A subject is listed once, with all levels that teach it.</summary>
 class CourseSubject : Subject
@@ -19,7 +19,7 @@ sealed class CourseIcon
     public string name = "", atlasReference = "";
     /// <summary>What the icon is for: "levels", "chapters", "pictures", "avatars", "rewards", "prizes" or "pet_items".</summary>
     public string category = "";
-    /// <summary>Where the icon picker shows it: the id of one of the icon categories.</summary>
+    /// <summary>The id of the icon category in which the icon picker shows the icon.</summary>
     public int iconCategoryId;
     public int requirementType, requiredAmount;
 }

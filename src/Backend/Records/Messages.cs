@@ -11,7 +11,7 @@ sealed class Deletion
     public string message = "";
 }
 
-/// <summary>One line of a device's log: all texts, as the device wrote them.</summary>
+/// <summary>One entry in a device's log. All values are texts, stored as the device sent them.</summary>
 sealed class LogRecord
 {
     public string className = "", functionName = "", gameObjectName = "", message = "";

@@ -13,7 +13,7 @@ sealed class User
     public int role;
     public string fullName = "", firstName = "", lastName = "", username = "";
     public string phone = "", email = "", address = "";
-    /// <summary>See <see cref="Phone"/>.</summary>
+    /// <summary>The phone in international form; see <see cref="Phone"/>.</summary>
     [JsonIgnore] public string fullPhone = "";
     public int stateId, countryId;
     public bool verified;
@@ -24,7 +24,7 @@ sealed class User
     public int parentId, levelId;
     public Level? level;
     public int avatarId, tumboId;
-    /// <summary>When the level was chosen last. The two flags below follow from it: they hold for one school year.</summary>
+    /// <summary>When the level was last chosen. The two flags below follow from it: they are true until the school year ends.</summary>
     [JsonIgnore] public string yearChosenAt = "";
     public bool isUpdated, levelUpdated;
     public Conversation? conversationModels;
@@ -44,7 +44,7 @@ sealed class LoginResult
     public User? parent;
     public string accessCode = "";
     public int resendSmsCount;
-    /// <summary>A code to confirm the phone is with the parent, or on its way there.</summary>
+    /// <summary>True when the parent has been sent a code to confirm the phone.</summary>
     public bool codeSent;
 }
 
@@ -56,15 +56,15 @@ sealed class Registration
 
 sealed class PhoneCheck
 {
-    /// <summary>As the account has it; empty when there is none.</summary>
+    /// <summary>The phone as the account stores it; empty when there is no account.</summary>
     public string phone = "";
-    /// <summary>Where the account is.</summary>
+    /// <summary>The country of the account's phone.</summary>
     public int countryId;
     public string accessCode = "";
     public int resendSmsCount;
 }
 
-/// <summary>The answer to a change of the parent's settings.</summary>
+/// <summary>The response to a change of the parent's settings.</summary>
 sealed class SettingsResult
 {
     public const int InvalidPhone = 1001, UsedPhone = 1002;

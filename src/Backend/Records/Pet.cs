@@ -14,7 +14,7 @@ sealed class Pet
     public List<PetItem> equippedItems = [];
     public int cakes, coins, donuts;
 
-    /// <summary>As devices say which mood they know.</summary>
+    /// <summary>The pet and its mood as one text. A device sends this text for the last mood that it received.</summary>
     [JsonIgnore] public string Mood => FormattableString.Invariant($"{id} {(int)happiness} {(int)energy}");
 }
 

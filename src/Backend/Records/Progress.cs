@@ -5,18 +5,18 @@ sealed record Achievements
     public int id, totalTime, longestSessionTime;
     public int donuts, cakes, coins, stars;
     public int totalExercises, totalQuestions, finishedChapters, tumboLevel;
-    /// <summary>The highest that <see cref="totalQuestions"/> ever was. Avatars and trophies go by it.</summary>
+    /// <summary>The highest value that <see cref="totalQuestions"/> ever had. Avatars and trophies depend on it.</summary>
     public int mostQuestions;
     public int bestExerciseCombo, bestQuestionCombo;
-    /// <summary>The number under which the device spends, and how much of it is taken off the counts.</summary>
+    /// <summary>The number under which the device reports its spending, and how much of that the counters already include.</summary>
     public string spending = "";
     public int spentDonuts, spentCakes;
-    // Running figures of the device: always 0 from here.
+    // Values that only the device counts: always 0 in responses.
     public int sessionTime, timeIncrement, gainedCakes, gainedCoins, gainedDonuts;
     public int currentExercisesCombo, currentQuestionsCombo;
 }
 
-/// <summary>Something that a device has earned, under a number of its own.</summary>
+/// <summary>What a pupil has earned on a device, under a unique number.</summary>
 sealed record Gain
 {
     public string number = "";

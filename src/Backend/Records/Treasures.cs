@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Norvel.Backend.Records;
 
-// What children earn, buy and hear of, as it lies in the course file and as devices get it.
+// Rewards, the pet's shop, competitions and notifications. The course file and the responses to devices use the same records.
 
 sealed partial class RewardCategory
 {
@@ -46,7 +46,7 @@ sealed partial class PetItem
 sealed partial class Equipment
 {
     public int id;
-    /// <summary>The pet kind that this piece is cut for; 0 fits every pet. Stored only: a pupil gets the pieces of the own pet.</summary>
+    /// <summary>The kind of pet that this piece fits; 0 fits every pet. It is stored but not sent: a pupil gets only the pieces for their own pet.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public int tumboId;
     public int iconId;
@@ -54,7 +54,7 @@ sealed partial class Equipment
     public int section, orderLayer;
     public double axisX, axisY, scaleX = 1, scaleY = 1, rotation;
     public int iconIndex;
-    /// <summary>Filled for a pupil.</summary>
+    /// <summary>Set only in responses to a pupil.</summary>
     public Icon? icon;
 }
 
@@ -67,7 +67,7 @@ sealed class Competition
     public bool isOngoing;
     public string eventDuration = "";
     public string url = "";
-    /// <summary>For all who took part, once it is over; "{res}/" begins a document of the course.</summary>
+    /// <summary>The certificate for all participants, sent after the competition has ended. A document of the course begins with "{res}/".</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public string? certificate;
 }

@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Requests;
 
-/// <summary>Signing up, and everything a parent changes about the account.</summary>
+/// <summary>Requests to sign up, and for everything that a parent changes in the account.</summary>
 static class AccountRequests
 {
     public static void Map(Api inApi)
@@ -21,16 +21,16 @@ static class AccountRequests
         inApi.Delete("/v2/users", Rights.Parent, DeleteAccount);
     }
 
-    // The code itself goes to the phone, never into an answer to a signed-in device.
+    // The code is sent only to the phone, never in a response to a signed-in device.
     static object? Sent(string _) => null;
 
     static Registration Register(Call inCall)
     {
         var (phone, code) = (Phones.Read(inCall, inCall.Form), inCall.Form.Text("password"));
-        // A repeated request finds the account made, and its code turned into the password.
+        // If the request is repeated, the account exists already and its code has become the password.
         var isRepeated = Codes.WasJustRedeemed(inCall, phone, Codes.SignUp);
         var parent = isRepeated ? Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422) : Create(inCall, phone, code);
-        // A device that missed the answer may send another year now. That one holds, as long as the child has not begun.
+        // A device that missed the response may now send another level. It is stored if the pupil hasn't begun to play.
         if (isRepeated && inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level))
             inCall.Db.Execute("UPDATE users SET levelId = @level WHERE role = 2 AND parentId = @id AND tumboId = 0 AND fullName = ''", new { level, parent.id });
         return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent.id) };
@@ -91,7 +91,7 @@ static class AccountRequests
         return null;
     }
 
-    /// <summary>201: a code is on its way; 200: this phone has had too many.</summary>
+    /// <summary>201: a code was sent. 200: the phone has reached its hourly limit.</summary>
     static object? StartReset(Call inCall)
     {
         var phone = Phones.Read(inCall, inCall.Form);
@@ -106,7 +106,7 @@ static class AccountRequests
     static object? ResetPassword(Call inCall)
     {
         var (phone, code) = (Phones.Read(inCall, inCall.Form), inCall.Form.Text("token"));
-        // A repeated request finds the code turned into the password.
+        // If the request is repeated, the code has already become the password.
         if (Codes.WasJustRedeemed(inCall, phone, Codes.Reset))
         {
             Passwords.SignInParent(inCall, phone, code, inWrongStatus: 422);
@@ -116,9 +116,9 @@ static class AccountRequests
         var parent = Phones.Owner(inCall.Db, phone)!.id;
         Passwords.Set(inCall, parent, code);
         Passwords.Forgive(inCall, phone);
-        // The parent goes on in the same dialog: this device stays signed in.
+        // The parent continues in the same dialog, so this device stays signed in.
         Tokens.RevokeOthers(inCall, parent);
-        // A push message signs its device in: the others must get none. This device subscribes anew whenever the parent's home opens.
+        // A push message signs its device in, so the other devices must get none. This device subscribes again whenever the parent's home screen opens.
         inCall.Db.Execute("DELETE FROM devices WHERE userId = @parent", new { parent });
         return null;
     }

@@ -3,12 +3,12 @@ using System.Text;
 
 namespace Norvel.Backend.Requests;
 
-/// <summary>A plain page about one pupil for the parent: headings, text and one table only.</summary>
+/// <summary>A plain web page about one pupil for the parent, with only headings, text and one table.</summary>
 static class DashboardRequests
 {
     public static void Map(Api inApi) => inApi.Get("/{s}/dashboard", Rights.Public, Show);
 
-    // A page is opened by its address alone, so the token comes with it.
+    // A web page is opened by its address alone, so the address contains the token.
     static Page Show(Call inCall)
     {
         var parent = Tokens.Owner(inCall.Db, inCall.Time, inCall.Query.Text("token", "")) ?? throw new Refused(401);
@@ -30,7 +30,7 @@ static class DashboardRequests
             <table><tr><th>{subject}</th><th>{stars}</th><th>{done}</th></tr>
 
             """);
-        // As the child sees it: a subject is done once all of it is.
+        // The percentage is rounded down, as on the pupil's screen: a subject has 100% only once all of it is done.
         foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
             page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)}%</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());

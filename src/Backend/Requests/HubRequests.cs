@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Requests;
 
-/// <summary>What surrounds the lessons: achievements, rewards, competitions and notifications.</summary>
+/// <summary>Requests for everything around the lessons: achievements, rewards, competitions and notifications.</summary>
 static class HubRequests
 {
     public static void Map(Api inApi)
@@ -14,10 +14,13 @@ static class HubRequests
         inApi.Post("/v2/students/{s}/in-app-notifications/{id}/seen", Rights.OwnPupil, See);
     }
 
-    /// <summary>A gift belongs to the device that saw it first, also when that one has to ask again.</summary>
+    /// <summary>
+    /// Stores that the pupil has seen a notification. Its gift belongs to the device that reported this first, also when that device
+    /// repeats the request.
+    /// </summary>
     static Sighting See(Call inCall)
     {
-        // A device that gives its own name stays the same one when its parent signs in anew.
+        // The device sends a name of its own, which stays the same when the parent signs in again.
         var sight = new { pupil = inCall.Pupil.id, id = inCall.Id("id"), device = Tokens.Hash(inCall.Form.Text("device")) };
         inCall.Db.Execute("""
             INSERT OR IGNORE INTO seenNotifications (pupilId, notificationId, device)

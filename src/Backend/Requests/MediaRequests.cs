@@ -2,7 +2,7 @@ using Norvel.Backend.Editing;
 
 namespace Norvel.Backend.Requests;
 
-/// <summary>Which pictures and clips a device has to load.</summary>
+/// <summary>Lists the pictures and clips that a device has to load.</summary>
 static class MediaRequests
 {
     public static void Map(Api inApi)

@@ -20,7 +20,7 @@ static class PetRequests
 
     static Pet Visit(Call inCall)
     {
-        // Devices write "energy40", without the sign between key and value.
+        // Devices send "energy40", without the equals sign between key and value.
         var energy = inCall.Query.Pairs.Where(pair => pair.Key.StartsWith("energy", StringComparison.Ordinal))
             .Select(pair => pair.Key["energy".Length..] + pair.Value).LastOrDefault("-1");
         var pet = Pets.Read(inCall, inCall.Pupil);
@@ -30,14 +30,14 @@ static class PetRequests
         return Pets.Read(inCall, inCall.Pupil);
     }
 
-    /// <summary>Whether another device has played with it since the calling one heard of it.</summary>
+    /// <summary>True when the pet's mood was changed on another device since the calling device received it.</summary>
     static bool IsNewer(Pet inPet, Form inSent) => inSent.Text("moodBefore", "") is { Length: > 0 } before && before != inPet.Mood;
 
     static Pet Save(Call inCall)
     {
         var (form, pet, pupil) = (inCall.Form, Pets.Read(inCall, inCall.Pupil), inCall.Pupil.id);
         var meals = Counters.Spend(inCall, pupil);
-        // Only what it has eaten here is new then.
+        // The sent mood is outdated: only the meals that the device reports are added to the stored mood.
         if (IsNewer(pet, form))
             Pets.SetMood(inCall, pupil, pet.happiness + meals.Cakes * pet.gainedHappiness, pet.energy + meals.Donuts * pet.gainedEnergy);
         else
@@ -45,7 +45,7 @@ static class PetRequests
         return Pets.Read(inCall, inCall.Pupil);
     }
 
-    /// <summary>Another pet takes over the mood and the wardrobe, and wears nothing yet.</summary>
+    /// <summary>Gives the pupil another pet, which takes over the mood and the wardrobe but wears nothing yet.</summary>
     static PetChoice Choose(Call inCall)
     {
         var pet = inCall.Id("pet");
@@ -76,7 +76,7 @@ static class PetRequests
                 new { inCall.Pupil.id, item.price }) > 0;
             if (!isPaid)
                 throw Refused.Conflict();
-            // What is bought is worn, also when nobody hears the answer any more.
+            // A bought item is worn at once, even if the response gets lost.
             var inItsWay = items.Where(other => Wardrobe.AreInTheWay(other.categoryItem, item.categoryItem)).Select(other => other.id);
             inCall.Db.Execute("""
                 UPDATE ownedItems SET place = 0, decidedAt = @Ticks, token = @token WHERE pupilId = @pupil AND itemId IN @inItsWay;
@@ -89,8 +89,8 @@ static class PetRequests
     }
 
     /// <summary>
-    /// What is worn, in this order: one piece of a kind, or an outfit alone. For each kind that was changed, the device says how many
-    /// seconds ago. Of two changes to a kind the later one counts, whichever arrives first.
+    /// Stores which items are worn, in this order: one of each category, or an outfit alone. For each category that was changed, the device
+    /// sends how many seconds ago. Of two changes to a category the later one counts, whichever arrives first.
     /// </summary>
     static object? Dress(Call inCall)
     {
@@ -99,11 +99,11 @@ static class PetRequests
         var kinds = owned.Where(item => wanted.Contains(item.id)).Select(item => item.categoryItem).ToList();
         if (kinds.Count < wanted.Count || kinds.Index().Any(kind => kinds.Take(kind.Index).Any(other => Wardrobe.AreInTheWay(other, kind.Item))))
             throw Refused.Value();
-        // The pupil may have another pet by now.
+        // The pupil may have chosen another pet since.
         if (form.Number("pet") != inCall.Pupil.tumboId)
             return null;
         foreach (var item in owned.Where(item => form.Has($"age[{item.categoryItem}]")))
-            // What one device sends arrives in its order, however long it takes. What lies ahead was written while the clock was wrong.
+            // The changes of one device arrive in order, however long they take. A stored time in the future was written while the clock was wrong.
             inCall.Db.Execute("""
                 UPDATE ownedItems SET place = @place, decidedAt = @at, token = @token
                 WHERE pupilId = @pupil AND itemId = @id AND (token = @token OR decidedAt <= @at OR decidedAt > @now)

@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Requests;
 
-/// <summary>Subjects, chapters and results of one pupil.</summary>
+/// <summary>Requests for the subjects, chapters and results of one pupil.</summary>
 static class PlayRequests
 {
     public static void Map(Api inApi)
@@ -30,7 +30,10 @@ static class PlayRequests
         return null;
     }
 
-    /// <summary>Whoever comes again, or from a device that hasn't heard that the chapter has begun anew, gets it as long as it goes on.</summary>
+    /// <summary>
+    /// Restarts the chapter. If the chapter was restarted before without the device knowing it, and that round still goes on, the device
+    /// gets that round instead.
+    /// </summary>
     static Chapter ResetChapter(Call inCall)
     {
         var (chapter, seen) = (Chapters.ForPlay(inCall, inCall.Id("c")), inCall.Form.Number("round", int.MaxValue));

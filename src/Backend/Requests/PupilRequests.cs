@@ -22,7 +22,7 @@ static class PupilRequests
         });
     }
 
-    /// <summary>The same number again is the same pupil, as it is sent now: a device that missed the answer may have changed something.</summary>
+    /// <summary>Adds a pupil. A request with the same number updates that pupil instead: a device that missed the response may send changed values.</summary>
     static User Add(Call inCall)
     {
         var pupil = new User { parentId = inCall.User.id };
@@ -36,7 +36,7 @@ static class PupilRequests
         if (id == pupil.id)
             return Pupils.WithLevel(inCall, pupil);
         pupil = Pupils.Find(inCall.Db, inCall.User.id, id) ?? throw Refused.NotFound();
-        // Once it has a pet, the pupil has begun to play, and its year stays.
+        // A pupil with a pet has begun to play, so the level stays.
         if (pupil.tumboId == 0)
             pupil.levelId = YearFor(inCall);
         return Change(inCall, pupil);
@@ -44,7 +44,7 @@ static class PupilRequests
 
     static int YearFor(Call inCall) => inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level) ? level : throw Refused.Value();
 
-    /// <summary>Everything but the level, which needs the password. A pupil whose level is gone may choose another one.</summary>
+    /// <summary>Updates everything but the level, which needs the password. A pupil whose level was deleted may choose another one.</summary>
     static User Update(Call inCall)
     {
         if (inCall.Form.Has("levelId") && Levels.Find(inCall, inCall.Pupil.levelId) is null)
@@ -56,7 +56,7 @@ static class PupilRequests
     {
         var oldGender = inPupil.gender;
         Fill(inCall, inPupil);
-        // The picture that a pupil began with follows the gender; one that it chose stays.
+        // The avatar that a pupil started with follows the gender; a chosen one stays.
         if (inPupil.avatarId == 0 || (inPupil.avatarId == oldGender && !inCall.Form.Has("avatarId")))
             inPupil.avatarId = inPupil.gender;
         inCall.Db.Update("users", inPupil);
@@ -66,7 +66,8 @@ static class PupilRequests
     static void Fill(Call inCall, User inPupil)
     {
         inCall.Form.Fill(inPupil, "fullName", "gender", "school", "birthDate", "avatarId");
-        // Where the device is, tomorrow may have begun. One that was stored long ago keeps nobody from changing the rest.
+        // Tomorrow's date is allowed, because the device may be in a later time zone. Only a sent date is checked, so that a wrong stored one
+        // doesn't block other changes.
         if (inCall.Form.Text("birthDate", "") is not "" and var birthDate && (!Clock.IsDate(birthDate) || string.CompareOrdinal(birthDate, Clock.Text(inCall.Time.AddDays(1))) > 0))
             throw Refused.Value();
         if (inPupil.gender is < 0 or > 2)

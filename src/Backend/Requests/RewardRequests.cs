@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Requests;
 
-/// <summary>The device judges when a reward is unlocked, for its counters run ahead; the server pays it, once.</summary>
+/// <summary>Requests for rewards. The device decides when a reward is unlocked, because its counters are more recent; the server pays each reward once.</summary>
 static class RewardRequests
 {
     public static void Map(Api inApi)

@@ -15,8 +15,9 @@ static class SignInRequests
     }
 
     /// <summary>
-    /// A known phone goes on to its password; a new one gets a code to sign up with. Whoever asks "elsewhere", too, hears first when
-    /// another country has an account with these digits: the wrong one may have been chosen.
+    /// Checks a phone before the sign-in. If it has an account, the account's phone is returned and the parent enters the password next. A
+    /// new phone is sent a code for signing up. If the request contains "elsewhere", an account with these digits in another country is
+    /// found, too: the parent may have chosen the wrong country.
     /// </summary>
     static PhoneCheck CheckPhone(Call inCall)
     {
@@ -33,7 +34,7 @@ static class SignInRequests
         var phone = Phones.Read(inCall, inCall.Query);
         if (Phones.Owner(inCall.Db, phone) is not null || Codes.Pending(inCall, phone, Codes.SignUp) is null)
             throw Refused.NotFound();
-        // Devices take only this status for a success.
+        // Devices treat only this status as a success.
         inCall.Status = 201;
         return new() { accessCode = Codes.Send(inCall, phone, Codes.SignUp), resendSmsCount = Codes.Left(inCall, phone) };
     }
@@ -48,7 +49,7 @@ static class SignInRequests
     public static LoginResult Welcome(Call inCall, User inUser) =>
         new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser, codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
 
-    /// <summary>The first code to verify the phone comes by itself; further ones are asked for.</summary>
+    /// <summary>True when the parent has a code to confirm the phone. The first code is sent automatically, further ones on request.</summary>
     static bool HasCode(Call inCall, Phone inPhone)
     {
         if (Codes.Remind(inCall, inPhone, Codes.Verification) is not null)
@@ -59,7 +60,7 @@ static class SignInRequests
         return true;
     }
 
-    /// <summary>Ends the token, and the messages to the device that names itself. Staff leave the chapters that they have open.</summary>
+    /// <summary>Revokes the token, and stops push messages to the device whose push token was sent. Chapters that an author has open are released.</summary>
     static object? SignOut(Call inCall)
     {
         if (inCall.Visitor is { } user)

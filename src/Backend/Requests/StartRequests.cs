@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Requests;
 
-/// <summary>What a device asks for before anyone has signed in.</summary>
+/// <summary>Requests that a device sends when it starts, mostly before a user has signed in, and its error reports.</summary>
 static class StartRequests
 {
     public static void Map(Api inApi)
@@ -43,7 +43,7 @@ static class StartRequests
                 inCall.Site.Log($"A log record is no JSON and was left out: {fault.Message}");
             }
         }
-        // All devices without an account are one sender.
+        // All devices without an account share one limit.
         inCall.Db.Execute("""
             DELETE FROM logs WHERE userId = @user AND id <= (SELECT id FROM logs WHERE userId = @user ORDER BY id DESC LIMIT 1 OFFSET @MostPerSender)
             """, new { user, MostPerSender });

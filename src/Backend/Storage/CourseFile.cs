@@ -2,10 +2,13 @@ using System.Text.Json;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>The course.json of the content folder. Missing lists count as empty, unknown keys are ignored.</summary>
+/// <summary>Reads the course.json of the content folder. Missing lists count as empty, unknown keys are ignored.</summary>
 static class CourseFile
 {
-    /// <summary>Tells one course from another. The build has written it down, so that no start has to read the whole course; without one the course never changes.</summary>
+    /// <summary>
+    /// Identifies a version of the course. The build writes it to a file of its own, so that a start needn't read the whole course. Without
+    /// that file the stored course is never updated.
+    /// </summary>
     public static string Stamp(string inFolder) => Path.Combine(inFolder, "course.stamp") is var path && File.Exists(path) ? File.ReadAllText(path) : "";
 
     public static Course Read(string inFolder)

@@ -3,12 +3,12 @@ using System.Text.RegularExpressions;
 namespace Norvel.Backend.Storage;
 
 /// <summary>
-/// Puts a newer course in the place of the old one. What staff have written stays as it is, and pupils keep all results, also those
-/// in exercises that are gone.
+/// Replaces the stored course by a newer one. What authors have written stays as it is, and pupils keep all results, also those in deleted
+/// exercises.
 /// </summary>
 static partial class CourseUpdate
 {
-    // Where staff's records name a voice or a picture.
+    // The columns that refer to a voice or a picture.
     static readonly (string Table, string Column)[] Voices =
     [
         ("questions", "mainQuestionVocalId"), ("questions", "subQuestionVocalId"), ("questions", "successVocalId"), ("fields", "textAVocal"),
@@ -29,7 +29,7 @@ static partial class CourseUpdate
             throw new OtherDataException();
         var own = Shipped.FindOwn(inDb);
         var (levels, subjects, chapters) = (own["levels"].ToHashSet(), own["subjects"].ToHashSet(), own["chapters"].ToHashSet());
-        // What staff have written stays where it is, also when the new course has no such place any more.
+        // Chapters that authors have written keep their level and subject, even if the new course no longer has them.
         subjects.UnionWith(Used("SELECT subjectId FROM chapters WHERE id IN @chapters").Except(inCourse.subjects.Select(subject => subject.id)));
         levels.UnionWith(Used("SELECT levelId FROM chapters WHERE id IN @chapters UNION SELECT levelId FROM levelSubjects WHERE subjectId IN @subjects")
             .Except(inCourse.levels.Select(level => level.id)));
@@ -47,7 +47,7 @@ static partial class CourseUpdate
             -- A contest in which somebody takes part goes on, also when the new course has no such one.
             DELETE FROM documents WHERE kind <> 'competitions' OR NOT EXISTS (SELECT 1 FROM finishes WHERE {Contests.OnItsDays})
             """, new { levels, subjects, chapters, types });
-        // The tables hold only what staff have written, until the new course is added below.
+        // Until the new course is added below, the tables contain only what authors have written.
         DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);
         MovePictures(inDb, numbers);
 
@@ -64,7 +64,7 @@ static partial class CourseUpdate
         List<int> Used(string inSql) => inDb.Query<int>(inSql, new { chapters, subjects });
     }
 
-    /// <summary>A voice that the new course no longer has loses its button.</summary>
+    /// <summary>Removes all references to voices that the new course no longer has, which also removes their buttons.</summary>
     static void DropVoices(Db inDb, HashSet<int> inClips)
     {
         foreach (var (table, column) in Voices)
@@ -77,8 +77,8 @@ static partial class CourseUpdate
     }
 
     /// <summary>
-    /// The number that each old picture has in the new course. For one that is gone this is its old number, if a new picture has
-    /// got that; else 0, for no picture: one that only moved there shows something else.
+    /// Maps the id of each old picture to its id in the new course. If the picture was deleted and a newly added one has its id, the id
+    /// stays. Otherwise a deleted picture gets 0 (no picture), because a picture that only moved to its id would show something else.
     /// </summary>
     static Dictionary<int, int> NewNumbers(List<IconRow> inOld, List<CourseIcon> inNew)
     {

@@ -3,22 +3,20 @@ using Microsoft.Data.Sqlite;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>
-/// The open database inside one transaction. Values always travel as parameters; the SQL texts are constants.
-/// </summary>
+/// <summary>The open database inside one transaction. Values are always passed as parameters; the SQL texts are constants.</summary>
 sealed class Db(SqliteConnection connection)
 {
     readonly Dictionary<(string, Type), RowWriter> writers = [];
 
-    /// <summary>Rows as records, or as bare values when they have one column.</summary>
-    /// <param name="inValues">An object whose members are named like the parameters. A list of ids fits behind IN.</param>
+    /// <summary>Returns the rows as records, or the values of their only column.</summary>
+    /// <param name="inValues">An object whose members are named like the parameters. A list of ids can be used after IN.</param>
     public List<T> Query<T>(string inSql, object? inValues = null)
     {
         using var command = RowReader.Command(connection, inSql, inValues);
         return [.. RowReader.Read(command, typeof(T)).Select(static row => row is T filled ? filled : default!)];
     }
 
-    /// <summary>The first row; without one, or when it holds nothing, the type's default.</summary>
+    /// <summary>Returns the first row, or the type's default when there is no row or its value is NULL.</summary>
     public T? First<T>(string inSql, object? inValues = null)
     {
         using var command = RowReader.Command(connection, inSql, inValues);
@@ -31,10 +29,10 @@ sealed class Db(SqliteConnection connection)
         return command.ExecuteNonQuery();
     }
 
-    /// <summary>Stores a record: every field that has a column. An id of 0, or one that is taken, is given by the database and written back.</summary>
+    /// <summary>Inserts a record: every field that has a column. If the id is 0 or taken, the database assigns one and it is written back to the record.</summary>
     public int Insert(string inTable, object inRecord) => Writer(inTable, inRecord).Insert(inRecord);
 
-    /// <summary>Rewrites the record with the same id.</summary>
+    /// <summary>Updates the row that has the record's id.</summary>
     public void Update(string inTable, object inRecord) => Writer(inTable, inRecord).Update(inRecord);
 
     RowWriter Writer(string inTable, object inRecord)
@@ -45,7 +43,7 @@ sealed class Db(SqliteConnection connection)
         return writer;
     }
 
-    /// <summary>The insert and update commands of one table, prepared once and filled by field name.</summary>
+    /// <summary>The INSERT and UPDATE commands for one table, prepared once. Their parameters are filled from the fields of the same name.</summary>
     sealed class RowWriter
     {
         readonly FieldInfo id;

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>Records that are stored whole, as JSON.</summary>
+/// <summary>Records that are stored as one JSON text each.</summary>
 static class Documents
 {
     public const string Countries = "countries", Languages = "languages", UiTexts = "uiTexts", IgnoredErrors = "ignoredErrors",
@@ -16,7 +16,7 @@ static class Documents
     public static List<T> All<T>(Call inCall, string inKind, JsonTypeInfo<T> inType) =>
         [.. Read(inCall, inKind).Select(json => JsonSerializer.Deserialize(json, inType)!)];
 
-    /// <summary>One record as it is stored, not translated.</summary>
+    /// <summary>One record as it is stored, without translation.</summary>
     public static RawJson? One(Db inDb, string inKind, int inId) =>
         inDb.First<string>("SELECT json FROM documents WHERE kind = @inKind AND id = @inId", new { inKind, inId }) is { } json ? new(json) : null;
 

@@ -4,13 +4,13 @@ namespace Norvel.Backend.Storage;
 
 static partial class PrivateFile
 {
-    // Another process may be making such a file just now.
+    // Another process may still be writing a temporary file that was changed within this time.
     static readonly TimeSpan LongestWork = TimeSpan.FromMinutes(1);
 
-    /// <summary>A name beside the file, for what is swapped in once it is complete.</summary>
+    /// <summary>Returns a temporary name beside the file, for a new version that replaces the file once it is complete.</summary>
     public static string Beside(string inPath) => $"{inPath}.{Guid.NewGuid():N}";
 
-    /// <summary>Deletes what a process has left beside its files when it was killed.</summary>
+    /// <summary>Deletes the temporary files of processes that were killed.</summary>
     public static void DeleteUnfinished(string inFolder)
     {
         foreach (var file in new DirectoryInfo(inFolder).EnumerateFiles().Where(static file => Unfinished().IsMatch(file.Name) && file.LastWriteTimeUtc + LongestWork < DateTime.UtcNow))
@@ -18,26 +18,26 @@ static partial class PrivateFile
             try { file.Delete(); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                // Something else reads it just now, such as a virus scanner. The next start tries again.
+                // Another program, such as a virus scanner, is reading the file. The next start deletes it.
             }
         }
     }
 
-    // The database puts two more files beside its own.
+    // Matches temporary names, also with the endings of the files that SQLite creates beside a database.
     [GeneratedRegex(@"\.[0-9a-f]{32}(-wal|-shm|-journal)?$")]
     private static partial Regex Unfinished();
 
-    /// <summary>Made when missing, and then only its owner may read it: it will hold children's names or passwords.</summary>
+    /// <summary>Opens a file for writing. A new file can be read only by its owner: it will contain children's names or passwords.</summary>
     public static FileStream Open(string inPath)
     {
-        // Shared and never emptied: another process may be making the same file just now.
+        // Shared and never truncated: another process may be creating the same file at the same time.
         var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(inPath, options);
     }
 
-    /// <summary>Writes beside the file and swaps it in, so that it is complete at every moment.</summary>
+    /// <summary>Writes a temporary file that then replaces the old one, so that the file is complete at every moment.</summary>
     public static void Replace(string inPath, Action<Stream> inWrite)
     {
         var path = Beside(inPath);

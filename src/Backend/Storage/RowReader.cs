@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Norvel.Backend.Storage;
 
 /// <summary>
-/// Fills commands from objects and records from rows, by name. A general mapper compiles code for every statement while
-/// the program runs; each player would pay for that with time and memory.
+/// Fills commands from objects and records from rows, by name. A general mapper would compile code for every statement at run time, which
+/// costs each player time and memory.
 /// </summary>
 static class RowReader
 {
@@ -57,6 +57,6 @@ static class RowReader
         return inType.IsInstanceOfType(value) ? value : Convert.ChangeType(value, Nullable.GetUnderlyingType(inType) ?? inType, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>A property's name stands in brackets in that of its field.</summary>
+    /// <summary>The name of a property's backing field contains the property's name in angle brackets.</summary>
     static string Name(FieldInfo inField) => inField.Name is ['<', .. var rest] ? rest[..rest.IndexOf('>')] : inField.Name;
 }

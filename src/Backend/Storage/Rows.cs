@@ -1,10 +1,10 @@
 namespace Norvel.Backend.Storage;
 
-/// <summary>An icon as stored: the family says what it is for.</summary>
+/// <summary>An icon as it is stored. The family says what the icon is for.</summary>
 sealed class IconRow
 {
     public int id, index;
-    /// <summary>The course's name for the picture; staff may have given it another one.</summary>
+    /// <summary>The picture's name in the course. Authors may have given the icon another name.</summary>
     public string picture = "";
     public string name = "", atlasReference = "", family = "";
     public int category, requirementType, requiredAmount;

@@ -3,12 +3,11 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>Fills a fresh database from the course and the accounts file's families.</summary>
+/// <summary>Fills a new database with the course and with the families of the accounts file.</summary>
 sealed class Seeding(Db db, string now)
 {
     const int FirstUser = 1001;
-    // Records that staff make count from here on. The numbers below belong to the course, which grows; those of the first subjects
-    // have a meaning for the game.
+    // The first ids for records that authors create. Lower ids are reserved for the course, which grows, and the game knows the first subjects by their ids.
     static readonly (string Table, int Number)[] FirstOfStaff =
     [
         ("levels", 100), ("subjects", 100), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),
@@ -49,7 +48,7 @@ sealed class Seeding(Db db, string now)
         Shipped.Note(db);
     }
 
-    /// <summary>Staff may have made the same one meanwhile.</summary>
+    /// <summary>Adds a label, unless an author has created the same one before.</summary>
     void Add(Label inLabel)
     {
         var known = db.First<int>("SELECT id FROM labels WHERE levelId = @levelId AND subjectId = @subjectId AND label = @label", inLabel);
@@ -125,7 +124,7 @@ sealed class Seeding(Db db, string now)
     public void Add(List<SampleParent> inParents)
     {
         db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
-        // Hashing is slow by design: all at once.
+        // Hashing is slow by design, so all passwords are hashed in parallel.
         var hashes = inParents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
         foreach (var sample in inParents)
         {
@@ -161,7 +160,8 @@ sealed class Seeding(Db db, string now)
             INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
             VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
             """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
-        // Three stars, then two, then one. Every other exercise counted in the last competition. All can be played again: what belongs to no round closes nothing.
+        // The results alternate between three stars, two and one. Every other exercise counts for the last competition. Round 0 keeps all
+        // exercises open, because it isn't the current round.
         db.Execute($"""
             WITH last AS (SELECT max(json ->> 'endDate') AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
             INSERT INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
@@ -175,7 +175,7 @@ sealed class Seeding(Db db, string now)
             INSERT INTO finishedChapters (pupilId, chapterId) SELECT @pupil, chapterId FROM playable LEFT JOIN scores ON exerciseId = playable.id AND pupilId = @pupil
                 GROUP BY chapterId HAVING min(ifnull(isDone, 0))
             """, new { pupil, level, now, inSample.finishedExercises });
-        // What the pupil has earned so far waits to be collected.
+        // The rewards that the pupil has earned so far are unlocked and can be collected.
         var counters = Counters.Read(db, pupil);
         foreach (var reward in rewards.Where(reward => Requirements.Progress(counters, reward.requirementType, reward.requiredAmount) >= 1))
             db.Execute("INSERT INTO pupilRewards (pupilId, rewardId) VALUES (@pupil, @id)", new { pupil, reward.id });

@@ -1,13 +1,14 @@
 namespace Norvel.Backend.Storage;
 
 /// <summary>
-/// Prints of the records that the program brought and staff can change. What still has one of them gives way to a newer course;
-/// what has another one is the staff's own.
+/// Hashes of the records that came with the program and that authors can change. A record that still has its hash is replaced by a newer
+/// course; one with another hash was changed by an author and stays.
 /// </summary>
 static class Shipped
 {
-    // Stores hold the prints that this made: with another column all chapters would count as the staff's own. What is missing
-    // here doesn't count as theirs, and is lost with the next course. So a later column joins its chapter only where it says something:
+    // Existing databases contain hashes that this query computed: with one more column, all chapters would count as changed by authors. An
+    // author's change to a column that is missing here isn't noticed, and the next course overwrites it. So a new column is added to the text of
+    // its chapter only where it has a value:
     // print(json_array(…) || ifnull((SELECT group_concat(id || note ORDER BY id) FROM questions WHERE note <> '' AND exerciseId IN (…)), ''))
     const string Written = """
         SELECT 'levels' AS kind, id, print(json_array(name, [index])) AS print FROM levels
@@ -27,11 +28,11 @@ static class Shipped
                 FROM exercises WHERE chapterId = chapters.id))) FROM chapters
         """;
 
-    /// <summary>The numbers of the staff's own records, by their table.</summary>
+    /// <summary>The ids of the records that authors have created or changed, by table.</summary>
     public static ILookup<string, int> FindOwn(Db inDb) =>
         inDb.Query<Row>($"SELECT kind, id FROM (SELECT * FROM ({Written}) EXCEPT SELECT * FROM shipped)").ToLookup(row => row.kind, row => row.id);
 
-    /// <summary>All that lies here now counts as shipped.</summary>
+    /// <summary>Marks all records that exist now as shipped.</summary>
     public static void Note(Db inDb) => inDb.Execute($"INSERT OR IGNORE INTO shipped SELECT * FROM ({Written})");
 
     sealed class Row

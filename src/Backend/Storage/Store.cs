@@ -4,8 +4,8 @@ using Norvel.Data;
 namespace Norvel.Backend.Storage;
 
 /// <summary>
-/// The database file. One connection, one piece of work at a time, each in a transaction of its own: either all of it is
-/// stored or nothing.
+/// The database file. It has one connection, which does one piece of work at a
+/// time. Each piece has its own transaction: either all of it is stored or nothing.
 /// </summary>
 sealed class Store : IDisposable
 {
@@ -20,7 +20,7 @@ sealed class Store : IDisposable
     {
         if (!File.Exists(inFile))
             Begin(inFile);
-        // The database would take it for a new one, and nobody would learn that the families are gone.
+        // SQLite would take an empty file for a new database, and the loss of all families would go unnoticed.
         else if (new FileInfo(inFile).Length == 0)
             throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start anew. "
                 + $"Before either, remove {Path.GetFileName(inFile)}-wal and {Path.GetFileName(inFile)}-shm beside it: what they hold would be mixed in.");
@@ -29,10 +29,10 @@ sealed class Store : IDisposable
         {
             connection.Open();
             Run("PRAGMA journal_mode = WAL");
-            // Whoever got an answer may rely on it, even after a power cut.
+            // A client that got a response may rely on it, even after a power cut.
             Run("PRAGMA synchronous = FULL");
             Run("PRAGMA foreign_keys = ON");
-            // Names, chats and codes are gone from the file once they are deleted.
+            // Deleted names, chats and codes are overwritten in the file.
             Run("PRAGMA secure_delete = ON");
             connection.CreateFunction<string, string>("plain", SearchText.Plain, isDeterministic: true);
             connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
@@ -47,13 +47,13 @@ sealed class Store : IDisposable
         }
     }
 
-    /// <summary>Made beside its place, so that no start that breaks off leaves an empty one.</summary>
+    /// <summary>Creates the file under another name first, so that an interrupted start leaves no empty database.</summary>
     static void Begin(string inFile)
     {
         var path = PrivateFile.Beside(inFile);
         try
         {
-            // The files that the database puts beside it take over its rights.
+            // The files that SQLite creates beside the database get the same permissions.
             PrivateFile.Open(path).Dispose();
             using (var fresh = Connect(path))
             {
@@ -64,7 +64,7 @@ sealed class Store : IDisposable
         }
         catch (IOException) when (File.Exists(inFile))
         {
-            // Another process that started at the same time was quicker.
+            // Another process that started at the same time has created the file first.
         }
         finally
         {
@@ -74,7 +74,7 @@ sealed class Store : IDisposable
 
     static SqliteConnection Connect(string inFile) => new(new SqliteConnectionStringBuilder { DataSource = inFile, Pooling = false }.ToString());
 
-    /// <summary>Brings a store of an earlier version along, step by step. One to which no step leads stays as it is.</summary>
+    /// <summary>Upgrades a database of an earlier version step by step. Without an upgrade script for its version, it stays as it is.</summary>
     void Upgrade() => Do(_ =>
     {
         var before = Version;
@@ -92,7 +92,7 @@ sealed class Store : IDisposable
         return reader.ReadToEnd();
     }
 
-    /// <summary>True once <see cref="Create"/> has gone through, also in an earlier run.</summary>
+    /// <summary>True once <see cref="Create"/> has succeeded, also in an earlier run.</summary>
     public bool IsFilled => Version switch
     {
         0 => false,
@@ -100,15 +100,15 @@ sealed class Store : IDisposable
         _ => throw new OtherDataException(),
     };
 
-    /// <summary>True when the lessons come from another course file.</summary>
+    /// <summary>True when the stored lessons come from another version of the course.</summary>
     public bool HasOtherCourse(string inStamp) => Ask("SELECT count(*) FROM course WHERE stamp <> $stamp", new SqliteParameter("$stamp", inStamp)) > 0;
 
-    /// <summary>True when staff are those of the accounts file that was changed then: comparing their passwords takes long.</summary>
+    /// <summary>True when the staff accounts were already read from the accounts file of this date. Comparing their passwords takes long.</summary>
     public bool HasStaffOf(long inChangedAt) => Ask("SELECT count(*) FROM documents WHERE kind = 'staff' AND json = $changedAt", new SqliteParameter("$changedAt", $"{inChangedAt}")) > 0;
 
     long Version => Ask("PRAGMA user_version");
 
-    // Without the mapper: these questions are asked at every start, before anyone can connect.
+    // These queries run at every start, before any device can connect, so they avoid the slower RowReader.
     long Ask(string inSql, params ReadOnlySpan<SqliteParameter> inValues)
     {
         using var command = connection.CreateCommand();
@@ -118,10 +118,10 @@ sealed class Store : IDisposable
         return (long)command.ExecuteScalar()!;
     }
 
-    /// <summary>Makes the tables and their first rows. When it breaks off, the next start begins anew.</summary>
+    /// <summary>Creates the tables and their first rows. If this is interrupted, the next start begins again.</summary>
     public void Create(Action<Db> inFill) => Do(db =>
     {
-        // Another process that started at the same time may have been quicker.
+        // Another process that started at the same time may have created the tables first.
         if (IsFilled)
             return;
         Run(Script("Schema.sql")!);
@@ -153,7 +153,7 @@ sealed class Store : IDisposable
             }
             catch
             {
-                // A full disk ends the transaction by itself.
+                // On a full disk SQLite ends the transaction by itself.
                 if (SQLitePCL.raw.sqlite3_get_autocommit(connection.Handle) == 0)
                     Run("ROLLBACK");
                 throw;
@@ -163,7 +163,7 @@ sealed class Store : IDisposable
 
     void BeginWork()
     {
-        // The database waits for a neighbour by itself. Where very many want in at once it gives up early, and asks to be called again.
+        // SQLite itself waits while another process writes. When very many processes wait at once, it gives up early and expects a retry.
         for (var tries = 1; ; tries++)
             try
             {
@@ -173,7 +173,7 @@ sealed class Store : IDisposable
             catch (SqliteException crowd) when (crowd.SqliteErrorCode == SQLitePCL.raw.SQLITE_PROTOCOL && tries < MostTries) { }
     }
 
-    /// <summary>Takes deleted rows out of the log beside the file as well, where they would lie until it is written anew.</summary>
+    /// <summary>Also removes deleted rows from the write-ahead log, where they would stay until the log is overwritten.</summary>
     public void Wipe()
     {
         lock (gate)

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>The course's names in the three languages of the program. A text without translation stays as it is.</summary>
+/// <summary>Translates the course's names into the program's three languages. A text without translation stays as it is.</summary>
 sealed class Translations
 {
     Dictionary<string, Translation>? byText;
@@ -16,7 +16,7 @@ sealed class Translations
         return translated != "" ? translated : inText;
     }
 
-    /// <summary>Every text value in a record, at any depth.</summary>
+    /// <summary>Translates every text value in a record, at any depth.</summary>
     public string TranslateJson(Db inDb, string inJson, string inLocale)
     {
         var root = JsonNode.Parse(inJson)!;

@@ -3,19 +3,19 @@ using Norvel.Content.Voices;
 
 namespace Norvel.Content.Building;
 
-/// <summary>What all questions of a chapter need: its language, its tags, the numbers of pictures and clips, and where faults go.</summary>
+/// <summary>What all questions of a chapter share: its language, its tags, the ids of pictures and clips, and the list of faults.</summary>
 sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> inTags, IconBook inIcons, VoiceBook inVoices, IReadOnlySet<string> inDocuments, Faults inFaults)
 {
     public int ChapterId => inChapter.id;
 
     public int Language => inChapter.language;
 
-    /// <summary>The question being built, for the faults.</summary>
+    /// <summary>The question being built, which the messages about faults name.</summary>
     public string Where { get; set; } = "";
 
     public int Picture(string inName) => inIcons.GetId(IconBook.Pictures, inName, inFile, Where);
 
-    /// <param name="inSeconds">Exact length of a clip that has yet to be recorded, 0 as long as the words take.</param>
+    /// <param name="inSeconds">Exact length in seconds of a clip that isn't recorded yet; 0 for as long as the words take.</param>
     public int Voice(string inText, int inSeconds = 0) => inText == "" ? 0 : inVoices.GetId(Language, inText, inFile, Where, inSeconds);
 
     public Label? Tag(string inName)
@@ -26,7 +26,7 @@ sealed class ChapterDesk(string inFile, Chapter inChapter, IReadOnlyList<Label> 
         return tag;
     }
 
-    /// <summary>"{res}/exam.pdf" is a document of the course, all else lies on the web.</summary>
+    /// <summary>Adds a fault unless the address is a document of the course, such as "{res}/exam.pdf", or a web address.</summary>
     public void CheckAddress(string inAddress)
     {
         const string Documents = "{res}/";

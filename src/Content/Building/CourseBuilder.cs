@@ -7,7 +7,7 @@ using Norvel.Messages;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Reads the content folder and makes the whole course of it. Checking is the same work with the result thrown away.</summary>
+/// <summary>Reads the content folder and builds the whole course from it. A check of the content does the same and discards the result.</summary>
 sealed class CourseBuilder
 {
     const string CourseFile = "course.json", ProgramFile = "program.json", TreasureFile = "treasures.json";
@@ -44,7 +44,7 @@ sealed class CourseBuilder
     public Course Build()
     {
         var course = new Course();
-        // Where one of the files that all chapters need can't be read, every one would seem wrong.
+        // All chapters need these files. If one can't be read, every chapter would seem to have faults.
         if (Faults.Read<CourseSource>(folder, CourseFile) is not { } source || Faults.Found.Any(static fault => fault.Line > 0))
             return course;
         AddSubjects(course, source);
@@ -95,7 +95,7 @@ sealed class CourseBuilder
         CheckNumbers("tags", inCourse.labels.Select(label => label.id), inMost: 999);
     }
 
-    /// <param name="inMost">The authoring tool numbers what is made there from the next one on.</param>
+    /// <param name="inMost">The highest allowed id. The authoring tool assigns higher ones.</param>
     void CheckNumbers(string inWhat, IEnumerable<int> inIds, int inMost = int.MaxValue)
     {
         foreach (var id in inIds.CountBy(id => id))
@@ -105,7 +105,7 @@ sealed class CourseBuilder
                 Faults.Add(CourseFile, $"{inWhat} have numbers from 1 to {inMost}, not {id.Key}");
     }
 
-    /// <returns>0 for a name that doesn't exist, which is a fault.</returns>
+    /// <returns>The id, or 0 for a name that doesn't exist, which is a fault.</returns>
     int IdOf(string inWhat, string inName, Dictionary<string, int> inIds, string inFile)
     {
         if (!inIds.TryGetValue(inName, out var id))
@@ -116,7 +116,7 @@ sealed class CourseBuilder
     void AddChapters(Course inCourse)
     {
         foreach (var file in SourceFiles.List(folder, "course", "*"))
-            // The authoring tool numbers its own chapters from 1000 on.
+            // The authoring tool gives its own chapters the ids from 1000 on.
             if (!int.TryParse(Path.GetFileName(file).Split('-')[0], out var id) || id is < 1 or >= 1000)
                 Faults.Add(file, "the name must begin with the chapter's number, 1 to 999, such as \"301-at-home.json\"");
             else if (inCourse.chapters.Exists(chapter => chapter.id == id))
@@ -124,7 +124,7 @@ sealed class CourseBuilder
             else if (Faults.Read<ChapterSource>(folder, file) is { } chapter)
                 AddChapter(inCourse, chapter, id, file);
 
-        // What can be played stands first, however late it was written.
+        // Chapters that can be played come first, even if they were written later.
         foreach (var shelf in inCourse.chapters.GroupBy(chapter => (chapter.levelId, chapter.subjectId)))
             foreach (var (place, chapter) in shelf.OrderBy(chapter => chapter.isComingSoon).ThenBy(chapter => !chapter.isUnlocked).ThenBy(chapter => chapter.id).Index())
                 chapter.index = place + 1;
@@ -153,7 +153,7 @@ sealed class CourseBuilder
             AddExercise(chapter, source, builder, inFile);
     }
 
-    // Numbers follow the place in the file (chapter 301, exercise 30102, question 3010204).
+    // Ids follow from the position in the file: chapter 301, exercise 30102, question 3010204.
     void AddExercise(Chapter inChapter, ExerciseSource? inSource, QuestionBuilder inBuilder, string inFile)
     {
         var index = inChapter.exercises.Count;
@@ -192,7 +192,7 @@ sealed class CourseBuilder
             Faults.Add(ProgramFile, $"only programs from {oldest} on would be served, and this one is {own}: it would turn everybody away");
     }
 
-    /// <summary>Each family reads these in its own language.</summary>
+    /// <summary>Adds a fault for each name that isn't translated: every family reads these names in its own language.</summary>
     void CheckTranslations(Course inCourse)
     {
         var known = inCourse.translations.Where(static text => text.ar != "" && text.fr != "" && text.en != "").Select(static text => text.text).ToHashSet();

@@ -15,7 +15,7 @@ static class CourseWriter
         if (inBuilder.Faults.Found.Count > 0)
             return false;
 
-        // Files of removed pictures and clips must not stay behind.
+        // Files of removed pictures and clips must not remain.
         if (Directory.Exists(Path.Combine(inOutFolder, "resources")))
             Directory.Delete(Path.Combine(inOutFolder, "resources"), true);
         Directory.CreateDirectory(inOutFolder);
@@ -23,7 +23,7 @@ static class CourseWriter
         new ResourceWriter(inContentFolder, inOutFolder).Write(sheets, inBuilder.Library, course.clips);
         UiPictures.Write(uiPictures, Path.Combine(inOutFolder, "ui-pictures.json"));
         var json = JsonSerializer.SerializeToUtf8Bytes(course, Json.Output);
-        // Built again from the same files it is the same course: its first value, the edition, doesn't count.
+        // The stamp is a hash of the course, so that a rebuild from the same files gives the same stamp. The hash leaves out the first value, the edition.
         File.WriteAllText(Path.Combine(inOutFolder, "course.stamp"), Convert.ToHexStringLower(SHA256.HashData(json.AsSpan(json.IndexOf((byte)',') + 1))));
         File.WriteAllBytes(Path.Combine(inOutFolder, "course.json"), json);
         return true;

@@ -5,15 +5,15 @@ using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Makes the stored records of a question's fields.</summary>
+/// <summary>Builds the stored records of a question's fields.</summary>
 sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
 {
-    /// <summary>Subtitles of a story are timed for a narration of this length.</summary>
+    /// <summary>The length of a story's narration, to which its subtitles are timed.</summary>
     const int StorySeconds = 10;
 
     readonly HashSet<int> unspoken = [];
 
-    /// <summary>The numbers of the fields whose voice has yet to be recorded.</summary>
+    /// <summary>The ids of the fields whose voice isn't recorded yet.</summary>
     public IReadOnlySet<int> Unspoken => unspoken;
 
     public Field Add(Question inQuestion, FieldSource inSource, QuizFieldsType inSlot, int inIndex)
@@ -21,10 +21,10 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
         var field = new Field
         {
             id = inQuestion.id * 100 + inQuestion.fields.Count + 1, questionId = inQuestion.id, templateId = inQuestion.templateId, index = inIndex,
-            // An author who fills in a table gets its answers as check boxes.
+            // The answers in a table are stored as check boxes, as if an author had entered them in the authoring tool.
             type = QuizFieldHelper.GetQuizFieldType(inSlot == QuizFieldsType.Tab_C1 ? QuizFieldsType.Toggle : inSlot),
             textA = inSource.text, textB = inSource.text2, toggleA = inSource.right, fontFamily = inSource.font,
-            // It points to nothing on a picture; WritePlace may change that.
+            // The field points to nothing on a picture, unless WritePlace changes this.
             groupId = "0",
         };
         if (inSource.picture != "")
@@ -76,7 +76,7 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
             return;
         }
 
-        // Words carry their clips with them; the others have nothing to say.
+        // Fields with words already contain the clips of their words. The other fields listed here have nothing to say.
         if (inKind is TemplateName.ViewPDF or TemplateName.CrossWords || inSlot is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator
             or QuizFieldsType.ExtraWord or QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle or QuizFieldsType.Font or QuizFieldsType.ToggleFont or QuizFieldsType.Tab_C1)
             return;
@@ -104,7 +104,7 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
             return;
         }
 
-        // 0, 0 is stored where nobody has placed anything; what belongs there lies one unit beside.
+        // 0, 0 is stored for fields without a position. A field that belongs exactly there is placed one unit beside it.
         (inField.xPos, inField.yPos) = inSource.at != "" && at is [0, 0, ..] ? (1, 0) : (at[0], at[1]);
         if (inSource.zone == "")
             return;
@@ -112,10 +112,10 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
         inField.additionalData = WritePlace(zone[0], zone[1], zone[2], 0, 0, 500);
     }
 
-    /// <summary>The record of a zone, a place for answers or a picture that stands freely.</summary>
+    /// <summary>The stored form of a zone for answers, or of a freely placed picture.</summary>
     static string WritePlace(double inWidth, double inHeight, double inRotation, double inX, double inY, double inScale) =>
         JsonSerializer.Serialize(new { width = inWidth, height = inHeight, rotation = inRotation, posX = inX, posY = inY, scale = inScale }, Json.Output);
 
-    /// <summary>What isn't given is 0.</summary>
+    /// <summary>The numbers in the text, followed by zeros for those that are missing.</summary>
     static double[] Place(string inText) => [.. Numbers.Read(inText), 0, 0, 0];
 }

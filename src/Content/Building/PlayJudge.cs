@@ -4,16 +4,16 @@ using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Asks the game whether it could play a question, as the authoring tool does.</summary>
+/// <summary>Asks the game whether it can play a question, as the authoring tool does.</summary>
 sealed class PlayJudge(RemoteConfig inConfig)
 {
     readonly RemoteConfigModel repairs = Data.Json.Read<RemoteConfigModel>(JsonSerializer.Serialize(inConfig, Json.Output));
 
-    /// <param name="inUnspoken">The fields whose voice has yet to be recorded: they will have one.</param>
-    /// <returns>What its author still has to do, or null.</returns>
+    /// <param name="inUnspoken">The fields whose voice isn't recorded yet. They are checked as if they had one.</param>
+    /// <returns>What the question's author still has to do; null if the question can be played.</returns>
     public string? WhatIsMissing(Question inQuestion, string inReference, IReadOnlySet<int> inUnspoken)
     {
-        // The back-end says where the course's own documents lie.
+        // The back-end replaces "{res}" by its own address. For this check any web address will do.
         var question = Data.Json.Read<QuestionModel>(JsonSerializer.Serialize(inQuestion, Json.Output).Replace("{res}", "https://lumora"));
         foreach (var field in question.Fields.Where(field => inUnspoken.Contains(field.id)))
             field.textAVocal = 1;

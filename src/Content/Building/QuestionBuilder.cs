@@ -5,7 +5,7 @@ using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Makes the stored record of a question. One builder serves one chapter.</summary>
+/// <summary>Builds the stored record of a question. Each chapter has its own builder.</summary>
 sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<TemplateName, KindSource> inTemplates, PlayJudge inJudge)
 {
     public Question? Build(QuestionSource inSource, int inId, int inExerciseId, int inIndex)
@@ -71,7 +71,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         var children = new List<(Field Parent, JsonElement Source)>();
         foreach (var (index, written) in inSources.Index())
         {
-            // The place of an optional field stays free, so that the fields after it keep their kinds.
+            // An optional field that is left out keeps its index free, so that the fields after it keep their types.
             if (written.ValueKind == JsonValueKind.Null)
                 continue;
             var slot = inTemplate.SlotAt(index).type;
@@ -92,16 +92,16 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
 
         if (inKind == TemplateName.WriteOnPicture)
             foreach (var field in inQuestion.fields.Where(field => field.type == QuizFieldHelper.GetQuizFieldType(QuizFieldsType.ToggleText)))
-                field.toggleA = !field.toggleA; // stored the other way round
+                field.toggleA = !field.toggleA; // the stored value is inverted
         if ((inJudge.WhatIsMissing(inQuestion, inTemplate.reference, builder.Unspoken) ?? WrongCount(inQuestion, inSources.Count, inTemplate)) is { } fault)
             inChapter.Fault(fault);
     }
 
-    /// <param name="inAll">All places that the file fills, also with null.</param>
+    /// <param name="inAll">The number of fields in the file, including those that are null.</param>
     static string? WrongCount(Question inQuestion, int inAll, KindSource inTemplate)
     {
         var (least, most, mostInside) = (inTemplate.simpleTypes.FindLastIndex(static slot => slot.isPermanent) + 1, inTemplate.fieldsBoundaries.y, inTemplate.childrenFieldsBoundaries.y);
-        // Parents are counted without the fields that stand before them.
+        // In kinds whose fields hold others, the limit counts only these parents, not the fields before them.
         var hasParents = inTemplate.fieldCategory == 1;
         var count = hasParents ? inQuestion.fields.Count(static field => field.isParent) : inAll;
         return inAll >= least && count <= most && !(hasParents && inQuestion.fields.Where(static field => field.isChild).CountBy(static field => field.parentId).Any(family => family.Value > mostInside))

@@ -6,7 +6,10 @@ using Norvel.Content.Pictures;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Writes the folder that the back-end serves: sheets, clips, their catalogue and the documents. Equal content gives equal bytes.</summary>
+/// <summary>
+/// Writes the folder that the back-end serves: sprite sheets, clips, their catalogue and the documents. The same content always gives the
+/// same bytes.
+/// </summary>
 sealed class ResourceWriter(string inContentFolder, string inOutFolder)
 {
     const string CatalogName = "catalog_ExternalRemoteCatalog";

@@ -2,7 +2,7 @@ using Norvel.Content.Sources;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Merges the texts of the program's own screens, one file for each area, into one table a language.</summary>
+/// <summary>Merges the texts of the program's own screens, which have one file per area, into one table per language.</summary>
 sealed class TextBuilder(string inContentFolder, Faults inFaults)
 {
     public List<LanguageContent> Build(IEnumerable<Language> inLanguages)

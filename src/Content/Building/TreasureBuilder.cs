@@ -6,7 +6,10 @@ using Norvel.Messages;
 
 namespace Norvel.Content.Building;
 
-/// <summary>Avatars, trophies, clothes for the pet, contests and messages: numbers their pictures and checks what belongs together.</summary>
+/// <summary>
+/// Adds avatars, trophies, clothes for the pet, competitions and notifications to the course. Fills in the ids of their pictures and checks
+/// their values.
+/// </summary>
 sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
 {
     const int Head = 2, Eyes = 3;
@@ -41,7 +44,7 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
         CheckIds("notifications", inSource.notifications.Select(notification => notification.id));
     }
 
-    /// <summary>Its button would only tell a child that the page can't be opened.</summary>
+    /// <summary>Returns what is wrong with the message's button, or null. A wrong one would only tell the pupil that the page can't be opened.</summary>
     static string? FaultOf(Notification inMessage) => (NotificationAction)inMessage.action switch
     {
         NotificationAction.Navigation when !PupilScenes.IsAlwaysOpen(inMessage.redirectTo, LumoraGame.SceneNames) =>
@@ -84,7 +87,7 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
                     equipment.name = icon.name;
             }
 
-            // What hands and legs wear lies in one place before the pet.
+            // Pieces for hands and for legs are drawn in the same position in front of the pet.
             if (item.equipments.GroupBy(piece => (piece.tumboId, place: piece.section is Head or Eyes ? piece.section : 0)).Any(place => place.Count() > 1))
                 inFaults.Add(inFile, $"\"{item.name}\" has several pieces in one place, of which only the last is seen; hands and legs share one");
             item.iconId = Number(IconBook.PetItems, ref item.picture);

@@ -4,12 +4,12 @@ using System.Text.RegularExpressions;
 namespace Norvel.Content.Building;
 
 /// <summary>
-/// Turns "The cat [sits] on the mat." into the stored form of a words field and its clips, piece by piece.
-/// A piece ends with its sign: "&amp;" fixed, "@" gap, "#" word of a list; "_" begins a new line.
+/// Converts "The cat [sits] on the mat." into the stored form of a words field and of its clips, piece by piece. Each piece ends with a
+/// sign: "&amp;" for fixed text, "@" for a gap, "#" for a word of a list; "_" begins a new line.
 /// </summary>
 static partial class WordMarkup
 {
-    /// <summary>Where a word to be parted from others might be cut by mistake.</summary>
+    /// <summary>Marks a point inside a word where a pupil who separates the words of a sentence might cut by mistake.</summary>
     const string FalseEnd = "|";
 
     sealed record Piece(string Text, char End);
@@ -17,7 +17,7 @@ static partial class WordMarkup
     [GeneratedRegex(@"\[([^\]]*)\]|\n|[^\[\n]+")]
     private static partial Regex Pieces();
 
-    /// <param name="inVoice">Number of the clip that speaks a word, 0 for none.</param>
+    /// <param name="inVoice">Returns the id of the clip that speaks a word; 0 for none.</param>
     public static (string Text, string Audio) Write(string inText, TemplateName inKind, Func<string, int> inVoice)
     {
         StringBuilder text = new(), audio = new();
@@ -33,7 +33,7 @@ static partial class WordMarkup
             var clip = inKind switch
             {
                 TemplateName.CompleteParagraphByWriting or TemplateName.SelectWord => 0,
-                // One clip reads the whole sentence; play takes the first number it finds.
+                // One clip reads the whole sentence. The game uses the first id that it finds.
                 TemplateName.DisassembleSentence => text.Length == 0 ? inVoice(inText.Replace(FalseEnd, "")) : 0,
                 _ => piece.End == '&' ? 0 : inVoice(piece.Text),
             };
@@ -46,7 +46,7 @@ static partial class WordMarkup
             : (text.ToString(), audio.ToString());
     }
 
-    /// <summary>Two kinds are stored with the signs of fixed text and gap exchanged.</summary>
+    /// <summary>These two kinds are stored with the signs for fixed text and for a gap exchanged.</summary>
     static bool IsExchanged(TemplateName inKind) => inKind is TemplateName.CompleteParagraphByWriting or TemplateName.CompleteParagraphBySentence;
 
     static IEnumerable<Piece> Split(string inText, TemplateName inKind)
@@ -97,14 +97,20 @@ static partial class WordMarkup
         return (string.Concat(words.Select(word => word + "%")), string.Concat(words.Select(word => inVoice(word) + "%")));
     }
 
-    /// <summary>"C1 A T2 / A . E": a letter may carry the number of the word that begins there, "." is a blocked cell.</summary>
+    /// <summary>
+    /// Writes the board of a crossword, such as "C1 A T2 / A . E": the number after a letter is that of the word that begins there, "." is
+    /// a blocked cell.
+    /// </summary>
     public static string WriteBoard(string inRows) => string.Concat(inRows.Split('/').Select(row =>
         string.Concat(Words(row).Select(cell => cell == "." ? "@" : cell + "&")) + "_"));
 
-    /// <summary>A number with thousands is one.</summary>
+    /// <summary>Splits a text into words. A number with spaces between its thousands stays one word.</summary>
     static string[] Words(string inText) => [.. Blanks().Split(inText).Where(static word => word != "")];
 
-    /// <summary>"Where is it ?" has three words: nobody taps on a sign alone, or parts it from its word.</summary>
+    /// <summary>
+    /// Joins punctuation marks to their word: "Where is it ?" has three words, because no pupil should tap a mark alone or separate it from
+    /// its word.
+    /// </summary>
     static string JoinSigns(string inText) => BeforeSigns().Replace(inText, "\u00a0");
 
     const string Closing = "?!:;.,…»”)؟،؛–—", Opening = "«“(";
@@ -112,7 +118,7 @@ static partial class WordMarkup
     [GeneratedRegex($@" +(?=[{Closing}]+( |$))|(?<=[{Opening}]|^[–—]) +")]
     private static partial Regex BeforeSigns();
 
-    // The same around a marked word: its signs stand outside the brackets.
+    // These two match the punctuation around a marked word, which stands outside the brackets.
     [GeneratedRegex($@"\]((?: *[{Closing}""'’]+)+)(?=[ \n]|$)")]
     private static partial Regex ClosingSigns();
 

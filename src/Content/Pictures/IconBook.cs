@@ -1,8 +1,8 @@
 namespace Norvel.Content.Pictures;
 
 /// <summary>
-/// Gives every picture in use its number. Lesson pictures take theirs from their place in pictures.json,
-/// the other families from the order in which the content names them: what is added at the end changes nothing before it.
+/// Gives every picture in use its id. The id of a lesson picture follows from its position in pictures.json, those of the other families
+/// from the order in which the content names them. So what is added at the end doesn't change earlier ids.
 /// </summary>
 sealed class IconBook
 {
@@ -39,10 +39,10 @@ sealed class IconBook
 
     public IEnumerable<CourseIcon> All => icons.Values.OrderBy(icon => icon.id);
 
-    /// <summary>Lesson pictures in the order of their first use: a chapter's pictures lie on few sheets.</summary>
+    /// <summary>Lesson pictures in the order of their first use, so that the pictures of one chapter are on few sheets.</summary>
     public IReadOnlyList<string> UsedPictures => used;
 
-    /// <param name="inPlace">Where in the file it is named.</param>
+    /// <param name="inPlace">The position in the file that names the picture.</param>
     public int GetId(string inFamily, string inName, string inFile, string inPlace = "") => Get(inFamily, inName, inFile, inPlace)?.id ?? -1;
 
     public CourseIcon? Get(string inFamily, string inName, string inFile, string inPlace = "")
@@ -58,7 +58,7 @@ sealed class IconBook
             if (!library.Has(inName))
                 faults.Add(inFile, $"there is no picture \"{inName}\"", inPlace);
             icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
-            // For a chapter, too, pictures are looked for in their groups; what is in none stands in the last one, that of chapters.
+            // Authors choose pictures for chapters by group, too. A picture without a group goes into the last one, which is that of the chapters.
             icon.iconCategoryId = icons.GetValueOrDefault((Pictures, inName))?.iconCategoryId ?? Math.Max(0, Categories.Count - 1);
             icons[(inFamily, inName)] = icon;
         }

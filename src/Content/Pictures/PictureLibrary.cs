@@ -5,8 +5,8 @@ using Norvel.Content.Sources;
 namespace Norvel.Content.Pictures;
 
 /// <summary>
-/// The pictures by name: our own drawings (content/drawings) first, then the Fluent Emoji set that npm fetched.
-/// A drawing may show others: &lt;use href="#bee" x="10" y="10" width="80" height="80"/&gt;.
+/// All pictures by name: our own drawings (content/drawings) first, then the Fluent Emoji set that npm has installed. A drawing may include
+/// other pictures: &lt;use href="#bee" x="10" y="10" width="80" height="80"/&gt;.
 /// </summary>
 sealed class PictureLibrary
 {
@@ -46,7 +46,7 @@ sealed class PictureLibrary
         }
     }
 
-    /// <summary>Without npm the set is missing: the sheets then hold plain shapes.</summary>
+    /// <summary>False if npm hasn't installed the set. The sheets then contain plain shapes.</summary>
     public bool IsFetched => bodies.Count > 0;
 
     public bool Has(string inName) => drawings.ContainsKey(inName) || bodies.ContainsKey(inName) || !IsFetched;
@@ -74,7 +74,7 @@ sealed class PictureLibrary
         return svg.ToString(SaveOptions.DisableFormatting);
     }
 
-    /// <summary>Puts the picture itself where a drawing names it.</summary>
+    /// <summary>Replaces the references in a drawing by the pictures themselves.</summary>
     void Inline(XElement inDrawing)
     {
         foreach (var use in Uses(inDrawing).ToList())
@@ -85,7 +85,7 @@ sealed class PictureLibrary
             var (x, y) = (Number(use, "x", 0), Number(use, "y", 0));
             var (scaleX, scaleY) = (Number(use, "width", box[2]) / box[2], Number(use, "height", box[3]) / box[3]);
             var place = FormattableString.Invariant($"translate({x} {y}) scale({scaleX} {scaleY}) translate({-box[0]} {-box[1]})");
-            // What the picture says of itself as a whole, such as its colour, holds for its parts.
+            // Attributes of the whole picture, such as its colour, also apply to its parts.
             var parts = new XElement(Svg + "g", picture.Attributes().Where(attribute => !attribute.IsNamespaceDeclaration), picture.Nodes());
             use.ReplaceWith(new XElement(Svg + "g", use.Attribute("transform"), use.Attribute("opacity"), new XElement(Svg + "g", new XAttribute("transform", place), parts)));
         }

@@ -5,12 +5,12 @@ sealed record Cell(string Picture, int X, int Y, int Width, int Height);
 
 sealed record Sheet(string Key, int Width, int Height, List<Cell> Cells);
 
-/// <summary>Lays the pictures out on sheets and writes into every icon where it lies.</summary>
+/// <summary>Places the pictures on sprite sheets, and writes into every icon where its picture is.</summary>
 static class SheetPlan
 {
     const int MaxSide = 2048, PictureSide = 256, DrawingSide = 800, MaxPictures = 40;
 
-    /// <summary>Subjects come first and fit the first sheet: the hub then holds none of the chapters' pictures.</summary>
+    /// <summary>The pictures of the subjects come first and fit on the first sheet, so the hub doesn't load those of the chapters.</summary>
     const int MaxLevelIcons = 8;
 
     public static List<Sheet> Make(Course inCourse, IconBook inIcons, PictureLibrary inLibrary)
@@ -30,7 +30,7 @@ static class SheetPlan
         return sheets;
     }
 
-    /// <summary>Rows from left to right; a sheet that is full is followed by one with the next number.</summary>
+    /// <summary>Places the pictures in rows from left to right. After a full sheet, one with the next number begins.</summary>
     static IEnumerable<Sheet> Lay(IEnumerable<CourseIcon> inIcons, string inKey, PictureLibrary inLibrary, int inMost)
     {
         var (number, x, y, row) = (1, 0, 0, 0);

@@ -5,8 +5,8 @@ using Norvel.Content.Templates;
 namespace Norvel.Content.Pictures;
 
 /// <summary>
-/// Cuts the pictures that the program's own screens show out of the whole set, in the set's own format:
-/// those that ui-pictures.txt names and those of the exercise kinds.
+/// Copies the pictures for the program's own screens out of the whole set, in the set's own format: those that ui-pictures.txt names and
+/// those of the exercise kinds.
 /// </summary>
 static class UiPictures
 {

@@ -5,11 +5,11 @@ namespace Norvel.Content.Sounds;
 /// <summary>Writes samples as Ogg Vorbis with the program oggenc (package vorbis-tools).</summary>
 static class OggFile
 {
-    /// <param name="inStoredRate">Samples a second in the file: speech needs fewer.</param>
+    /// <param name="inStoredRate">Samples per second in the file. Speech needs fewer than music.</param>
     public static void Write(string inPath, float[] inSamples, int inRate, int inStoredRate)
     {
         var start = new ProcessStartInfo("oggenc") { RedirectStandardInput = true, RedirectStandardError = true };
-        // The serial number is random otherwise, and the same sound would give another file every time.
+        // By default the serial number is random, and the same sound would give a different file every time.
         foreach (var argument in (string[])["-Q", "-q", "-1", "-r", "-B", "16", "-C", "1", "-R", $"{inRate}", "--resample", $"{inStoredRate}", "-s", "1", "-o", inPath, "-"])
             start.ArgumentList.Add(argument);
         using var encoder = SoundTool.Start(start, "vorbis-tools");

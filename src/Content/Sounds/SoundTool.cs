@@ -5,7 +5,7 @@ namespace Norvel.Content.Sounds;
 
 static class SoundTool
 {
-    /// <exception cref="IOException">It isn't installed here.</exception>
+    /// <exception cref="IOException">The program isn't installed.</exception>
     public static Process Start(ProcessStartInfo inStart, string inPackage)
     {
         try { return Process.Start(inStart)!; }

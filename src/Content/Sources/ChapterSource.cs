@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Content.Sources;
 
-/// <summary>A chapter as it is written: one file, named after its number ("301-at-home.json").</summary>
+/// <summary>A chapter as developers write it: one file, named after its id ("301-at-home.json").</summary>
 sealed class ChapterSource
 {
     public string year = "", subject = "", group = "", title = "", longTitle = "", about = "", picture = "";
@@ -16,7 +16,7 @@ sealed class ChapterSource
 sealed class ExerciseSource
 {
     public string title = "";
-    /// <summary>Told with every question that has none of its own.</summary>
+    /// <summary>Shown with every question that has no situation of its own.</summary>
     public SituationSource? situation;
     public List<QuestionSource> questions = [];
 }
@@ -24,16 +24,16 @@ sealed class ExerciseSource
 sealed class QuestionSource
 {
     public string kind = "";
-    /// <summary>The large line, and the smaller one below it.</summary>
+    /// <summary>The large text, and the smaller one below it.</summary>
     public string ask = "", then = "";
     public string hint = "", success = "", successPicture = "", difficulty = "medium";
-    /// <summary>Seconds to answer; below 0 the answer can be checked only after that time.</summary>
+    /// <summary>Seconds to answer. Negative: the answer can be checked only after that time.</summary>
     public int seconds;
     public bool mathSigns, autoPlay;
     public string subtitles = "", document = "";
     public List<string> tags = [];
     public SituationSource? situation;
-    /// <summary>As it is stored: play takes it as a whole, and what is missing there is 0.</summary>
+    /// <summary>The layout as it is stored. The game reads it as a whole, so missing values are 0.</summary>
     public JsonObject? layout;
     public List<JsonElement> fields = [];
 }
@@ -44,16 +44,16 @@ sealed class SituationSource
     public bool mathSigns;
 }
 
-/// <summary>A field written out. Most fields need only a text: see <see cref="FieldReader"/>.</summary>
+/// <summary>A field in its long form. Most fields need only a text: see <see cref="FieldReader"/>.</summary>
 sealed class FieldSource
 {
     public string text = "", text2 = "", picture = "", picture2 = "", font = "";
-    /// <summary>What the voice says when it is not the text itself.</summary>
+    /// <summary>The text that the voice speaks, if it isn't the field's own text.</summary>
     public string says = "";
     public bool right;
-    /// <summary>"x y" from the middle of the picture; "x/y" of the point that a label names.</summary>
+    /// <summary>The position, as "x y" from the middle of the picture; and the point that a label names, as "x/y".</summary>
     public string at = "", pointsTo = "";
-    /// <summary>"width height", with a third number the rotation.</summary>
+    /// <summary>The width and height, as "width height", with an optional third number for the rotation.</summary>
     public string zone = "";
     public double size;
     public List<JsonElement> children = [];

@@ -1,6 +1,6 @@
 namespace Norvel.Content.Sources;
 
-/// <summary>course.json: the years, the subjects and the groups into which a subject's chapters fall.</summary>
+/// <summary>course.json: the school years, the subjects, and the groups for a subject's chapters.</summary>
 sealed class CourseSource
 {
     public List<YearSource> years = [];
@@ -13,7 +13,7 @@ sealed class YearSource
 {
     public int id;
     public string name = "";
-    /// <summary>Only staff see it.</summary>
+    /// <summary>Only authors see this year.</summary>
     public bool workshop;
 }
 
@@ -43,7 +43,7 @@ sealed class TextSource
     public int size;
 }
 
-/// <summary>program.json: what the back-end tells every client about the world around the lessons.</summary>
+/// <summary>program.json: the data besides the lessons that the back-end sends to every client.</summary>
 sealed class ProgramSource
 {
     public List<Country> countries = [];

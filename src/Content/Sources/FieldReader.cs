@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Norvel.Content.Sources;
 
 /// <summary>
-/// Reads a field in its short or its long form. Short: "* The dog" is a right answer, "cat = meows" a pair,
-/// and a name alone is the picture where the field holds nothing else.
+/// Reads a field in its short or its long form. In the short form, "* The dog" is a right answer and "cat = meows" a pair. In a field that
+/// contains only a picture, the text is the picture's name.
 /// </summary>
 static class FieldReader
 {
@@ -17,7 +17,7 @@ static class FieldReader
         _ => ReadLong(inField),
     };
 
-    /// <summary>Whoever writes more about an answer leaves its star where it was.</summary>
+    /// <summary>In the long form, too, a star before the text marks a right answer.</summary>
     static FieldSource ReadLong(JsonElement inField)
     {
         var field = inField.Deserialize<FieldSource>(Json.Source)!;
@@ -28,7 +28,7 @@ static class FieldReader
 
     static FieldSource ReadShort(string inText, QuizFieldsType inKind)
     {
-        // A star alone marks nothing: it is the sign between two numbers.
+        // A star alone marks nothing: it is the multiplication sign between two numbers.
         var field = new FieldSource { right = inText is ['*', _, ..] };
         var text = field.right ? inText[1..].TrimStart() : inText;
         var parts = text.Contains(" = ") ? text.Split(" = ", 2) : text.Split('=', 2);

@@ -2,7 +2,7 @@ namespace Norvel.Content.Sources;
 
 static class SourceFiles
 {
-    /// <summary>Names below the content folder ("texts/hub.json"), in the same order on every machine.</summary>
+    /// <summary>Returns file names relative to the content folder ("texts/hub.json"), in the same order on every machine.</summary>
     public static IEnumerable<string> List(string inContentFolder, string inSubfolder, string inPattern)
     {
         var folder = Path.Combine(inContentFolder, inSubfolder);

@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Records;
 
-// How treasures.json names an icon. The build puts the icon's number in its place.
+// In treasures.json these records name their picture. The build replaces the name by the id of its icon.
 
 partial class RewardCategory { public string? picture; }
 
@@ -10,7 +10,7 @@ partial class PetItemCategory { public string? picture; }
 
 partial class PetItem { public string? picture; }
 
-/// <summary>Without a picture of its own it shows that of its item.</summary>
+/// <summary>Without a picture of its own, a piece shows that of its item.</summary>
 partial class Equipment { public string? picture; }
 
 partial class Gift { public string? picture; }

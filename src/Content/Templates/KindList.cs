@@ -3,7 +3,7 @@ using Norvel.Content.Sources;
 
 namespace Norvel.Content.Templates;
 
-/// <summary>kinds.md: the exercise kinds with the fields of the first question that has them.</summary>
+/// <summary>Writes kinds.md: the exercise kinds, each with the fields of its first question in the course.</summary>
 static class KindList
 {
     public const string Name = "kinds.md";

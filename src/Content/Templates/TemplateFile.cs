@@ -3,7 +3,7 @@ using Norvel.Content.Building;
 
 namespace Norvel.Content.Templates;
 
-/// <summary>templates.json, as far as the build needs it. The game reads the same file.</summary>
+/// <summary>The parts of templates.json that the build needs. The game reads the same file.</summary>
 sealed class TemplateFile
 {
     public const string Name = "templates.json";
@@ -11,7 +11,7 @@ sealed class TemplateFile
     public List<TemplateCategory> categories = [];
     public List<TemplateEntry> templates = [];
 
-    /// <summary>The kinds by name. Questions and authors must be able to tell them apart.</summary>
+    /// <summary>Reads the kinds by name. Two kinds with the same name or id are a fault.</summary>
     public static Dictionary<TemplateName, KindSource> ReadKinds(string inContentFolder, Faults inFaults)
     {
         var kinds = new Dictionary<TemplateName, KindSource>();
@@ -48,7 +48,7 @@ sealed class TemplateCategory
 
 sealed class TemplateEntry
 {
-    /// <summary>None where nobody knows what is written there.</summary>
+    /// <summary>Null if the file gives no name, which is a fault.</summary>
     public TemplateName? name;
     public string reference = "", picture = "";
     public KindSource model = new();
@@ -57,7 +57,7 @@ sealed class TemplateEntry
 sealed class KindSource
 {
     public int id;
-    /// <summary>The class that plays it.</summary>
+    /// <summary>The name of the class that plays this kind.</summary>
     [JsonIgnore] public string reference = "";
     public TemplatesCategories category;
     public int type, phases = 1, verificationType;
@@ -73,7 +73,7 @@ sealed class KindSource
     public bool toggleGroup;
     public List<Slot> simpleTypes = [], childrenTypes = [];
 
-    /// <summary>The last slot serves every further field.</summary>
+    /// <summary>The type of the field with this index. The last slot also counts for all further fields.</summary>
     public Slot SlotAt(int inIndex) => simpleTypes[Math.Min(inIndex, simpleTypes.Count - 1)];
 }
 

@@ -3,8 +3,8 @@ namespace Norvel.Content.Voices;
 sealed record WantedClip(string File, string Place, int Language, string Text, int Seconds);
 
 /// <summary>
-/// The recorded clips, found by the text they speak. clips/clips.txt lists them: number, language, text.
-/// New ones are written at its end, so numbers never change.
+/// The recorded clips, found by the text that they speak. clips/clips.txt lists their id, language and text. New ones are added at its end,
+/// so ids never change.
 /// </summary>
 sealed class VoiceBook
 {
@@ -42,15 +42,15 @@ sealed class VoiceBook
 
     public static IEnumerable<ClipCategory> Categories => Languages.Select(language => new ClipCategory { id = language.Key, name = language.Value });
 
-    /// <summary>Texts that pupils should hear and nobody has recorded yet.</summary>
+    /// <summary>Texts that pupils should hear but that aren't recorded yet.</summary>
     public IReadOnlyList<WantedClip> Missing => missing;
 
     /// <param name="inFile">The file that needs the clip.</param>
-    /// <param name="inPlace">Where in that file.</param>
-    /// <param name="inSeconds">Exact length of a new clip, 0 as long as the words take.</param>
+    /// <param name="inPlace">The position in that file.</param>
+    /// <param name="inSeconds">Exact length of a new clip in seconds; 0 for as long as the words take.</param>
     public int GetId(int inLanguage, string inText, string inFile, string inPlace, int inSeconds = 0)
     {
-        // What keeps two words on one line says nothing.
+        // Line breaks and non-breaking spaces make no difference to the spoken text.
         var text = inText.Replace('\n', ' ').Replace('\u00a0', ' ').Trim();
         if (numbers.TryGetValue((inLanguage, text), out var id))
             return id;

@@ -3,7 +3,10 @@ using Norvel.Content.Sounds;
 
 namespace Norvel.Content.Voices;
 
-/// <summary>Speaks the missing texts with the program espeak-ng and adds them to the list. Run once after writing; the clips are committed.</summary>
+/// <summary>
+/// Speaks the missing texts with the program espeak-ng and adds them to the list. It is run once after texts were written; the clips are
+/// committed.
+/// </summary>
 static class VoiceRecorder
 {
     const int Rate = 22050, StoredRate = 13000, FirstNumber = 201;
@@ -46,7 +49,7 @@ static class VoiceRecorder
         return Enumerable.Range(0, (bytes.Length - Header) / 2).Select(i => BitConverter.ToInt16(bytes, Header + i * 2) / 32768f).ToArray();
     }
 
-    /// <summary>Without the silence around the words; 50 ms stay.</summary>
+    /// <summary>Removes the silence around the words, except for 50 ms.</summary>
     static float[] Trim(float[] inSamples)
     {
         const float Quiet = 0.01f;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Messages;
 
-/// <summary>The ways to reach the people behind the program, as the back-end's settings name them.</summary>
+/// <summary>The ways to contact the team behind the program, as the back-end's settings list them.</summary>
 public enum ContactUsButtons
 {
     None = 0,
@@ -15,10 +15,10 @@ public enum ContactUsButtons
     Youtube = 5
 }
 
-/// <summary>One way to reach the people behind the program. Without an address the button isn't there.</summary>
+/// <summary>A button for one way to contact the team behind the program. It is hidden when the settings have no address for it.</summary>
 public sealed class CallButton : SceneBehaviour
 {
-    /// <summary>The two pages that every family can look at, whatever the settings say.</summary>
+    /// <summary>The two pages that are offered even if the settings don't name them.</summary>
     const string SocialPage = "https://example.org/lumora", Films = "https://example.org/lumora/films";
 
     Text label = null!, phoneText = null!;
@@ -29,7 +29,7 @@ public sealed class CallButton : SceneBehaviour
     public Button button = null!;
     public ContactUsButtons type;
 
-    /// <summary>An address, or a number to call.</summary>
+    /// <summary>A web address or a phone number.</summary>
     public string Value { get; private set; } = "";
     public bool IsPhone => type is ContactUsButtons.SalesPhone or ContactUsButtons.CustomerPhone;
 

@@ -5,11 +5,11 @@ using Norvel.Ui;
 
 namespace Norvel.Messages;
 
-/// <summary>The ways to the people behind the program, and to its settings.</summary>
+/// <summary>The button that opens the support chat and, in some scenes, the one that opens the settings.</summary>
 public sealed class ChatSupportButton : AppPanel, IChatEntry
 {
     const float Step = 104;
-    /// <summary>What its two buttons take.</summary>
+    /// <summary>The width of both buttons together.</summary>
     public const float Width = 2 * Step;
 
     Button chat = null!;
@@ -19,8 +19,8 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
 
     public NotificationsButtonAnimation chatSupportNotification = null!;
 
-    /// <summary>In the far upper corner, beside what else stands there.</summary>
-    /// <param name="inEdge">What the others take, from the side of the screen.</param>
+    /// <summary>Builds both buttons in the upper corner, beside the other buttons there.</summary>
+    /// <param name="inEdge">The width that the other buttons take, from the edge of the screen.</param>
     public static ChatSupportButton Build(Builder inScene, float inEdge)
     {
         var panel = Build(inScene);
@@ -30,7 +30,7 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
         return panel;
     }
 
-    /// <summary>Alone in the far lower corner.</summary>
+    /// <summary>Builds only the chat button, in the lower corner.</summary>
     public static ChatSupportButton BuildBelow(Builder inScene)
     {
         var panel = Build(inScene);
@@ -62,7 +62,7 @@ public sealed class ChatSupportButton : AppPanel, IChatEntry
 
     public void UpdateNotificationsChatSupport(int inCount) => chatSupportNotification.SetNotifications(inCount);
 
-    /// <summary>While a question is open, its own buttons stand in this corner.</summary>
+    /// <summary>Hides the buttons while a question is open, because the question has its own buttons in this corner.</summary>
     public void GoToPlayable() => ClosePanelImmediately();
     public void GoToList() => OpenPanelImmediately();
 }

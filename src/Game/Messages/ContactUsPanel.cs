@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages;
 
-/// <summary>How to reach the people behind the program outside of it.</summary>
+/// <summary>The phone numbers and web pages of the team behind the program.</summary>
 public sealed class ContactUsPanel : CardScreen
 {
     const float Top = 152, Gap = 24, Below = 48;
@@ -19,7 +19,7 @@ public sealed class ContactUsPanel : CardScreen
 
     public static ContactUsPanel Build(Builder inScene)
     {
-        // It opens over the chat, too.
+        // The panel also opens over the chat, so its order is higher.
         var panel = inScene.CardScreen<ContactUsPanel>("Contact", 15, 840, 600);
         panel.objectsHolder = panel.Card.Inside().Column("Ways", Gap).Fill(48, Top, 48, Below);
         var ways = panel.objectsHolder.Inside();
@@ -51,7 +51,7 @@ public sealed class ContactUsPanel : CardScreen
         objectsHolder.Layout();
     }
 
-    /// <summary>Computers rarely make calls: the number is there to be taken along.</summary>
+    /// <summary>Opens a web page, or copies a phone number, because computers rarely make calls.</summary>
     void Follow(CallButton inWay)
     {
         var popups = Need<PlayerPopUpsSystem>();

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages;
 
-/// <summary>A button that says how much news waits behind it. The number beats for a while when there is more.</summary>
+/// <summary>A button with the number of unread messages. The number pulses for a while when it grows.</summary>
 public sealed class NotificationsButtonAnimation : SceneBehaviour
 {
     const int Beats = 5;
@@ -15,14 +15,14 @@ public sealed class NotificationsButtonAnimation : SceneBehaviour
     public float tweenDuration = 0.5f;
     public Button button = null!;
 
-    /// <summary>Gives any button a number of its own.</summary>
+    /// <summary>Adds a number to any button.</summary>
     public static NotificationsButtonAnimation Of(Button inButton, Action inOnClick)
     {
         inButton.OnClick += inOnClick;
         return inButton.Object.Add(new NotificationsButtonAnimation { button = inButton, notificationBubble = inButton.Badge() });
     }
 
-    /// <summary>The program speaks another language.</summary>
+    /// <summary>Called when the program's language has changed.</summary>
     public void Arrange() => notificationBubble.Arrange();
 
     public void SetNotifications(int inAmount)
@@ -33,7 +33,7 @@ public sealed class NotificationsButtonAnimation : SceneBehaviour
         else if (isMore) AnimateNotification();
     }
 
-    // Only a few beats: without an end they would keep every screen from coming to rest.
+    // The number of pulses is limited, because an endless animation would keep every screen redrawing.
     void AnimateNotification()
     {
         StopAnimation();

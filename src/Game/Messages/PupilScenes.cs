@@ -7,8 +7,9 @@ namespace Norvel.Messages;
 static class PupilScenes
 {
     /// <summary>
-    /// The scene for a message's number. None for what can't be opened, for scenes on the way to a family or a pupil, and for play without a chapter. Whoever has left the
-    /// chapter has given back its pictures and voices: they are loaded again first.
+    /// The scene with this number, or null if a message can't lead there: an unknown scene, a scene before a pupil is chosen, or play
+    /// without a chapter. A pupil who has left the chapter gets the loading scene first, because its pictures and voices are no longer
+    /// loaded.
     /// </summary>
     public static PlayerSceneName? Find(string? inNumber)
     {
@@ -17,7 +18,7 @@ static class PupilScenes
         return scene == PlayerSceneName.InGame && Application.CurrentScene != PlayerSceneName.InGame ? PlayerSceneName.GameLoading : scene;
     }
 
-    /// <summary>Whether a message with this number leads somewhere, whatever its pupil has done before.</summary>
+    /// <summary>True if a message with this number always leads somewhere, whatever the pupil has done before.</summary>
     /// <param name="inScenes">The names of all scenes.</param>
     public static bool IsAlwaysOpen(string inNumber, IEnumerable<string> inScenes) =>
         (PlayerSceneName)inNumber.ToInt(-1) is var scene && inScenes.Contains(scene.ToString()) && IsForMessages(scene) && !IsPlay(scene);

@@ -4,16 +4,16 @@ using Norvel.Server;
 
 namespace Norvel.Messages;
 
-/// <summary>Keeps programs away that are too old for the back-end, and tells of a new version once.</summary>
+/// <summary>Blocks versions of the program that are too old for the back-end, and announces each new version once.</summary>
 public sealed class VersionComparerSystem : AppSystem
 {
-    /// <summary>Where new versions come from. A sample until there is a shop.</summary>
+    /// <summary>The download page for new versions. A sample address until there is a store.</summary>
     public string androidURL = "https://example.org/lumora/download";
 
-    /// <summary>The number of this program.</summary>
+    /// <summary>The version of this program.</summary>
     public string currentVersion = DataBaseManager.Version;
 
-    /// <summary>Each time the parent's home opens.</summary>
+    /// <summary>Checks the version each time the parent's home opens.</summary>
     public void SetData()
     {
         if (Application.GetPlayerModel()?.remoteConfig is not { versionParams: var versions }) return;
@@ -23,7 +23,7 @@ public sealed class VersionComparerSystem : AppSystem
             return;
         }
         var latest = versions.lastUploadedAndroidVersion;
-        // It becomes the name of a setting.
+        // The version is used as the name of a setting, so it must be valid.
         if (Parts(latest) == null) return;
         if (Host.Settings.Has(latest))
         {
@@ -34,7 +34,7 @@ public sealed class VersionComparerSystem : AppSystem
         Host.Settings.Set(latest, "0");
     }
 
-    // The first line is the title.
+    // Adds the version to the first line, which is the title.
     static string WithVersion(string inMessage, string inVersion)
     {
         var lines = inMessage.Split('\n', 2);
@@ -42,7 +42,7 @@ public sealed class VersionComparerSystem : AppSystem
         return string.Join('\n', lines);
     }
 
-    /// <summary>Whether the first is older. A shorter one with the same beginning is; what can't be read as a version makes nothing old.</summary>
+    /// <summary>True if the first version is older. A shorter one with the same beginning counts as older. False if one of the two isn't a valid version.</summary>
     public static bool IsOutDated(string inVersion, string inOther)
     {
         if (Parts(inVersion) is not { } own || Parts(inOther) is not { } other) return false;

@@ -2,16 +2,22 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>A pop-up on a card that is as high as its words need. What the screen has no room for scrolls, but never what staff are asked.</summary>
+/// <summary>
+/// A pop-up on a card that is as high as its text needs. A text that is too long for the screen scrolls, but a question to authors always
+/// stays visible below it.
+/// </summary>
 public abstract partial class CardPopup : PopupBase
 {
-    /// <summary>Free above and below the card, and what words leave to their scroll bar.</summary>
+    /// <summary>The space above and below the card, and the space between a long text and its scroll bar.</summary>
     const float Margin = 40, BarRoom = 40;
     const float AboveAsked = 12;
-    /// <summary>What staff would read in more lines than this has room for gets a wider card: it names places and quotes what is written there, often from the other side.</summary>
+    /// <summary>
+    /// The height from which a text for authors gets a wider card, and by how much. Such texts name records and quote them, often in the
+    /// other writing direction.
+    /// </summary>
     const float MostNarrow = 160, Wider = 380;
 
-    /// <summary>Room that is kept free above the words, for a figure on the edge or a picture.</summary>
+    /// <summary>The space above the text for a picture, or for a figure that looks over the card's edge.</summary>
     internal float headRoom;
     Control? before;
     internal PopupStyle style = null!;
@@ -26,22 +32,22 @@ public abstract partial class CardPopup : PopupBase
         icon.Initialize();
     }
 
-    /// <param name="inIsShown">Whether it is seen that Enter presses it.</param>
+    /// <param name="inIsShown">Whether the button shows that the Enter key presses it.</param>
     protected void Await(Button inAnswer, bool inIsShown = false)
     {
         before = Host.Input.Focused as InputField;
         inAnswer.AwaitAnswer(inIsShown);
     }
 
-    /// <param name="inThen">Runs once the pop-up has gone.</param>
+    /// <param name="inThen">Runs once the pop-up has closed.</param>
     protected void Answer(Action? inThen) => Close(() =>
     {
         inThen?.Invoke();
         before.TakeKeyboardBack();
     });
 
-    /// <summary>Of several lines the first is the title.</summary>
-    /// <param name="inAsks">The last line is what the buttons answer, with the same question in another language before it.</param>
+    /// <summary>If the text has several lines, the first one is the title.</summary>
+    /// <param name="inAsks">The last line is the question that the buttons answer. The line before it may be the same question in another language.</param>
     protected void Say(string inText, PopUpIconType inIcon, bool inAsks = false)
     {
         var lines = (inText ?? "").Split('\n');
@@ -56,15 +62,15 @@ public abstract partial class CardPopup : PopupBase
     {
         titleValue.Value = inTitle.Trim();
         textValue.Value = inText?.Trim() ?? "";
-        // Some messages to staff are always in Arabic.
+        // Some messages to authors are always in Arabic.
         if (style.IsForStaff) language = titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English;
         icon.SetIcon(inIcon);
     }
 
-    /// <summary>Places everything; the last button stands at the end.</summary>
+    /// <summary>Places the icon, the text and the buttons. The last button is at the end of the line.</summary>
     protected void Arrange(params Button[] inButtons)
     {
-        // The card reads like its message: staff work in several languages, and some messages are always in Arabic.
+        // The layout follows the language of the message: authors work in several languages, and some messages are always in Arabic.
         var reading = new Reading(titleValue.Layout.RightToLeft);
         var top = MathF.Max(headRoom, style.Edge);
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;
@@ -76,7 +82,7 @@ public abstract partial class CardPopup : PopupBase
         var below = asked + gap + style.Buttons.Height + style.Edge;
         var most = Rect.Parent!.Height - 2 * Margin - top - below;
         var height = PlaceWords(room);
-        // What fits is neither cut nor pulled.
+        // A text that fits is neither clipped nor scrollable.
         var isLong = words.Enabled = words.Get<ClipArea>()!.Enabled = height > most;
         if (isLong) height = PlaceWords(room - BarRoom);
         words.Turn(reading, isLong ? BarRoom : 0);
@@ -95,12 +101,12 @@ public abstract partial class CardPopup : PopupBase
         this.Size(width, top + height + below);
     }
 
-    /// <returns>How high they are together.</returns>
+    /// <returns>The height of title and text together.</returns>
     float PlaceWords(float inWidth)
     {
         titleValue.Size = style.TitleSize;
         var titleHeight = Measure(titleValue, inWidth);
-        // A whole paragraph is read better in smaller letters.
+        // If the title is a whole paragraph, smaller letters are easier to read.
         if (titleHeight > style.TitleSize * 4.2f)
         {
             titleValue.Size = style.BodySize;
@@ -142,10 +148,10 @@ public abstract partial class CardPopup : PopupBase
         inButtons[1].At(inReading, Anchor.Top, place, -inTop).Size(width, style.Buttons.Height);
     }
 
-    /// <summary>One button stands out; the other is white with a frame, for the card is white too.</summary>
+    /// <summary>Makes one button stand out. The other one is white with a frame, because the card is white, too.</summary>
     protected void Dress(Button inNext, Button? inOther, PopUpIconType inIcon)
     {
-        // Staff are asked with a warning before something is deleted.
+        // Questions with a warning ask authors whether to delete something.
         inNext.Dress().Colours = style.IsForStaff && inOther != null && inIcon is (PopUpIconType.Warning or PopUpIconType.Error) ? Look.Wrong : style.Next;
         inNext.Get<Box>()!.Border = 0;
         if (inOther == null) return;

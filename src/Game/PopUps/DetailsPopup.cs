@@ -22,7 +22,7 @@ public sealed partial class DetailsPopup : CardPopup
 
     public void Open(string inText, string? inSecondText, PopUpIconType inIcon, Picture? inImg, Action? callback)
     {
-        // The picture says more than a sign.
+        // With a picture, the icon isn't needed.
         Say(inText, inSecondText, inImg.IsAlive() ? PopUpIconType.None : inIcon);
         img.Picture = inImg;
         action = callback;

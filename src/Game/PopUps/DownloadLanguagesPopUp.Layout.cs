@@ -10,7 +10,7 @@ public sealed partial class DownloadLanguagesPopUp
     Box plate = null!;
     Text message = null!, percent = null!;
 
-    /// <summary>Below the lower edge of every screen.</summary>
+    /// <summary>The position of the closed card, below the lower edge of any screen.</summary>
     float ClosedHeight => -Host.Display.ScreenSize.Y / 2 - 260;
 
     public static DownloadLanguagesPopUp Build(Builder inScene)

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>Shows how far the texts of a newly chosen language have come.</summary>
+/// <summary>Shows the progress of the download when the user has chosen another language.</summary>
 public sealed partial class DownloadLanguagesPopUp : CardScreen
 {
     Tween? moving, filling;
@@ -20,7 +20,7 @@ public sealed partial class DownloadLanguagesPopUp : CardScreen
         CanvasGroup.Alpha = 0;
     }
 
-    /// <param name="callback">Runs once the pop-up has come: the download may begin.</param>
+    /// <param name="callback">Runs once the pop-up is open and the download may begin.</param>
     /// <param name="inCancelled">Runs when the user closes the pop-up.</param>
     public void OpenPopUp(Action? callback = null, string inLanguageName = "", Action? inCancelled = null)
     {
@@ -32,7 +32,7 @@ public sealed partial class DownloadLanguagesPopUp : CardScreen
         Move(0, () => callback?.Invoke());
     }
 
-    /// <param name="inPart">0 to 1; at 1 the pop-up goes once its bar is full.</param>
+    /// <param name="inPart">From 0 to 1. At 1 the pop-up closes as soon as its bar is full.</param>
     public void UpdateProgression(float inPart)
     {
         filling?.Kill();

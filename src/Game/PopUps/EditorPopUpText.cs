@@ -2,7 +2,7 @@ using Norvel.Server;
 
 namespace Norvel.PopUps;
 
-/// <summary>Questions and errors of the authoring tool. They stay as they are, whatever the program speaks.</summary>
+/// <summary>Questions and errors of the authoring tool. They are the same in every language of the program.</summary>
 public static class EditorPopUpText
 {
     public const string
@@ -19,7 +19,7 @@ public static class EditorPopUpText
 
     public static string LoadAssetFailed(string inName, string other) => "Loading Asset [" + inName + "] Failed !\nwith Error : " + other;
 
-    /// <summary>What a colleague has done meanwhile.</summary>
+    /// <summary>Messages about what a colleague has changed in the meantime.</summary>
     public const string
         Changed = "A colleague has changed this chapter. You now see the latest version.",
         Full = "A colleague has added something here, so there is no room for more.",

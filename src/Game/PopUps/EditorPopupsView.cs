@@ -1,6 +1,9 @@
 namespace Norvel.PopUps;
 
-/// <summary>The pop-ups of the authoring tool. One goes before the next comes, a question only once it is answered. A message is dropped while something else appears.</summary>
+/// <summary>
+/// The pop-ups of the authoring tool. Each closes before the next one opens, a question only after it was answered. A message that arrives
+/// while another pop-up is opening is dropped.
+/// </summary>
 public sealed class EditorPopupsView : PopupsView
 {
     protected override bool Replaces => false;

@@ -1,8 +1,8 @@
 namespace Norvel.PopUps;
 
-/// <summary>A screen whose content lies on the device: no message about the connection covers it.</summary>
+/// <summary>A screen whose content is stored on the device, so that no message about the connection needs to cover it.</summary>
 public interface IOfflineScreen
 {
-    /// <summary>It is seen and asks the back-end for nothing.</summary>
+    /// <summary>True while the screen is visible and needs nothing from the back-end.</summary>
     bool IsEnough { get; }
 }

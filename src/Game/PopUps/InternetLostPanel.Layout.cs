@@ -10,7 +10,7 @@ public sealed partial class InternetLostPanel
 {
     const int Order = 30;
 
-    /// <summary>Made below the system that owns it; that object and those above it then cover the screen as well.</summary>
+    /// <summary>Builds the panel below the system that owns it. The owner and its parents are enlarged to cover the screen, too.</summary>
     public static InternetLostPanel Build(Builder inOwner)
     {
         inOwner.Object!.CoverScreen();
@@ -26,12 +26,12 @@ public sealed partial class InternetLostPanel
         return panel;
     }
 
-    /// <summary>In a chapter it speaks the chapter's language, like everything around it.</summary>
+    /// <summary>Returns the text in the program's language; in a chapter, in the chapter's language.</summary>
     static string Say(string inTextId) => Application.CurrentScene == PlayerSceneName.InGame ? PlayLanguage.Text(inTextId) : UiTexts.Get(inTextId);
 
     void SpeakOfFolder(string inFolder)
     {
-        // A path runs from the left in Arabic as well.
+        // A path is written from left to right in Arabic, too.
         message.Value += $"\n\u200E{inFolder}\u200E";
         message.Size(904, Math.Min(message.PreferredHeight, 176));
         Card.Rect.SizeDelta = new(1000, 372 + message.Rect.Height);
@@ -43,7 +43,7 @@ public sealed partial class InternetLostPanel
     void Speak(string inTitleId, string inTextId, bool inMayWait)
     {
         var isForChildren = PopupStyle.IsForChildren;
-        // One Tumbo on the screen is enough.
+        // If the screen already shows a Tumbo, this one is hidden.
         var isAlone = isForChildren && !Host.Scenes.Active.GetAll<EmptyNote>().Any();
         tumbo.Object.Active = isAlone;
         if (isAlone)
@@ -53,7 +53,7 @@ public sealed partial class InternetLostPanel
         }
         Title.Value = Say(inTitleId);
         message.Value = Say(inTextId);
-        // The next step stands at the end of the line.
+        // The button for the next step is at the end of the line.
         var reading = new Reading(Title.Layout.RightToLeft);
         retryBtn.At(reading, Anchor.Bottom, inMayWait ? 202 : 0, 50).Size(500, 128);
         laterBtn.At(reading, Anchor.Bottom, -264, 50).Size(376, 128);

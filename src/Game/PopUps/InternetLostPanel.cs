@@ -6,7 +6,8 @@ using Norvel.Ui;
 namespace Norvel.PopUps;
 
 /// <summary>
-/// Rises while something is wrong between the program and its back-end. It outlives the scenes, so it asks anew how to look each time.
+/// Slides in when there is a problem between the program and its back-end. The panel outlives the scenes, so it adapts its look to the
+/// current scene each time it opens.
 /// </summary>
 public sealed partial class InternetLostPanel : CardScreen
 {
@@ -22,10 +23,10 @@ public sealed partial class InternetLostPanel : CardScreen
     public float dropRiseDuration = 0.45f;
     public EaseType riseEase = EaseType.BackEaseOut, dropEase = EaseType.BackEaseIn;
 
-    /// <summary>The user has answered, and the card is on its way down.</summary>
+    /// <summary>True after the user has answered, while the card slides out.</summary>
     public bool IsAnswered { get; private set; }
 
-    /// <summary>Somebody is about to answer.</summary>
+    /// <summary>True while the user is pressing one of the buttons.</summary>
     public bool IsPressed => (retryBtn.State | laterBtn.State).HasFlag(ControlState.Pressed);
 
     public void Initialize(Action? inRetryAction, Action? inLaterAction)
@@ -37,7 +38,7 @@ public sealed partial class InternetLostPanel : CardScreen
 
     public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
 
-    /// <summary>Nothing helps but to leave, and to look after the folder.</summary>
+    /// <summary>Says that the stored data can't be used. The user can only close the program and look at the data folder.</summary>
     public void OpenBroken()
     {
         var settings = Host.Service<ProgramSettings>();
@@ -47,7 +48,7 @@ public sealed partial class InternetLostPanel : CardScreen
         Host.Log.Info($"The window says: {Title.Value}. {message.Value}");
     }
 
-    /// <param name="inMayWait">The user may also leave it for later.</param>
+    /// <param name="inMayWait">Whether a second button lets the user continue without a retry.</param>
     public void OpenPopup(string inTitleId, string inTextId, bool inMayWait)
     {
         Speak(inTitleId, inTextId, inMayWait);
@@ -55,7 +56,7 @@ public sealed partial class InternetLostPanel : CardScreen
         IsAnswered = false;
         before = Host.Input.Focused as InputField ?? before;
         OpenPanelImmediately();
-        // Interrupted on its way down it turns round where it is.
+        // A card that is still sliding out turns round where it is.
         if (moving == null) Card.Rect.AnchoredPosition = hidden;
         Ground.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
         Move(raised, riseEase, () =>

@@ -2,12 +2,12 @@ using Norvel.App;
 
 namespace Norvel.PopUps;
 
-/// <summary>The one way in which the scenes of pupils and parents say something to the user. The screen for it is loaded with the first message.</summary>
+/// <summary>Shows messages and questions in the scenes of pupils and parents. The pop-up scene is loaded with the first one.</summary>
 public sealed class PlayerPopUpsSystem : AppSystem, IErrorMessages
 {
     PlayerPopUpsView? view;
 
-    /// <param name="inAction">Runs after the pop-up was confirmed and has gone.</param>
+    /// <param name="inAction">Runs after the user has confirmed the pop-up and it has closed.</param>
     public void QuickInfo(string inMessage, Action? inAction = null) =>
         OpenPopup(new() { popupType = PopupList.QuickPopup, message = inMessage, popupIcon = PopUpIconType.Info, action1 = inAction });
 
@@ -16,10 +16,10 @@ public sealed class PlayerPopUpsSystem : AppSystem, IErrorMessages
 
     public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction) => QuickChoice(inMessage, inYesAction, inNoAction, null, null);
 
-    /// <param name="inYesText">An absent or empty one leaves the button its own text.</param>
-    /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
-    /// <param name="inUnanswered">Runs in place of both when another pop-up takes the place of this one.</param>
-    /// <param name="inYesIsHarmless">Yes changes nothing, so that Escape may mean it in place of no.</param>
+    /// <param name="inYesText">The label of the yes button. If it is empty, the button keeps its own label.</param>
+    /// <param name="inYesIsNextStep">Makes yes stand out as the next step. By default no stands out, as the safe answer.</param>
+    /// <param name="inUnanswered">Runs instead of the two actions when another pop-up replaces this one.</param>
+    /// <param name="inYesIsHarmless">Yes changes nothing, so the Escape key means yes instead of no.</param>
     public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction, string? inYesText, string? inNoText, bool inYesIsNextStep = false,
         Action? inUnanswered = null, bool inYesIsHarmless = false) =>
         OpenPopup(new()
@@ -28,7 +28,7 @@ public sealed class PlayerPopUpsSystem : AppSystem, IErrorMessages
             YesText = inYesText, NoText = inNoText, yesIsNextStep = inYesIsNextStep, yesIsHarmless = inYesIsHarmless, unanswered = inUnanswered
         });
 
-    /// <param name="inPicture">Before the words, of what they are about.</param>
+    /// <param name="inPicture">A picture of what the message is about, shown before the text.</param>
     public void Toast(string inMessage, Picture? inPicture = null) => OpenPopup(new() { popupType = PopupList.Toast, message = inMessage, image = inPicture });
 
     public void Details(string inMessage, string? inSecondText, Picture? inImage, Action? inAction = null) =>

@@ -8,7 +8,7 @@ public sealed class PlayerPopUpsView : PopupsView
 
     public QuickPopup? QuickPopup => popups.Find(static row => row.type == PopupList.QuickPopup)?.popup as QuickPopup;
 
-    /// <summary>The question of this form stands there and waits for its answer.</summary>
+    /// <summary>True while this form's question is open and not answered.</summary>
     public bool IsAsking(Component? inForm) => popups.Exists(row => row.popup is YesOrNoPopup { IsOpen: true, IsClosing: false } question && question.form == inForm);
 
     public static PlayerPopUpsView Build(Builder inScene)

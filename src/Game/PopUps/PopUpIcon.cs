@@ -2,10 +2,10 @@ using Norvel.App;
 
 namespace Norvel.PopUps;
 
-/// <summary>One picture for each kind of message.</summary>
+/// <summary>The picture for one type of message.</summary>
 public sealed record PopUpIconMap(PopUpIconType type, SceneObject icon);
 
-/// <summary>Shows the picture that goes with a message, or none.</summary>
+/// <summary>Shows the picture for the type of a message, or none.</summary>
 public sealed class PopUpIcon : SceneBehaviour
 {
     PopUpIconMap? active;

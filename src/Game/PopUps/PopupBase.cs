@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>A message box. It comes and goes with an animation and tells its view when it has gone.</summary>
+/// <summary>A message box. It opens and closes with an animation, and notifies its view once it has closed.</summary>
 public abstract class PopupBase : SceneBehaviour
 {
     readonly List<Action> whenClosed = [];
@@ -13,22 +13,22 @@ public abstract class PopupBase : SceneBehaviour
     Tween? moving;
     Vector2 homeScale;
     CanvasGroup? group;
-    // 0 away, 1 at home.
+    // The state of the animation: 0 closed, 1 open.
     float shown;
     float homeOpacity = 1;
     bool skipClose;
 
-    /// <summary>Where it stands while it is open.</summary>
+    /// <summary>The position of the open pop-up.</summary>
     protected Vector2 homePosition;
 
     public TweenConfig? tweenConfig;
-    /// <summary>In which the message is said, where that isn't the program's own.</summary>
+    /// <summary>The language of the message, if it isn't the program's own.</summary>
     internal ContentLanguage? language;
-    /// <summary>The buttons' own words, with their ids. They stand in the language of the message.</summary>
+    /// <summary>The labels of the buttons, with their text ids. They are shown in the language of the message.</summary>
     public List<(Text text, string textId)> languageSetters = [];
 
     public bool IsOpen { get; private set; }
-    /// <summary>Answered, and on its way out.</summary>
+    /// <summary>True after the user has answered, while the pop-up is closing.</summary>
     internal bool IsClosing { get; private set; }
     protected CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
 
@@ -55,7 +55,7 @@ public abstract class PopupBase : SceneBehaviour
         Move(1, callback);
     }
 
-    /// <summary>Several may wait for one closing: the button's own action first, then whoever wants the place.</summary>
+    /// <summary>Closes the pop-up. Several callbacks may wait for this: first the action of the pressed button, then a request to open another pop-up.</summary>
     public virtual void Close(Action? callback = null)
     {
         if (!IsOpen)
@@ -66,7 +66,7 @@ public abstract class PopupBase : SceneBehaviour
         if (callback != null) whenClosed.Add(callback);
         if (IsClosing) return;
         IsClosing = true;
-        // A second press on the way out would count twice.
+        // Another press while the pop-up closes would count as a second answer.
         CanvasGroup.LetPress(false);
         Move(0, Leave);
     }
@@ -79,7 +79,7 @@ public abstract class PopupBase : SceneBehaviour
         Leave();
     }
 
-    /// <summary>The next close does not tell the view.</summary>
+    /// <summary>Prevents the next close from notifying the view.</summary>
     public void SkipClose() => skipClose = true;
 
     void Leave()
@@ -95,7 +95,7 @@ public abstract class PopupBase : SceneBehaviour
         foreach (var action in waiting) Host.Guard(action);
     }
 
-    // One movement at a time: what was under way ends where it is, and its callback with it.
+    // Only one animation runs at a time. The previous one stops where it is, and its callback doesn't run.
     void Move(float inTo, Action? inDone)
     {
         moving?.Kill();

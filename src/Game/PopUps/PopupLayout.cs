@@ -6,10 +6,10 @@ using SkiaSharp;
 
 namespace Norvel.PopUps;
 
-/// <summary>How the pop-ups are put together.</summary>
+/// <summary>Builds the pop-ups.</summary>
 static class PopupLayout
 {
-    /// <summary>Above all ordinary panels, below the message about a lost connection.</summary>
+    /// <summary>Above all ordinary panels, and below the message about a lost connection.</summary>
     const int ViewOrder = 20;
 
     public static T View<T>(Builder inScene, string inName) where T : PopupsView, new()
@@ -27,7 +27,7 @@ static class PopupLayout
         card.Object.Add<CanvasGroup>().Alpha = 0;
         var popup = card.Object.Add<T>();
         popup.style = inStyle;
-        // Parents and staff get fades only.
+        // For parents and authors the card only fades in; for pupils it also grows.
         popup.tweenConfig = new TweenConfig { startScale = new Vector2(inStyle.Next == Look.Primary ? 0.8f : 1) };
         var inside = card.Inside();
         popup.words = inside.Scroll("Words");
@@ -52,7 +52,7 @@ static class PopupLayout
         Add(PopUpIconType.Info, "info", Look.LagoonPale, Look.LagoonLip);
         if (inStyle.Next == Look.Primary)
         {
-            // Nothing scolds a child: whatever went wrong, it is the same friendly sign.
+            // Pupils see the same friendly picture for warnings and errors, so that no message looks like a reproach.
             foreach (var type in (PopUpIconType[])[PopUpIconType.Warning, PopUpIconType.Error])
                 icon.icons.Add(new PopUpIconMap(type, icon.Inside().Image(type.ToString(), inInside.Host.Pictures.Get("warning")).Fill().Untouchable().Object));
             return icon;
@@ -62,11 +62,11 @@ static class PopupLayout
         return icon;
     }
 
-    /// <summary>Looks over the upper edge of a card.</summary>
+    /// <summary>Builds a Tumbo who looks over the upper edge of a card.</summary>
     public static TumboFigure Tumbo(Builder inCard)
     {
         var tumbo = inCard.Tumbo("Tumbo").Size(300, 315).At(Anchor.Top, 0, 252);
-        // There is no ground for a shadow.
+        // Behind the card there is no ground for a shadow.
         tumbo.Object.Find("shadow")!.Active = false;
         tumbo.TakesTaps = false;
         return tumbo;
@@ -148,7 +148,7 @@ public sealed partial class Toast
         messageTxt.Fill(reading, Edge + before - 8, 0, Edge - 8, 0);
         var screen = Rect.Parent!;
         var (place, half) = (Distance, Rect.Width / 2);
-        // Above a button at the lower edge: people want to press it meanwhile, and to read what it says.
+        // A toast appears above the buttons at the lower edge, so that the user can press them while reading it.
         foreach (var thing in KeptInSight.All)
         {
             var (low, high) = (screen.ToLocal(thing.Rect.ToWorld(thing.Rect.Min)) - screen.Min, screen.ToLocal(thing.Rect.ToWorld(thing.Rect.Max)) - screen.Min);

@@ -4,8 +4,8 @@ using SkiaSharp;
 
 namespace Norvel.PopUps;
 
-/// <summary>How pop-up cards look to children, to parents and to staff.</summary>
-/// <param name="Edge">Between the card's edge and what it holds.</param>
+/// <summary>The look of pop-up cards for pupils, parents and authors.</summary>
+/// <param name="Edge">The distance between the card's edge and its content.</param>
 /// <param name="Icon">Side of the picture beside the text.</param>
 /// <param name="Next">Colours of the button that stands out.</param>
 sealed record PopupStyle(float Width, float Corner, float Edge, float Icon, float TitleSize, int TitleWeight, float BodySize, ButtonSize Buttons, ButtonLook Next)
@@ -17,11 +17,11 @@ sealed record PopupStyle(float Width, float Corner, float Edge, float Icon, floa
         Adult = new(700, 48, 48, 104, 44, 800, 32, Look.Medium, Look.Adult),
         Staff = new(472, 24, 28, 64, 28, 600, 26, new ButtonSize(60, 14, 0, 26), Look.Adult);
 
-    /// <summary>Staff read and write several languages side by side: a message takes the direction of its text, not that of the screen.</summary>
+    /// <summary>True in the authoring tool. Authors read and write several languages, so a message is aligned by its text, not by the program's language.</summary>
     public bool IsForStaff => this == Staff;
     public float ButtonGap => IsForStaff ? 16 : 28;
 
-    /// <summary>Parents and staff get quieter cards than children, in the scenes where they are.</summary>
+    /// <summary>True in the scenes of pupils. Parents and authors get quieter cards.</summary>
     public static bool IsForChildren => Application.Section == AppSection.Player
         && Application.CurrentScene is not (PlayerSceneName.Intro or PlayerSceneName.Authentication or PlayerSceneName.ParentHome or PlayerSceneName.ParentHomeLoading);
 

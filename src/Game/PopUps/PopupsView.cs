@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>Shows one pop-up at a time, over a dimmed screen where its kind asks for that.</summary>
+/// <summary>Shows one pop-up at a time. For most kinds the screen behind it is dimmed.</summary>
 public abstract class PopupsView : AppPanel
 {
     const float RetryDelay = 0.3f;
@@ -24,12 +24,12 @@ public abstract class PopupsView : AppPanel
     public float backgroundOpacity = Look.Scrim.Alpha / 255f;
     public bool enablePopupIcon = true;
 
-    /// <summary>Whether something is being said, to pupils, parents or staff.</summary>
+    /// <summary>True while a pop-up for pupils, parents or authors is open.</summary>
     public static bool IsSpeaking
     {
         get
         {
-            // The clock of play asks in each frame: this makes no garbage.
+            // The clock of play calls this in each frame, so it must not allocate memory.
             var panels = Application.Panels;
             for (var i = 0; i < panels.Count; i++)
                 if (panels[i] is PopupsView { IsOpen: true } view && view.IsAlive()) return true;
@@ -37,10 +37,10 @@ public abstract class PopupsView : AppPanel
         }
     }
 
-    /// <summary>While the screen lights up again after a pop-up; requests wait.</summary>
+    /// <summary>True while the screen lights up again after a pop-up. Requests for other pop-ups wait until then.</summary>
     public bool InCloseTransition { get; set; }
 
-    /// <summary>A new pop-up takes the place of the present one over the same dimmed screen, also while that one is only coming.</summary>
+    /// <summary>Whether a new pop-up replaces the current one while the screen stays dimmed, even if the current one is still opening.</summary>
     protected abstract bool Replaces { get; }
     protected abstract string PopupWord { get; }
 
@@ -64,15 +64,15 @@ public abstract class PopupsView : AppPanel
         if ((toast ?? currentPopup) is { IsOpen: true } present)
         {
             if (inRequest.popupType == PopupList.Toast && toast is { IsClosing: false } && toast.messageTxt.Value == inRequest.message) return;
-            // Nobody goes elsewhere while the next one is on its way.
+            // Covers the screen until the next pop-up appears, so that the user can't open something else in between.
             if (popups.Exists(row => row.type == inRequest.popupType && row.lockScreen)) Background.Enabled = true;
             if (present.IsClosing) unanswered = null;
             LeaveUnanswered();
-            // Whoever taps here and there reads at once what the last tap says.
+            // Skips closing the view, so that after several quick presses the message for the last one appears at once.
             if (Replaces || present == toast && inRequest.popupType == PopupList.Toast) present.SkipClose();
             present.Close(() =>
             {
-                // Whoever waited before may have opened the same one again.
+                // An earlier request may have opened the same pop-up again.
                 if (!present.IsOpen)
                 {
                     if (toast == present) toast = null;
@@ -82,15 +82,18 @@ public abstract class PopupsView : AppPanel
             });
             return;
         }
-        // Another one is on its way in.
+        // Another pop-up is about to open.
         if (currentPopup != null && !Replaces) return;
-        // The present one may still be on its way in.
+        // The current pop-up may not have appeared yet. It is replaced unanswered.
         LeaveUnanswered();
         CancelCall(nameof(Appear));
         Appear(inRequest, true);
     }
 
-    /// <summary>Staff answer every question: it stays until then, and one that is asked while something else appears comes next.</summary>
+    /// <summary>
+    /// True if the request has to wait. Authors must answer a question before another pop-up opens. A question that is asked while another
+    /// pop-up is opening comes next.
+    /// </summary>
     bool MustWait(PopupParameters inRequest) =>
         !Replaces && currentPopup is { IsClosing: false } present && inRequest.message != shown
         && (present.IsOpen ? present is YesOrNoPopup : inRequest.popupType == PopupList.YesOrNoPopup);
@@ -117,7 +120,7 @@ public abstract class PopupsView : AppPanel
             {
                 Host.Log.Exception(error);
                 if (!inMayRetry) LeaveUnanswered();
-                // Left open, the empty view would keep the screen dark and turn every later request away.
+                // An empty view that stays open would keep the screen dark and refuse every later request.
                 CloseView();
                 if (!inMayRetry) return;
                 Log("Re-Call");
@@ -132,7 +135,7 @@ public abstract class PopupsView : AppPanel
         switch (inRequest.popupType)
         {
             case PopupList.QuickPopup:
-                // In the authoring tool such a message is only read.
+                // In the authoring tool the button of a message has no action.
                 ((QuickPopup)inPopup).Prepare(inRequest.figure);
                 ((QuickPopup)inPopup).Open(inRequest.message, icon, Replaces ? inRequest.action1 : null, inRequest.YesText);
                 break;

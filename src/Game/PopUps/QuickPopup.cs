@@ -25,7 +25,7 @@ public sealed partial class QuickPopup : CardPopup
         };
     }
 
-    /// <summary>Tumbo brings the message, where it wants him.</summary>
+    /// <summary>Shows a Tumbo above the message if the request has a pose for him.</summary>
     public void Prepare(Action<TumboFigure>? inFigure)
     {
         tumbo?.Object.Active = inFigure != null;
@@ -36,7 +36,7 @@ public sealed partial class QuickPopup : CardPopup
         inFigure(tumbo);
     }
 
-    /// <param name="callback">Runs after the button was pressed and the pop-up has gone.</param>
+    /// <param name="callback">Runs after the user has pressed the button and the pop-up has closed.</param>
     public void Open(string inText, PopUpIconType inIcon, Action? callback, string? inButtonText = null)
     {
         Say(inText, inIcon);

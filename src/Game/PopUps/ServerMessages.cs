@@ -5,35 +5,38 @@ using Norvel.Server;
 namespace Norvel.PopUps;
 
 /// <summary>
-/// Tells the user what is wrong between the program and its back-end, one thing at a time. It outlives the scenes, as the
-/// requests do. What loads in the background is tried again in silence until somebody waits for it, and not just for something else.
+/// Tells the user about problems between the program and its back-end, one at a time. It outlives the scenes, as requests do. Requests that
+/// load data in the background are retried silently. The user is told only when the current screen needs these data.
 /// </summary>
 public sealed class ServerMessages : AppSystem, IAssignable, ITick
 {
-    /// <summary>Seconds until data are asked for again that were refused.</summary>
+    /// <summary>Seconds until refused requests are retried.</summary>
     const float Pause = 10;
-    /// <summary>In a chapter a lost connection is left aside for so long once its message was pressed away: what is played there lies on the device, and nobody learns who is interrupted all the time. Seconds.</summary>
+    /// <summary>
+    /// Seconds without another message about a lost connection, after the user has closed one in a chapter. The chapter's data are on the
+    /// device, and interruptions disturb learning.
+    /// </summary>
     const float Aside = 60;
-    /// <summary>Seconds between two looks at whether a message can be shown.</summary>
+    /// <summary>Seconds between two checks whether a message can be shown.</summary>
     const float Glance = 0.5f;
 
     readonly List<(string title, Action follow)> news = [];
-    // The pop-ups that show the first of the news. When they go with their scene, that is no answer.
+    // The system whose pop-up shows the first push message. If the pop-up closes together with its scene, the message wasn't answered.
     PlayerPopUpsSystem? showing;
 
-    /// <summary>With less than this the device is full. Bytes.</summary>
+    /// <summary>With fewer free bytes than this, the device counts as full.</summary>
     public long leastRoom = 4 << 20;
 
     InternetCheckSystem connection = null!;
     bool isLost;
-    /// <summary>The message is about the connection, not about something that was refused.</summary>
+    /// <summary>True if the message is about the connection, false if it is about a refused request.</summary>
     bool isAboutConnection;
     double asideUntil;
 
-    /// <summary>Made once there is something to say.</summary>
+    /// <summary>Created with the first message.</summary>
     public InternetLostPanel? lostInternetPanel;
 
-    /// <summary>Something is being said.</summary>
+    /// <summary>True while a message is shown.</summary>
     public bool IsOpen => lostInternetPanel is { IsOpen: true };
 
     bool IsDeviceFull => new DriveInfo(Host.Options.DataFolder).AvailableFreeSpace < leastRoom;
@@ -56,7 +59,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     static IWaitingScreen? WaitingScreen =>
         Application.Panels.OfType<IWaitingScreen>().Append(Application.FindSystem<IWaitingScreen>()).FirstOrDefault(static s => s is { IsWaiting: true });
 
-    /// <summary>Somebody can't go on without what was refused.</summary>
+    /// <summary>True if the user can't continue because a request was refused.</summary>
     static bool IsSomebodyStuck => WaitingScreen is { } screen && DataBaseManager.Misses(screen.WaitsFor) || DataBaseManager.IsUserWaiting;
 
     public override void Initialize()
@@ -78,13 +81,13 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             };
     }
 
-    // A question that somebody is about to answer must not turn into another one.
+    // Shows the next push message. It waits while another question is open, so that the user doesn't answer the wrong one.
     void ShowNews()
     {
-        // These were for somebody who has signed out.
+        // These messages were for a user who has signed out.
         if (DataBaseManager.GetToken() == null) news.Clear();
         if (news.Count == 0) return;
-        // A loading screen would take it along, and nothing leads past a version that is too old.
+        // A loading scene would close the message when it ends, and a message must not lead past the panel that blocks an outdated version.
         if (!showing.IsAlive() && !Application.IsLoadingScene && WaitingScreen == null && Application.GetPanel<VersionComparerPanel>() is not { IsOpen: true }
             && !PopupsView.IsSpeaking && GetSystem<PlayerPopUpsSystem>() is { } popups)
         {
@@ -102,7 +105,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         CallLater(nameof(ShowNews), ShowNews, Glance);
     }
 
-    /// <summary>Staff go on typing without a connection: their screens tell how it stands, and nothing covers them.</summary>
+    /// <summary>Authors continue to write without a connection. Their screens show its state, so no message covers them.</summary>
     bool IsQuiet => Application.Section == AppSection.Editor && !IsOwnServerBroken;
 
     void ShowConnection()
@@ -110,7 +113,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         var wasLost = isLost;
         isLost = connection.Status != ConnectionStatus.Connected;
         if (IsQuiet || !isLost) return;
-        // What was refused waits with the others now.
+        // Requests that were refused now wait for the connection, like all others.
         DataBaseManager.SendRefused();
         if (!IsOwnServerBroken)
         {
@@ -121,19 +124,19 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         else if (!wasLost) Panel.OpenBroken();
     }
 
-    /// <summary>A message goes by itself: about the connection once that is back, about a refusal once what a screen waited for has come without a press.</summary>
+    /// <summary>Closes a message by itself: about the connection once it is restored, about a refusal once the data that the screen needed have arrived.</summary>
     public void Tick()
     {
         if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected) return;
         if (!isAboutConnection && (WaitingScreen != null || DataBaseManager.IsUserWaiting)) return;
         Panel.ClosePopup();
-        // What else was refused meanwhile has waited for an answer.
+        // Other requests that were refused while the message was open are retried, too.
         TryLater();
     }
 
     void ShowRefusal()
     {
-        // The user has just answered another refusal, and that answer holds for this one as well.
+        // The user has just answered another refusal, and that answer counts for this one as well.
         if (lostInternetPanel is { IsAnswered: true }) return;
         if (connection.Status != ConnectionStatus.Connected)
         {
@@ -147,7 +150,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             Panel.OpenBroken();
             return;
         }
-        // The program's own back-end can't store anything either then, and refuses.
+        // If the device is full, the program's own back-end can't store anything either, and refuses requests.
         var (title, text) = IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
         isAboutConnection = false;
         Panel.OpenPopup(title, text, WaitingScreen is not { GoBack: null });
@@ -166,14 +169,14 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         CallLater(nameof(TryLater), TryInSilence, Pause);
     }
 
-    /// <summary>What the user did goes on only when they want it to.</summary>
+    /// <summary>Retries only requests from the background. What the user has done is sent again only if the user wants it.</summary>
     void TryInSilence()
     {
         DataBaseManager.SendRefused(static request => request.IsBackground);
         if (DataBaseManager.HasRefused) TryLater();
     }
 
-    /// <summary>The back-end of this process can't read its data, and no further try will change that.</summary>
+    /// <summary>True if the back-end in this process can't read its data. No retry will change that.</summary>
     bool IsOwnServerBroken => Host.Service<ProgramSettings>() is { ServerStart.IsFaulted: true } or { HasDamagedData: true };
 
     void TryAgain()

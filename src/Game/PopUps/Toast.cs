@@ -1,6 +1,6 @@
 namespace Norvel.PopUps;
 
-/// <summary>A short message that goes by itself.</summary>
+/// <summary>A short message that closes by itself.</summary>
 public sealed partial class Toast : PopupBase
 {
     Tween? waiting;

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.PopUps;
 
-/// <summary>Tells of a new version. Whoever needs it finds no way past.</summary>
+/// <summary>Announces a new version. If the current one is too old, the panel can't be closed.</summary>
 public sealed class VersionComparerPanel : CardScreen
 {
     const float Width = 840, Height = 560;

@@ -23,7 +23,7 @@ public sealed partial class YesOrNoPopup : CardPopup
         noBtn.OnClick += () => Answer(OnClickNo);
     }
 
-    /// <summary>Tumbo thinks with the child, unless the question wants him otherwise.</summary>
+    /// <summary>Shows Tumbo thinking, unless the question sets another pose.</summary>
     public void Prepare(Action<TumboFigure>? inFigure)
     {
         if (tumbo == null) return;
@@ -54,9 +54,9 @@ public sealed partial class YesOrNoPopup : CardPopup
         }
     }
 
-    /// <param name="callback">Runs when the pop-up has come.</param>
-    /// <param name="inYesIsNextStep">Yes stands out as the next step, in place of the safe no.</param>
-    /// <param name="inYesIsHarmless">Escape means yes, in place of no.</param>
+    /// <param name="callback">Runs once the pop-up is open.</param>
+    /// <param name="inYesIsNextStep">Makes yes stand out as the next step. By default no stands out, as the safe answer.</param>
+    /// <param name="inYesIsHarmless">The Escape key means yes instead of no.</param>
     public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false, bool inYesIsHarmless = false)
     {
         question = inText;
@@ -65,15 +65,15 @@ public sealed partial class YesOrNoPopup : CardPopup
         if (!string.IsNullOrEmpty(inYesText)) yesBtn.Dress().Label!.Value = inYesText;
         if (!string.IsNullOrEmpty(inNoText)) noBtn.Dress().Label!.Value = inNoText;
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
-        // Who only wants to be rid of the question changes nothing.
+        // A user who only closes the question must change nothing.
         var harmless = inYesIsHarmless ? yesBtn : noBtn;
         yesBtn.IsWayOut = harmless == yesBtn;
         noBtn.IsWayOut = harmless == noBtn;
         yesBtn.TakesEnter = noBtn.TakesEnter = false;
         Dress(next, other, inIcon);
         Arrange(other, next);
-        // Enter must not do what can't be undone, nor what costs something. Where it means the other button than the one that stands out, whoever works with the keys sees that.
-        // What staff are offered comes while they write: no key that they press then may answer it.
+        // The Enter key must never do something that can't be undone or that costs something. If it presses the button that doesn't stand out,
+        // users of the keyboard see this. Offers to authors appear while they type, so no key may answer them.
         if (!style.IsForStaff || !inYesIsHarmless) Await(harmless, harmless != next && Host.Input.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
     }
 

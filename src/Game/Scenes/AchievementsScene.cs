@@ -12,7 +12,7 @@ namespace Norvel.Scenes;
 
 static class AchievementsScene
 {
-    /// <summary>The ground of play, in gold.</summary>
+    /// <summary>The background of play, in gold.</summary>
     static readonly SubjectLook gold = new(Look.Sun, Look.SunLip, new SKColor(0xFFFFF1CF), new SKColor(0xFFFBDF9F), "trophy");
 
     public static void Build(Builder inScene)
@@ -29,7 +29,7 @@ static class AchievementsScene
     public static void History(Builder inScene) => ScenePlan.Additive(inScene, [AchievementHistoryPanel.Build]);
 }
 
-/// <summary>Opens on the kinds of trophies, with all that was reached up to now.</summary>
+/// <summary>Checks what the pupil has reached, and opens the categories of trophies.</summary>
 public sealed class AchievementsEP : AppEntry
 {
     public override void Execute()

@@ -28,5 +28,5 @@ static class AuthenticationScene
     public static void Levels(Builder inScene) => ScenePlan.Additive(inScene, [SelectLevelPanel.Build]);
 }
 
-/// <summary>The sign-in, whose systems and panels do everything by themselves.</summary>
+/// <summary>The sign-in. Its systems and panels start by themselves.</summary>
 public sealed class AuthEP : AppEntry;

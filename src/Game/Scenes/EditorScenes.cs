@@ -11,13 +11,13 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Scenes;
 
-/// <summary>The scenes of the authoring tool around the one in which a chapter is written.</summary>
+/// <summary>The scenes of the authoring tool, except the one in which a chapter is written.</summary>
 static class EditorScenes
 {
-    /// <summary>Begins a scene with what all of them have: messages, and the sign-in for sessions that end.</summary>
+    /// <summary>Begins a scene with what all scenes of the authoring tool need: messages, and the sign-in after a session has ended.</summary>
     public static ScenePlan Begin<TEntry>(Builder inScene) where TEntry : AppEntry, new()
     {
-        // What fades in does so over the page, not over white.
+        // Panels fade in over this background. Without it, they would fade in over white.
         inScene.Box("Page", StaffLook.Page).Fill();
         var plan = ScenePlan.Begin<TEntry>(inScene, AppSection.Editor);
         plan.System<EditorPopupsSystem>();
@@ -47,14 +47,14 @@ static class EditorScenes
     {
         var plan = Begin<MainEditorEP>(inScene);
         plan.System<PoolSystem>();
-        // For the pictures of subjects and chapters.
+        // These load the pictures of subjects and chapters.
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
         plan.System<CatalogLoaderSystem>();
         plan.System<LoadingEditorDataSystem>();
         plan.System<CreateDataSystem>();
         plan.System<EditDataSystem>();
-        // For the places that exercises have in a chapter's list.
+        // Messages need this system to name an exercise by its position in the chapter.
         plan.System<TemplatesSystem>();
         plan.System<KeptWork>();
         plan.System<MainEditorSystem>();
@@ -116,7 +116,7 @@ public sealed class EditorMainLoadingEP : AppEntry
     public override void Execute()
     {
         base.Execute();
-        // Panels of the next scene ask for the language before that scene could set it.
+        // Panels of the next scene read the language before that scene could set it.
         if (Application.GetEditorModel()!.selectedChapter is { } chapter) Need<MLSystem>().ChangeLanguage(chapter.language);
         var loading = Need<MainEditorLoadingSystem>();
         loading.OnComplete += static () => Application.LoadEditorScene(EditorSceneName.InEditor);

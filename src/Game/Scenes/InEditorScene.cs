@@ -34,14 +34,14 @@ static class InEditorScene
         plan.System<EditorSituationSystem>();
         plan.System<MenuSystem>();
         plan.System<ArrangeSystem>();
-        // For a chapter that has to be opened anew.
+        // Loads a chapter that has to be opened again.
         plan.System<LoadingEditorDataSystem>();
         plan.System<KeptWork>();
         var question = plan.Panel(EditModePanel.Build);
         plan.Panel(_ => FieldsContainer.Build(question.Page.Inside()));
         plan.Panel(MenuPanel.Build);
         plan.Panel(DesignModePanel.Build);
-        // Over the page, which scrolls below it.
+        // Built after the page, so that the page scrolls below it.
         plan.Panel(PermanentUIPanel.Build);
         plan.Panel(MenuElementEditor.Build);
         plan.Panel(SelectTemplateView.Build);
@@ -53,7 +53,7 @@ static class InEditorScene
         plan.Panel(FontSelectorPanel.Build);
         plan.Panel(IconZoomPanel.Build);
         plan.Panel(IconPreview.Build);
-        // Not only where authors try a question: a situation can be looked at while it is written.
+        // Enlarges pictures where authors try a question, and also those of a situation while they write it.
         plan.Panel(ImageZoomPanel.Build);
     }
 }
@@ -64,7 +64,7 @@ public sealed class EditorEntryPoint : AppEntry
     public override void Execute()
     {
         var models = Application.GetEditorModel()!;
-        // Before anything shows a question.
+        // Old data must be converted before any panel shows a question.
         new ConvertOldDataToNew().FixData(models);
         base.Execute();
         Need<PermanentUIPanel>().ShowChapter(models);

@@ -29,7 +29,7 @@ static class InGameScene
         ExerciseSystems(plan);
         plan.System<GameplaySystem>();
         plan.System<ScoreSubmitSystem>();
-        // Questions change in this order: first what plays them, then what stands around.
+        // The systems get a new question in this order: first the one that plays it, then those around it.
         plan.System<PlayableExerciseSystem>();
         plan.System<InGameHUDSystem>();
         plan.System<ZoomSystem>();
@@ -45,7 +45,7 @@ static class InGameScene
         plan.Panel(static scene => ChatSupportButton.Build(scene, 48), inOpens: true).Canvas.Order = 6;
     }
 
-    /// <summary>What every kind of exercise may rely on, whoever shows it.</summary>
+    /// <summary>Adds the systems that every exercise kind needs, in play and in the authoring tool.</summary>
     public static void ExerciseSystems(ScenePlan inPlan)
     {
         inPlan.System<FontSystem>();
@@ -90,7 +90,7 @@ public sealed class InGameEP : AppEntry
         Need<SelectExerciseSystem>().Execute();
     }
 
-    /// <summary>Whichever way leads out of play: no voice goes on, and music is as loud as before again.</summary>
+    /// <summary>Stops all voices and restores the volume of the music, however the pupil leaves play.</summary>
     public override void ReleaseReferences()
     {
         AudioSystem.StopAllAudio();

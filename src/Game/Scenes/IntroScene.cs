@@ -18,7 +18,7 @@ static class IntroScene
     }
 }
 
-/// <summary>Plays the intro while the data of the start are fetched.</summary>
+/// <summary>Plays the intro while the program's first data are loaded.</summary>
 public sealed class IntroEP : AppEntry
 {
     public override void Execute()

@@ -6,11 +6,11 @@ using Norvel.Shell.Loading;
 
 namespace Norvel.Scenes;
 
-/// <summary>The scenes that only wait for data.</summary>
+/// <summary>The scenes that are shown while data are loaded.</summary>
 static class LoadingScenes
 {
     public static void ParentHomeLoading(Builder inScene) => Main<HomeLoadingEP>(inScene);
-    /// <summary>Results left over from an earlier start go up first: the subjects' progress is read right after.</summary>
+    /// <summary>First uploads results that remain from an earlier start, because the progress of the subjects is loaded right after.</summary>
     public static void MainLoading(Builder inScene) => Main<MainLoadingEP>(inScene).System<DataUpdateSystem>();
     public static void Navigation(Builder inScene) => Main<NavigationSceneEp>(inScene);
 

@@ -24,7 +24,7 @@ static class MainAppScene
         plan.System<LobbyAnimationSystem>();
         plan.System<CompetitionsSystem>();
         plan.System<TutorialSystem>();
-        // Last: it starts its tasks as soon as it is wired.
+        // This system must be the last one: its Assign method starts tasks that need all others.
         plan.System<MainAppPrioritiesSystem>();
         var home = plan.Panel(HomePanel.Build);
         plan.Panel(LobbyHUDPanel.Build);
@@ -45,7 +45,7 @@ public sealed class MainAppEP : AppEntry
         Host.Log.Info("Execute Main App EP");
         base.Execute();
         Need<LobbyAnimationSystem>().StartAnimation();
-        // On another device the pupil may have earned or spent something meanwhile. Whoever has just come in has the newest counts.
+        // The pupil may have earned or spent something on another device. After a loading scene the counters are up to date already.
         if (Application.PreviousScene is not (PlayerSceneName.MainLoading or PlayerSceneName.NavigationScene))
             Need<UserProgressTracker>().UpdateAchievements(static _ => UserAchievementsSystem.ShowCounts());
     }

@@ -26,11 +26,11 @@ static class ParentHomeScene
         plan.System<StudentListSystem>();
         plan.System<ParentAccountSettingsSystem>();
         plan.System<ParentHomeSystem>();
-        // Last: it opens the home, once everybody else is wired.
+        // This system must be the last one: its Assign method opens the home, which needs all others.
         plan.System<AccountVerificationSystem>();
         plan.Panel(ParentHomePanel.Build);
         plan.Panel(StudentListPanel.Build);
-        // In the head of the home, beside the ways out.
+        // In the header of the home, beside the buttons that leave it.
         var help = plan.Panel(static scene => ChatSupportButton.Build(scene, 256), inOpens: true);
         help.Canvas.Order = ParentHomePanel.HeadOrder;
         help.Object.Add(ParentHomePanel.HeadTabs);
@@ -40,7 +40,7 @@ static class ParentHomeScene
     public static void AddChild(Builder inScene) => ScenePlan.Additive(inScene, [AddStudentPanel.Build, AlertPopUp.Build], [static () => new AddStudentSystem()]);
 }
 
-/// <summary>Tells the back-end where this parent's messages go, and what the children have done here that it doesn't know yet.</summary>
+/// <summary>Registers this device for the parent's push messages, and uploads what the children have done here that the back-end doesn't know yet.</summary>
 public sealed class ParentHomeEP : AppEntry
 {
     public override void Execute()
@@ -51,7 +51,7 @@ public sealed class ParentHomeEP : AppEntry
         GetSystem<PushNotificationsSystem>()?.GetTokenAsync(SetParentToken, _ => Host.Log.Error("//. Failed To Receive Token..."));
     }
 
-    /// <summary>Somebody didn't want to wait for them: they come as soon as they can.</summary>
+    /// <summary>Loads the children's pictures now, if the parent didn't wait for them in the loading scene.</summary>
     IEnumerator BringFaces()
     {
         var catalogue = Need<CatalogLoaderSystem>();

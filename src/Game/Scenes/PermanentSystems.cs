@@ -13,12 +13,12 @@ using Norvel.Tools;
 
 namespace Norvel.Scenes;
 
-/// <summary>The systems that outlive every scene. Their order is that of their start and of their ticks.</summary>
+/// <summary>The systems that outlive every scene. They are started and updated in this order.</summary>
 static class PermanentSystems
 {
     public static void Player(SceneObject inRoot)
     {
-        // First of all: whatever starts later may already send.
+        // Comes first, because the systems after it may send requests as soon as they start.
         inRoot.System<InternetCheckSystem>();
         inRoot.System<ServerMessages>();
         inRoot.System<SessionEnd>();

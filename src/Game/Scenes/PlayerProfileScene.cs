@@ -15,7 +15,7 @@ namespace Norvel.Scenes;
 
 static class PlayerProfileScene
 {
-    /// <summary>The ground of play, as pale as the morning sky.</summary>
+    /// <summary>The background of play, in a pale blue.</summary>
     static readonly SubjectLook sky = new(Look.Lagoon, Look.LagoonLip, Look.LagoonPale, new SKColor(0xFFB7DEE8), "");
 
     public static void Build(Builder inScene)
@@ -28,13 +28,13 @@ static class PlayerProfileScene
         plan.System<EditStudentSystem>();
         plan.Panel(PlayerProfilePanel.Build);
         plan.Panel(RightSideButtonPanel.BuildWithContests, inOpens: true);
-        // Beside the cards, which stand in the middle of a high window.
+        // Beside the cards, which are in the middle of a high window.
         plan.Panel(static scene => NavigationSidePanel.Build(scene, PlayerProfilePanel.Top, PlayerProfilePanel.Height).Edge(Anchor.Center, 1080), inOpens: true);
         WaitingSign.Build(inScene);
     }
 }
 
-/// <summary>Opens once the lists of the form can be filled.</summary>
+/// <summary>Opens the profile after the systems that fill the lists in its form have started.</summary>
 public sealed class PlayerProfileEP : AppEntry
 {
     public override void Execute()

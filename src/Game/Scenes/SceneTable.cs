@@ -31,10 +31,10 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Scenes;
 
-/// <summary>Everything that can be opened or made by its name. A new screen is one line here and one layout method.</summary>
+/// <summary>Everything that can be opened or created by its name. A new screen is one line here and one layout method.</summary>
 static class SceneTable
 {
-    // Keyed by text: tables keyed by enumerations would have to be compiled at every start.
+    // The keys are texts, because dictionaries with enum keys would have to be compiled at every start.
     static readonly Dictionary<string, Action<Builder>> Scenes = new()
     {
         [nameof(PlayerSceneName.Intro)] = IntroScene.Build,
@@ -99,7 +99,7 @@ static class SceneTable
         [nameof(AddressableScenesList.UnlockReward)] = InGameScene.UnlockReward,
     };
 
-    /// <summary>Dialogs and look data that are made while a scene runs.</summary>
+    /// <summary>Dialogs and other objects that are created while a scene runs.</summary>
     static readonly Dictionary<string, Func<Builder, Component>> Objects = new()
     {
         [nameof(AddressableObjectsList.AvatarSelector)] = AvatarSelectDialog.Build,
@@ -110,7 +110,7 @@ static class SceneTable
         [nameof(AddressableObjectsList.GraduationDialog)] = GraduationDialog.Build,
     };
 
-    /// <summary>What lists borrow from the pool.</summary>
+    /// <summary>The items that lists take from the pool.</summary>
     static readonly Dictionary<string, Func<Builder, Component>> PoolItems = new()
     {
         [nameof(CustomDropDownItem)] = CustomDropDownItem.Build,

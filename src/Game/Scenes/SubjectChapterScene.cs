@@ -11,7 +11,7 @@ static class SubjectChapterScene
     {
         var plan = PlayerScene.Begin<SubjectChapterEP>(inScene, SoundFiles.Find("Music"));
         plan.System<SubjectChapterDetailsSystem>();
-        // Who comes back from play finds the colours that were left.
+        // A pupil who returns from play sees the same colours as before.
         var subject = SubjectChapterEP.IsBackFromPlay ? Application.GetPlayerModel()!.selectedSubject : null;
         plan.Entry<SubjectChapterEP>().ground = BrowserGround.Build(inScene, subject == null ? null : BrowserGround.LookOf(subject));
         WaitingSign.Build(inScene);

@@ -25,18 +25,18 @@ static class TumboScene
     }
 }
 
-/// <summary>Tumbo's home. While he is there his mood shows at once; whoever leaves tells the back-end how he is.</summary>
+/// <summary>Tumbo's home. While it is open, changes of Tumbo's mood are shown at once. When the pupil leaves, the mood is sent to the back-end.</summary>
 public sealed class TumboHomeEP : AppEntry
 {
     public override void Execute()
     {
         base.Execute();
         var pets = Need<TumboManager>();
-        // What is only shown on a first visit must not be what the back-end hears.
+        // Sent before the pet appears: a mood that is only shown on the first visit must not reach the back-end.
         pets.UpdateTumboServerData();
         pets.WakePet(() =>
         {
-            // Somebody may have gone on meanwhile.
+            // The pupil may have left the scene in the meantime.
             if (IsDestroyed || pets.Pet is not { } pet) return;
             pets.updateState = true;
             Need<TumboMainPanel>().AssignTumbo(pet, pets);

@@ -3,10 +3,10 @@ using Norvel.Tools.Workbench;
 
 namespace Norvel.Scenes;
 
-/// <summary>Needs nothing but the common start.</summary>
+/// <summary>An entry point that does only what all scenes need.</summary>
 public sealed class BlankEntryPoint : AppEntry;
 
-/// <summary>For whoever works on the program; nobody else gets here.</summary>
+/// <summary>A scene for developers of the program. Other users can't open it.</summary>
 static class WorkbenchScene
 {
     public static void Build(Builder inScene)

@@ -42,7 +42,7 @@ public class CareTests
         game.Tap("Digit 0");
         game.Pass(0.5f);
         game.Picture("next-year-keys-" + inLanguage);
-        // One row of keys leaves the form free.
+        // The keys stand in one row, so that they don't cover the form.
         Assert.Single(game.Host.Scenes.Active.GetAll<Norvel.Ui.Keyboard.Key>().GroupBy(static key => key.Rect.Position.Y));
         Agree(game, "9999");
         game.Tap("Change class");
@@ -50,7 +50,7 @@ public class CareTests
         game.Picture("next-year-refused-" + inLanguage);
         game.Tap("Digit 0");
         game.Type(Password);
-        // It is changed, whatever became of the answer.
+        // The back-end changes the school year, but its answer gets lost.
         if (inLanguage == "ar") game.Server.Fault("/v3/students/*/update-level", "lose");
         game.Tap("Change class");
         game.Tap("Ok");
@@ -63,12 +63,14 @@ public class CareTests
         Assert.Equal(child.levelId + 2, game.Models.parentChildren!.Find(known => known.id == child.id)!.levelId);
     }
 
-    /// <summary>After five wrong tries only a new password helps, and what else was asked is still there.</summary>
+    /// <summary>
+    /// After five wrong passwords the parent has to choose a new one. The question about the next school year stays open meanwhile.
+    /// </summary>
     [Fact]
     public void TooManyWrongPasswordsLeadToANewOne()
     {
         using var game = HubGame.Open("fr", 1);
-        // Since then the account has got another number, and the code goes there.
+        // The phone number was changed on another device meanwhile, and the code is sent to the new one.
         game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", "21456789"), ("password", Password), ("countryCode", "TN"));
         game.Tap("Ready");
         game.Pass(0.5f);
@@ -133,7 +135,7 @@ public class CareTests
         return game;
     }
 
-    /// <summary>The family has moved to another country, and said so on another device.</summary>
+    /// <summary>The family has moved to another country and changed its phone number on another device.</summary>
     [Fact]
     public void TheAccountOpensAsItIsStoredNow()
     {
@@ -146,7 +148,7 @@ public class CareTests
         var regions = game.Models.availableCountries.Find(static country => country.countryCode == "FR").states;
         var list = Application.Need<ParentAccountSettingsPanel>().statesDropDown;
         Assert.Equal(regions.Select(static region => region.id), list.Items.Select(static region => region.Id));
-        // Nobody has said yet which of them it is.
+        // The parent has not chosen a region of that country yet.
         Assert.Null(list.SelectedItem);
         game.Tap("State");
         game.Pass(0.5f);
@@ -158,7 +160,9 @@ public class CareTests
         Assert.Equal((regions[^1].id, false), (game.Models.parentUser!.stateId, game.Sees("!")));
     }
 
-    /// <summary>Whoever types only a name is neither mother nor father, and lives nowhere. The home asks for the rest until it is known, from whichever device.</summary>
+    /// <summary>
+    /// A parent who enters only a name is stored without gender and region. The home asks for them until they are stored, from whichever device.
+    /// </summary>
     [Fact]
     public void OnlyWhatTheParentHasSaidIsStored()
     {
@@ -171,7 +175,7 @@ public class CareTests
         game.Picture("account-new");
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
         Fill(game, "Full name", "Karim Ben Ali");
-        // It is saved, whatever became of the answer.
+        // The back-end saves the account, but its answer gets lost.
         game.Server.Fault("/v3/auth/parent", "lose", inMethod: "POST");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Change phone") == null, "the home");
@@ -195,7 +199,7 @@ public class CareTests
         inGame.Type(inText);
     }
 
-    /// <summary>The back-end has it, though its answers were lost: nobody reads that it didn't work.</summary>
+    /// <summary>The back-end has saved the form, though its answers were lost: the parent must not read that saving failed.</summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Phone number", "/v3/auth/parent/update-phone")]
@@ -221,7 +225,7 @@ public class CareTests
         }, "the end of the form");
     }
 
-    /// <summary>The back-end has it, but its answer was lost, and the connection with it.</summary>
+    /// <summary>The back-end has saved the form, but the answer was lost, and then the connection.</summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Edit child", "/v3/students/*")]
@@ -239,7 +243,10 @@ public class CareTests
         Assert.True(game.Sees("Lumora has not confirmed this. Please try again."));
     }
 
-    /// <summary>What is typed while a form is still being saved would be lost, also when the first answer got lost.</summary>
+    /// <summary>
+    /// While a form is being saved, it can't be changed, because newly typed words would be lost. That also holds when the first answer gets
+    /// lost.
+    /// </summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Phone number", "/v3/auth/parent/update-phone")]
@@ -248,7 +255,7 @@ public class CareTests
     public void AFormIsHeldUntilItIsSaved(string inForm, string inPath)
     {
         using var game = inForm == "School year" ? HubGame.Open("en", 1) : new GameSession(inParent: Parent, inLanguage: "en");
-        // Nobody else is in that year.
+        // Deletes the only other child in the chosen year, so that the form doesn't ask about it.
         if (inForm == "Add child") game.Server.Delete(1003);
         if (inForm != "School year") game.LeaveIntro();
         Open(game, inForm);
@@ -264,7 +271,10 @@ public class CareTests
         Assert.True(Application.Interactive);
     }
 
-    /// <summary>Sent once the connection is back, the old words would replace what somebody has typed since, or come after all to who has left.</summary>
+    /// <summary>
+    /// If the form were sent once the connection is back, its old words would replace newer ones, or be stored although the parent has left the
+    /// form.
+    /// </summary>
     [Theory]
     [InlineData("Account")]
     [InlineData("Edit child")]
@@ -276,7 +286,7 @@ public class CareTests
         Open(game, inForm);
         Enter(game, inForm);
         game.Server.Stop();
-        // The message about the connection may lie over it already.
+        // Presses the button directly, because the message about the connection may already cover it.
         FormOf(inForm).Object.GetAll<Button>().First(static button => button.Name == "Save").Click();
         game.WaitFor(() => game.Find("Refused") != null, "a word on the form");
         game.Server.Start();
@@ -313,7 +323,9 @@ public class CareTests
         _ => GameHost.Current.Scenes.Active.GetAll<GraduationDialog>().First(),
     };
 
-    /// <summary>Whoever leaves a form, or the program, is asked once before words are lost, and not when there are none.</summary>
+    /// <summary>
+    /// A user who leaves a form or closes the program is asked once before typed words are lost, and not at all when there are none.
+    /// </summary>
     [Theory]
     [InlineData("Account", "ar")]
     [InlineData("Phone number", "en")]
@@ -335,7 +347,7 @@ public class CareTests
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Pass(0.5f);
         game.Picture($"leave-{inForm}-{inLanguage}");
-        // Who only wants to be rid of the question stays, and goes on typing.
+        // A user who closes the question with a key stays on the form and goes on typing.
         game.Press(inLanguage == "fr" ? Key.Enter : Key.Escape);
         game.Pass(1);
         Assert.True(((IForm)FormOf(inForm)).IsUnsaved && game.Find("Yes") == null);
@@ -349,11 +361,11 @@ public class CareTests
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         Assert.False(game.Host.CloseRequested);
         game.Pass(0.5f);
-        // It is the question that is answered, not the field below it.
+        // The key answers the question and doesn't reach the field below it.
         game.Press(Key.Enter);
         game.Pass(1);
         Assert.True(((IForm)FormOf(inForm)).IsUnsaved && IsOpen() && game.Find("Yes") == null);
-        // A child has other ways, too.
+        // The child's profile has other buttons that leave it, too.
         if (inForm == "Profile") game.Tap("To MainApp");
         else Leave();
         game.Tap("Yes");
@@ -392,7 +404,7 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.MainLoading);
     }
 
-    /// <summary>As when the session ends while the question stands there.</summary>
+    /// <summary>The session may end while the question is open.</summary>
     [Fact]
     public void AQuestionThatWentWithItsSceneIsAskedAgainInTheNext()
     {
@@ -414,7 +426,7 @@ public class CareTests
         }
     }
 
-    /// <summary>Whatever leads away from a form, one question stands before it. Whoever stays can go the same way later.</summary>
+    /// <summary>Whatever leads away from a form, the user is asked once before. After "No" the same way can be taken later.</summary>
     [Theory]
     [InlineData("Profile", "New school year", "fr")]
     [InlineData("Profile", "Message of the pupil", "en")]
@@ -472,7 +484,10 @@ public class CareTests
         }
     }
 
-    /// <summary>Whatever becomes of the question, nobody is locked in: the window's cross closes it the second time. What is typed as it is stored is no change.</summary>
+    /// <summary>
+    /// The second press of the window's close button always closes the program, even when the question isn't answered. Typing the stored value
+    /// again is no change.
+    /// </summary>
     [Fact]
     public void TheWindowClosesOverItsQuestion()
     {
@@ -499,7 +514,9 @@ public class CareTests
         Assert.True(game.Host.CloseRequested);
     }
 
-    /// <summary>What waits there for the back-end would go with the window.</summary>
+    /// <summary>
+    /// The settings hold results that still have to be sent to the back-end. Closing the window would lose what the disk could not store.
+    /// </summary>
     [Fact]
     public void WhatAFullDiskDoesNotTakeIsAskedAbout()
     {
@@ -537,7 +554,7 @@ public class CareTests
         inGame.Pass(1);
     }
 
-    /// <summary>Something new, ready to be saved.</summary>
+    /// <summary>Changes a field of the form, so that it can be saved.</summary>
     internal static void Enter(GameSession inGame, string inForm)
     {
         switch (inForm)
@@ -585,11 +602,11 @@ public class CareTests
         ComeBack(game);
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal((inName, "salma@mail.com", "12, rue des Jasmins"), (game.Models.parentUser!.fullName, game.Models.parentUser.email, game.Models.parentUser.address));
-        // All that the form asks for is stored by now.
+        // All fields that the form requires are stored by now.
         game.Tap("Account");
         game.WaitFor(() => game.Find("Change phone") != null, "the account");
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
-        // No mail is a change, too.
+        // Removing the mail address is a change, too.
         Fill(game, "Mail", "");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Change phone") == null, "the home");
@@ -607,7 +624,7 @@ public class CareTests
         game.WaitFor(() => game.Find("New number") != null, "the form");
         game.Pass(0.5f);
         game.Type("20000002");
-        // From one field to the next.
+        // Moves to the next field.
         game.Press(inLanguage == "ar" ? Key.Enter : Key.Tab);
         game.Type(Password);
         game.Pass(0.3f);
@@ -615,7 +632,7 @@ public class CareTests
         game.Picture("phone-" + inLanguage);
         game.Tap(game.Find("Phone number")!.Find("Save")!.Get<Button>()!);
         game.Pass(0.5f);
-        // It belongs to another family.
+        // The new number belongs to another family.
         game.Picture("phone-taken-" + inLanguage);
         Fill(game, "New number", "21456789");
         if (inLanguage == "ar") game.Server.Fault("/v3/auth/parent/update-phone", "lose");
@@ -634,7 +651,7 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>The account has what was typed, but no answer says so in time.</summary>
+    /// <summary>The account has the new number, but the answer comes too late.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -660,7 +677,10 @@ public class CareTests
         Assert.True(game.Sees("21 456 789"));
     }
 
-    /// <summary>A refusal stands as long as what was refused, and the next change begins with the account's own country.</summary>
+    /// <summary>
+    /// The message about a refused number disappears when the number or its country changes. The next change begins with the account's own
+    /// country.
+    /// </summary>
     [Fact]
     public void ANewNumberIsJudgedWithItsCountry()
     {
@@ -700,12 +720,14 @@ public class CareTests
         game.Picture("phone-refused");
         ChooseFrance();
         Assert.True(!game.Sees(Taken) && save.IsInteractable);
-        // Whoever had the wrong country keeps the digits.
+        // A parent who had chosen the wrong country can keep the digits.
         Application.Need<UpdateParentPhonePanel>().phoneField.Text = game.Models.parentUser!.phone;
         Assert.True(save.IsInteractable);
     }
 
-    /// <summary>Answers may be lost on their way: that of the deletion, and that to the question what became of it.</summary>
+    /// <summary>
+    /// Answers may be lost: first the one to the deletion, then the one to the request that checks whether the account still exists.
+    /// </summary>
     [Theory]
     [InlineData("en", 0)]
     [InlineData("fr", 1)]
@@ -727,13 +749,13 @@ public class CareTests
         game.WaitFor(() => game.Find("Ok") != null, "the end of the account");
         game.Pass(0.5f);
         game.Picture("delete-account-done-" + inLanguage);
-        // The program is closed over the message.
+        // The program is closed while the message is open.
         ComeBack(game);
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
         Assert.DoesNotContain([new PlayerPrefKeys().accessToken, .. childrens], game.Host.Settings.Has);
     }
 
-    /// <summary>Wherever a family is when somebody chooses a new password on another device, nothing but the sign-in helps.</summary>
+    /// <summary>When the parent has chosen a new password on another device, every button of this device leads to the sign-in.</summary>
     [Theory]
     [InlineData("Save")]
     [InlineData("Change class")]
@@ -741,7 +763,7 @@ public class CareTests
     public void WhoWasSignedOutElsewhereSignsInAgain(string inButton)
     {
         using var game = HubGame.Open("en", 1);
-        // The last thing that the hub asks for by itself: it would lead to the sign-in before the button does.
+        // Waits for the last request that the hub sends by itself: its refusal would lead to the sign-in before the button does.
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/v2/icons/prizes", StringComparison.Ordinal)), "the hub's pictures");
         if (inButton == "For parents") game.Tap("My card");
         else if (inButton == "Change class")
@@ -757,14 +779,14 @@ public class CareTests
             Fill(game, "School", "Another one");
             game.Press(Key.Tab);
         }
-        // What still loads would be refused before anybody presses anything.
+        // Waits until nothing is loading: a refused request would lead to the sign-in before the button is pressed.
         game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "all data");
         game.Pass(0.5f);
         game.Server.ChoosePassword(Parent);
         game.Tap(inButton);
         game.WaitForScene(PlayerSceneName.Authentication);
         game.WaitFor(() => game.Sees("You are no longer signed in"), "the reason");
-        // Typed words have gone with their form.
+        // The message mentions lost changes only when something was typed into a form.
         Assert.Equal(inButton == "Save", game.Sees("Your changes aren’t saved."));
         game.Pass(0.5f);
         game.Picture("signed-out-" + inButton);

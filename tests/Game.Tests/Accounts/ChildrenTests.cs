@@ -62,19 +62,19 @@ public class ChildrenTests
         game.Press(Key.Escape);
         game.Pass(0.5f);
         game.Tap("Girl");
-        // Without its year no day is a birthday.
+        // Without a year the birthday is incomplete.
         var birthday = Application.GetPanel<AddStudentPanel>()!.profileFieldsManager.birthdayHolder;
         Choose(game, "Month", inLanguage == "ar" ? "ديسمبر" : "December");
         Assert.Equal("", birthday.Date);
         Assert.True(game.Sees(UiTexts.Get("BirthdayMissing")[..^3]));
-        // Not every February has such a day. It comes back with a year that has it.
+        // 2021 has no February 29. The chosen day comes back with a leap year.
         Choose(game, "Day", "29");
         Choose(game, "Month", inLanguage == "ar" ? "فيفري" : "February");
         Choose(game, "Year", "2021");
         Assert.Equal("", birthday.Date);
         Choose(game, "Year", "2020");
         Assert.Equal("2020-02-29", birthday.Date);
-        // Nobody has said its class, which can only go up later.
+        // The form doesn't suggest a class, because the class can only go up later.
         Assert.True(game.Sees(UiTexts.Get("PupilClassChoose")) && !game.Find("Save")!.Get<Button>()!.IsInteractable);
         Choose(game, "Class", game.Models.levels.Find(static level => level.id == 3)!.name);
         game.Picture("add-child-" + inLanguage);
@@ -93,7 +93,7 @@ public class ChildrenTests
         Assert.True(game.Sees(inName));
     }
 
-    /// <summary>The child was made, but nobody heard of it. Whoever tries again minutes later gets no twin, and real twins are two.</summary>
+    /// <summary>The child was created, but the answer was lost. A retry minutes later creates no second child, while real twins remain two.</summary>
     [Fact]
     public void ALostAnswerMakesNoTwin()
     {
@@ -110,7 +110,7 @@ public class ChildrenTests
         void Add(string inName)
         {
             Fill(inName);
-            // Some press everything twice.
+            // Some users press every button twice.
             game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         }
         void AddUnheard(string inName)
@@ -139,13 +139,13 @@ public class ChildrenTests
         game.Server.EndFaults();
         game.WaitFor(() => Children(game).Count == 4, "the twin");
         game.Pass(0.5f);
-        // Whoever gives up finds the child among the others.
+        // A parent who stops waiting finds the new child in the list.
         AddUnheard("Hiba");
         game.Tap("Back");
         game.Tap("Yes");
         game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
         game.Pass(0.5f);
-        // Nor does the next one take the place of a child that could not be found at once, even after a visit to another one.
+        // The next child doesn't replace one whose creation could not be checked at once, even after a visit to another child.
         AddUnheard("Hoda");
         game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
         game.Tap("Back");
@@ -154,23 +154,23 @@ public class ChildrenTests
         game.Open(PlayerSceneName.MainApp);
         game.Open(PlayerSceneName.ParentHome);
         game.Pass(1);
-        // Before that it stands among those that the next one may be.
+        // Before Hana is added, the program lists the children of that year, among them the one whose answer was lost.
         Fill("Hana");
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Hoda") == true, "the child that nobody had heard of");
         game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         game.WaitFor(() => game.Find("Hana") != null, "the last child");
-        // The second press opened no child's world.
+        // The second press must not open the child whose card has appeared at that point.
         game.Pass(1);
         Assert.Equal(nameof(PlayerSceneName.ParentHome), game.Scene);
 
         Restart(game);
-        // Nobody touched the lists of the birthday, and only of the first one was said that it is a boy.
+        // No birthday was entered, and a gender only for the first child.
         Assert.Equal([("Hedi Ali", "", Gender.Male), ("Hela", "", Gender.None), ("Hiba", "", Gender.None), ("Hoda", "", Gender.None), ("Hana", "", Gender.None)],
             Children(game).Skip(2).Select(static child => (child.fullName, child.birthDate, child.Gender)));
         Assert.Equal(3, Children(game)[2].levelId);
     }
 
-    /// <summary>Lina is in year 3 already.</summary>
+    /// <summary>The parent adds a child that already exists: Lina, who is in year 3.</summary>
     [Fact]
     public void AChildThatIsThereIsShownWhateverYearIsChosen()
     {
@@ -184,7 +184,7 @@ public class ChildrenTests
         Assert.True(game.Sees("You already have a child in Year 3"));
         game.Pass(0.5f);
         game.Press(Key.Escape);
-        // Another one in another year.
+        // Another child of the same name is added in another year.
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", "Lina Haddad"), ("levelId", "5"));
         game.Tap("Save");
         game.WaitFor(() => game.Sees("One of your children has this name"), "both children");
@@ -198,7 +198,7 @@ public class ChildrenTests
         using var game = AtHome();
         game.Tap(game.Find("Lina Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
-        // Also what no field of the form shows.
+        // Data that the form doesn't show are kept, too.
         Assert.Equal(Children(game)[1].ToJson(), Application.GetPanel<EditStudentDataPanel>()!.profileFieldsManager.GetData().ToJson());
         game.Tap("Full name");
         game.Press(Key.End);
@@ -211,7 +211,7 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
         game.Pass(0.5f);
-        // Saved, but nobody heard of it: another try does no harm.
+        // The back-end saves the change, but its answer is lost. A retry does no harm.
         game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
         game.Tap("Full name");
@@ -252,7 +252,7 @@ public class ChildrenTests
         Assert.Equal(inChildren, row.Object.Children.Count - 1);
         if (inChildren is 1 or 2) Assert.Equal(1680, row.Object.Children.Sum(static card => card.Rect.Width) + 32 * inChildren);
         if (inChildren < 6) return;
-        // The next one is seen, too.
+        // A seventh child is scrolled into view.
         game.Tap("Add a child");
         game.Pass(0.5f);
         game.Type("Zohra");
@@ -282,7 +282,7 @@ public class ChildrenTests
         game.WaitFor(() => game.Sees("Not saved yet"), "the reason");
         game.Pass(0.5f);
         game.Picture("check-children-refused");
-        // The one that was saved is given another name after all.
+        // The parent changes the name of the child that was already saved.
         game.WaitFor(() => cards.Exists(static card => card.isUpdated), "the other child");
         var saved = cards.FindIndex(static card => card.isUpdated);
         game.Tap(cards[saved].nameField.InputField);
@@ -294,7 +294,7 @@ public class ChildrenTests
         game.WaitFor(() => names.All(name => game.Find(name) != null) && game.Server.HasFaulted, "the home");
         game.Pass(1);
         game.Picture("check-children-done");
-        // That needs no answer.
+        // The home can be used before the back-end answers this request.
         Assert.True(Application.Interactive);
         game.Server.EndFaults();
         game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Students verified", StringComparison.Ordinal)), "the back-end's word");
@@ -304,7 +304,7 @@ public class ChildrenTests
         Assert.False(game.Models.parentUser!.fixStudents);
     }
 
-    /// <summary>The first answer would free all cards, and the next one empty what is typed there.</summary>
+    /// <summary>The answer for the first child must not unlock all cards: the answer for the second would clear what was typed there since.</summary>
     [Fact]
     public void NoCardTakesAnythingBeforeAllAreSaved()
     {
@@ -320,7 +320,7 @@ public class ChildrenTests
         game.WaitFor(() => game.Find("Mia") != null, "the home");
     }
 
-    /// <summary>A name that is typed for one child isn't lost with another, which was deleted on another device.</summary>
+    /// <summary>One child was deleted on another device. The name that the parent types for the other one is saved all the same.</summary>
     [Fact]
     public void TheOthersAreConfirmedWithoutAChildThatIsGone()
     {
@@ -339,7 +339,7 @@ public class ChildrenTests
         Assert.Equal("Mia", Assert.Single(Children(game)).fullName);
     }
 
-    /// <summary>Whatever head a child began with or chose, the form shows the one that it will have.</summary>
+    /// <summary>The form shows the picture that the child will have after saving, whether the child chose it or began with it.</summary>
     [Fact]
     public void AHeadIsShownAsItIsStored()
     {
@@ -382,16 +382,16 @@ public class ChildrenTests
     {
         using var game = AtHome(Unconfirmed);
         game.WaitFor(static () => Application.GetPanel<AccountVerificationPanel>() is { IsOpen: true }, "the question for the code");
-        // Whoever begins at once types into the first box.
+        // A parent who types at once fills the first box.
         game.Tap("Key 5");
         Assert.Equal("5", Application.GetPanel<AccountVerificationPanel>()!.verificationInput.Value);
-        // Who was still signed in was sent nothing, nor was another number.
+        // No code has been sent yet, because the parent was already signed in. A new number gets none without a request either.
         Assert.True(game.Sees("four digits will come to +216 20 000 002"));
         game.Tap("Account");
         game.Tap("Change phone");
         game.WaitFor(() => game.Find("New number") != null, "the form");
         game.Pass(0.5f);
-        // Copied with the prefix of its country.
+        // The number is pasted with the prefix of its country.
         foreach (var copied in new[] { "00216 21 456 789", "+216 21 456 789" })
         {
             game.Press(Key.A, KeyMods.Control);
@@ -430,7 +430,7 @@ public class ChildrenTests
         Assert.True(game.Find("Confirm phone") == null && game.Models.parentUser!.verified);
     }
 
-    /// <summary>The phone has had its share of messages for this hour, and the last code is too old.</summary>
+    /// <summary>The back-end sends no more codes to this phone within the hour, and the last code has expired.</summary>
     [Fact]
     public void NobodyWaitsForACodeThatWasNotSent()
     {
@@ -445,7 +445,7 @@ public class ChildrenTests
         Assert.True(game.Sees("Demandez un nouveau code"));
     }
 
-    /// <summary>Such as the first child of a family that has just signed up.</summary>
+    /// <summary>The first child of a family that has just signed up has no name yet.</summary>
     [Fact]
     public void AChildWithoutANameIsAskedForIt()
     {
@@ -453,7 +453,7 @@ public class ChildrenTests
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", ""), ("levelId", "5"));
         StartTests.Stub(game, PlayerSceneName.MainApp);
         GoHome(game);
-        // A parent who wants to add it again finds it.
+        // A parent who tries to add this child again finds it in the list.
         game.Tap("Add a child");
         game.Pass(0.5f);
         game.Tap("Full name");
@@ -463,7 +463,7 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Same year") != null, "the children in that year");
         game.Tap(game.Find("Same year")!.Find("Child")!.Get<StudentAccountCard>()!);
-        // Not now: it goes on with its pet.
+        // The child skips the question for its name and goes on to choose a pet.
         game.Tap("Later");
         game.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
         Assert.Null(game.Find("Name of the child"));

@@ -25,7 +25,9 @@ public class ParentHomeTests
         game.WaitFor(() => game.Find("Adam Haddad") != null, "the children");
     }
 
-    /// <summary>The result didn't arrive while the child played. Nothing goes up once nobody is signed in.</summary>
+    /// <summary>
+    /// A result that could not be sent while the child played can't be sent after the sign-out, so the question about signing out mentions it.
+    /// </summary>
     [Theory]
     [InlineData("en", false)]
     [InlineData("fr", true)]
@@ -81,14 +83,14 @@ public class ParentHomeTests
         game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60000);
         game.Tap("Adam Haddad");
         game.Tap("Later");
-        // Requests for the child that are refused now bring no second message.
+        // Refused requests for the deleted child don't open a second message.
         game.Server.EndFaults();
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal("Lina Haddad", Assert.Single(game.Models.parentChildren!).fullName);
         Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);
     }
 
-    /// <summary>Also when it is not the one who played here last.</summary>
+    /// <summary>Data of a deleted child are removed even when another child played here last.</summary>
     [Fact]
     public void NothingOfAChildThatWasDeletedElsewhereStaysHere()
     {
@@ -104,14 +106,14 @@ public class ParentHomeTests
         Assert.Equal((false, true), (game.Host.Settings.Has(PlayerPrefKeys.UnsentMessages + ids[0]), game.Host.Settings.Has(PlayerPrefKeys.UnsentMessages + ids[1])));
     }
 
-    /// <summary>Neither a form nor the choice of a pet can do anything more for it.</summary>
+    /// <summary>Neither the form nor the choice of a pet can be completed for a child that was deleted on another device.</summary>
     [Theory]
     [InlineData("Adam Haddad")]
     [InlineData("Omar")]
     public void WhoWorksOnADeletedChildIsLedBackToTheOthers(string inChild)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
-        // Nobody has chosen a pet for Omar yet.
+        // Omar has no pet yet, so he has to choose one first.
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", "Omar"), ("levelId", "5"), ("gender", "1"));
         game.LeaveIntro();
         game.WaitFor(() => game.Find(inChild) != null, "the children");
@@ -137,7 +139,7 @@ public class ParentHomeTests
         game.WaitFor(() => game.Models.parentChildren is { Count: 2 } && game.Scene == nameof(PlayerSceneName.ParentHome), "the others");
     }
 
-    /// <summary>A new password on another device has signed this one out: to try again would help nobody.</summary>
+    /// <summary>A new password on another device has ended this session. The message offers no retry, because it could not help.</summary>
     [Fact]
     public void WhoWasSignedOutElsewhereIsToldWhenAChildIsOpened()
     {

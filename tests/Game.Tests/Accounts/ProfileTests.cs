@@ -61,13 +61,13 @@ public class ProfileTests
         game.Picture("profile-" + inLanguage);
         Write(game, "Full name", inName);
         Write(game, "School", "L’école \"des Oliviers\"");
-        // The Escape key closes an open list, not the form with all that was typed.
+        // The Escape key closes only the open list, not the form with the typed words.
         game.Tap("Day");
         game.Press(Key.Escape);
         Choose(game, "Year", 2020);
         Choose(game, "Month", 2);
         Choose(game, "Day", 28);
-        // A list that was chosen from with the keys keeps the keyboard, and shows it.
+        // A list in which the keyboard chose an entry keeps the focus, and shows it.
         game.Tap("Day");
         game.Press(Key.Down);
         game.Press(Key.Enter);
@@ -98,7 +98,7 @@ public class ProfileTests
         Write(game, "Full name", "Adam le Grand");
         Choose(game, "Day", 9);
         game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 3 : 1);
-        // Whoever saved it and hears nothing isn't told that it was not saved.
+        // When only the answer was lost, the message doesn't say that the form was not saved.
         var reason = inFault == "lose" ? "Lumora n’a pas confirmé" : "Pas encore enregistré";
         game.Press(Key.Tab);
         game.Tap("Save");
@@ -146,7 +146,7 @@ public class ProfileTests
         Write(game, "Full name", "Adam Premier");
         game.Server.Fault("/v3/students/*", "pass", inDelayMs: 60000, inMethod: "POST");
         game.Tap("Save");
-        // A brother or sister comes in, as by a message that the parent accepts.
+        // A brother or sister enters the hub, as after a message that the parent accepts.
         game.Models.Enter(other);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
@@ -158,7 +158,7 @@ public class ProfileTests
         Assert.Equal(first.id, game.Models.parentChildren![0].id);
     }
 
-    /// <summary>As the first child of a new family comes.</summary>
+    /// <summary>The first child of a new family has no name, gender or birthday yet.</summary>
     [Fact]
     public void AChildNobodyKnowsMuchAboutTellsItsName()
     {
@@ -173,7 +173,7 @@ public class ProfileTests
         game.Picture("profile-nobody-hub");
         Visit(game);
         game.Picture("profile-nobody");
-        // Each field says that it is what the hub asks for, as long as it is.
+        // Each field that the hub asks for has a badge until it is filled in.
         string Asked() => string.Join(' ', ((string[])["Full name", "Boy", "Year"]).Where(field => game.Find(field)!.Find("Badge") is { Active: true }));
         Assert.Equal("Full name Boy Year", Asked());
         Write(game, "Full name", "ن");
@@ -187,11 +187,11 @@ public class ProfileTests
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == "نور", "the name");
         Return(game);
-        // Nobody touched the birthday.
+        // No birthday was entered.
         Assert.Equal(("نور", "", 2), (game.Models.currentStudent!.fullName, game.Models.currentStudent.birthDate, game.Models.currentStudent.avatarId));
     }
 
-    /// <summary>Children know their day and month first.</summary>
+    /// <summary>Many children know the day and month of their birthday, but not the year.</summary>
     [Fact]
     public void ABirthdayWithoutItsYearStaysOnTheFormAndSaysSo()
     {
@@ -230,7 +230,7 @@ public class ProfileTests
         Visit(game);
         Assert.True(game.Sees("2004"));
         Choose(game, "Day", 18);
-        // Another device has written something else meanwhile.
+        // The school was changed on another device meanwhile.
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students/1002", ("school", "École Alya"));
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.birthDate == "2004-05-18", "the other day");
@@ -286,7 +286,9 @@ public class ProfileTests
         Assert.False(CanBeDinosaur(1));
     }
 
-    /// <summary>Whoever comes by the card in the corner doesn't wait for the pictures, which fill the list when they are there.</summary>
+    /// <summary>
+    /// A pupil who opens the profile from the card in the corner doesn't wait for the pictures. The list shows them once they are loaded.
+    /// </summary>
     [Fact]
     public void PicturesThatComeLateCanBeChosenAndOneThatWasRefusedIsTriedAgain()
     {
@@ -325,7 +327,7 @@ public class ProfileTests
         game.Tap("Show digits");
         game.Press(Key.Escape);
         game.Pass(1);
-        // The next to open it may be the child.
+        // The password is empty and hidden again, because the child may be the next one to open the form.
         game.Tap("New school year", 2);
         game.Pass(1);
         var password = game.Find("Password")!.Get<CodeRow>()!;
@@ -338,7 +340,7 @@ public class ProfileTests
         game.Tap("Digit 0");
         game.Type("1234");
         game.Tap("Box");
-        // The child is gone, whatever became of the answer.
+        // The back-end deletes the child, but its answer gets lost.
         game.Server.Fault("/v3/students/*", "lose", inMethod: "DELETE");
         game.Tap("Delete it");
         game.Tap("Yes");

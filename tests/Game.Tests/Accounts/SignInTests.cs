@@ -55,7 +55,7 @@ public class SignInTests
         Assert.False(game.Tells(Known) || game.Tells("1234"));
     }
 
-    /// <summary>Whoever only looks around keeps the country that was chosen. A whole prefix is another choice.</summary>
+    /// <summary>A user who leaves the list of countries without choosing one keeps the country. Only a complete prefix chooses another.</summary>
     [Theory]
     [InlineData("999", "+33")]
     [InlineData("2", "+33")]
@@ -77,7 +77,7 @@ public class SignInTests
             Assert.Equal(inPrefix, countries.mainButton.Label);
         }
         Assert.True(countries.Items.Count > 10);
-        // What is typed next is the number.
+        // The next digits are typed into the phone number.
         game.Type(Known);
         Assert.Equal(Known, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
     }
@@ -134,11 +134,11 @@ public class SignInTests
         game.WaitFor(() => game.Find("Digits") != null, "the four digits");
         game.Pass(0.5f);
         game.Type("1234");
-        // Nobody has checked them yet.
+        // The digits aren't marked as right or wrong, because they have not been checked yet.
         Assert.All(Application.GetPanel<PasswordSectionPanel>()!.passwordField.fields, static field => Assert.Equal(EntryState.Plain, field.dress.State));
     }
 
-    /// <summary>After its prefix a number has no 0 before it, but many type one.</summary>
+    /// <summary>After the country's prefix a number has no leading 0, but many people type one.</summary>
     [Theory]
     [InlineData("612345678", "0612345678")]
     [InlineData("0612345678", "612345678")]
@@ -154,7 +154,7 @@ public class SignInTests
         game.Type("33");
         game.Press(Key.Enter);
         EnterPhone(game, inTyped);
-        // Who looks for a new password and then remembers the old one types it at once.
+        // A parent who has asked for a new password and then remembers the old one can type it at once.
         game.Tap("Forgot password");
         game.Tap("Yes");
         game.WaitFor(() => game.Find("New password") != null, "the question for the code");
@@ -166,7 +166,7 @@ public class SignInTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>A family in Morocco has the digits of one in France.</summary>
+    /// <summary>A family in Morocco has the same digits as one in France.</summary>
     [Fact]
     public void TheSameDigitsInAnotherCountryAreAnotherFamily()
     {
@@ -197,7 +197,7 @@ public class SignInTests
         french.WaitFor(() => french.Sees("Adam Haddad"), "its children");
     }
 
-    /// <summary>Whoever has the wrong country beside the number sees it wherever the number is shown.</summary>
+    /// <summary>The number always appears with its country, so that the parent notices a wrong one.</summary>
     [Theory]
     [InlineData("en")]
     [InlineData("fr")]
@@ -248,7 +248,7 @@ public class SignInTests
         SeesCountry("change", 2);
     }
 
-    /// <summary>Nobody has to know which country this computer is set to, also for a new password.</summary>
+    /// <summary>A family can sign in, or choose a new password, although the computer is set to another country than its phone.</summary>
     [Theory]
     [InlineData("fr", false)]
     [InlineData("ar", true)]
@@ -299,7 +299,7 @@ public class SignInTests
         phone.Text = "";
         game.Type(Known + "12345678");
         Assert.Equal(14, phone.Text.Length);
-        // Too long for this country: it is refused.
+        // The number is too long for this country and is refused.
         game.Press(Key.Enter);
         for (var i = 0; i < 6; i++) game.Press(Key.Backspace);
         EnterPhone(game, "");
@@ -318,7 +318,7 @@ public class SignInTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>An answer that breaks off, and one from a network that wants a sign-in of its own.</summary>
+    /// <summary>An interrupted answer, and one from a network that asks for its own sign-in first.</summary>
     [Theory]
     [InlineData("check-phone", "status", 200)]
     [InlineData("login", "half", 0)]
@@ -351,7 +351,7 @@ public class SignInTests
         var refused = 0;
         foreach (var password in inPasswords.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            // From the third time on "yes" leads to a new password.
+            // From the third refusal on, "Yes" leads to a new password.
             if (game.Find("Yes") != null) game.Tap(++refused <= 2 ? "Yes" : "No");
             game.WaitFor(() => game.Find("Digits") != null && game.Find("Yes") == null, "the four digits");
             game.Pass(0.5f);
@@ -366,7 +366,7 @@ public class SignInTests
         game.WaitFor(() => game.Find(inButton) == null && game.Find("Yes") == null, "the end of the message");
         game.Pass(0.5f);
         Assert.IsType<InputField>(game.Host.Input.Focused);
-        // "No" is another number at first, later another try.
+        // "No" leads back to the number at first, and after more refusals to another attempt.
         Assert.Equal(inPasswords.Length > 4 || inPasswords.Length > 0 && inButton != "No", game.Find("Digits") != null);
     }
 }

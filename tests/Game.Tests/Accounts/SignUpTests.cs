@@ -10,7 +10,7 @@ public class SignUpTests
 {
     const string New = "27654321", Known = "20000001";
 
-    /// <summary>What the last text message says.</summary>
+    /// <summary>Returns the code from the last text message.</summary>
     internal static string CodeOnTelephone(GameSession inGame)
     {
         inGame.WaitFor(() => inGame.Find("Telephone") != null, "a text message");
@@ -62,13 +62,13 @@ public class SignUpTests
         game.Tap("Next");
         game.Pass(0.5f);
         game.Picture("sign-up-wrong-" + inLanguage);
-        // The keys leave the button for another code free.
+        // The keys don't cover the button that requests another code.
         game.Tap("Digit 0");
         game.Picture("sign-up-wrong-keys-" + inLanguage);
         var panel = Application.GetPanel<EnterCodeSectionPanel>()!;
         var (keys, another) = (panel.virtualKeyboardDialog, panel.getAccessCodeButton.button.Rect);
         Assert.True(keys.Object.ActiveInTree && keys.Rect.ToWorld(keys.Rect.Max).Y < another.ToWorld(another.Min).Y);
-        // The digits are replaced from the first one on.
+        // New digits replace the old ones, beginning with the first.
         game.Type(code);
         game.Tap("Next");
         game.Pass(0.8f);
@@ -99,7 +99,7 @@ public class SignUpTests
         var code = CodeOnTelephone(game);
         game.Press(Key.Escape);
         game.Pass(0.5f);
-        // Both keyboards go on with the number, not with the code that is out of sight.
+        // Both keyboards type into the number, not into the code, which is hidden now.
         game.Tap("Key 3");
         game.Press(Key.Backspace);
         Assert.Equal(New, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
@@ -111,7 +111,9 @@ public class SignUpTests
         Assert.Equal(code, CodeOnTelephone(game));
     }
 
-    /// <summary>The keys stay while digits are being corrected, and make room for the rest of the form as soon as somebody is done.</summary>
+    /// <summary>
+    /// The keys stay open while single digits are corrected, and close when the user is done, so that the rest of the form is visible.
+    /// </summary>
     [Theory]
     [InlineData("ar", "Digits done")]
     [InlineData("fr", "Sign-in picture")]
@@ -139,7 +141,7 @@ public class SignUpTests
         GoOnToYears(game);
     }
 
-    /// <summary>The year is chosen a quarter of an hour later: a new code comes by itself, and the number is still there.</summary>
+    /// <summary>The year is chosen a quarter of an hour later, when the code has expired: a new code is sent, and the number is kept.</summary>
     [Fact]
     public void ACodeThatGrewOldIsReplaced()
     {
@@ -186,7 +188,7 @@ public class SignUpTests
             var code = CodeOnTelephone(game);
             game.WaitFor(() => game.Find("New code")?.Get<Button>()!.IsInteractable == true, "another code", 60);
             Assert.Null(game.Find("Clock"));
-            // What belongs to the old code goes with it.
+            // Digits that were typed for the old code are removed with it.
             game.Type("12");
             game.Tap("New code");
             game.WaitFor(() => CodeOnTelephone(game) != code && !game.Find("New code")!.Get<Button>()!.IsInteractable, "its message");
@@ -195,7 +197,7 @@ public class SignUpTests
         game.Pass(1);
         game.Picture("sign-up-no-more");
         game.Tap("Confirm");
-        // Whoever has put the digits away without typing them is shown how they come back.
+        // When the user has closed the message with the code and types nothing, a hand shows how to open it again.
         game.Pass(19);
         Assert.Null(game.Find("Hand"));
         game.WaitFor(() => game.Find("Hand") != null, "the hand", 3);
@@ -209,7 +211,7 @@ public class SignUpTests
         game.Pass(1);
         GoToYears(game);
 
-        // By then the last code is too old, and there is no other: nobody is promised one, nor shown the old one.
+        // By then the last code has expired, and no other will be sent: the message neither promises a new code nor shows the old one.
         game.Server.PassTime(TimeSpan.FromMinutes(11));
         void Hear(string inButton)
         {
@@ -230,7 +232,7 @@ public class SignUpTests
         Hear("Next");
     }
 
-    /// <summary>A newer code than this device has heard of: its answer got lost, or another device has asked for it.</summary>
+    /// <summary>The phone has a newer code than this device knows of: the answer was lost, or another device requested the code.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("half")]
@@ -253,7 +255,7 @@ public class SignUpTests
         GoToYears(game);
     }
 
-    /// <summary>All answers got lost, and with them how many codes were sent.</summary>
+    /// <summary>All answers were lost, so this device doesn't know how many codes were sent.</summary>
     [Fact]
     public void TheLastCodeIsReadAlsoByWhoHasHeardOfNone()
     {
@@ -281,11 +283,11 @@ public class SignUpTests
             game.Tap("Sign in");
             game.WaitFor(() => game.Find("Yes") != null, "the refusal");
             game.Pass(0.5f);
-            // The third time the number is hardly wrong.
+            // After the third refusal, "Yes" leads to a new password.
             game.Tap("Yes");
             game.Pass(0.5f);
         }
-        // The code comes, though not the word that it was sent.
+        // The code is sent, but the answer to the request gets lost.
         game.Server.Fault("/v3/auth/password-reset/create", "lose");
         game.Tap("Yes");
         game.Tap("Ok");

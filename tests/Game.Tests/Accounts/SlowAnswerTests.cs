@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class SlowAnswerTests
 {
-    /// <summary>No answer comes before the test lets it, however busy the computer is.</summary>
+    /// <summary>Delays all answers until the test ends the fault, however busy the computer is.</summary>
     static void HoldBack(GameSession inGame, string inPath) => inGame.Server.Fault("/v3/auth/" + inPath, "pass", inTimes: -1, inDelayMs: 60000);
 
     [Fact]
@@ -36,7 +36,7 @@ public class SlowAnswerTests
             Assert.Single(game.Server.Requests(), request => request.Contains(path, StringComparison.Ordinal));
     }
 
-    /// <summary>Sees that the program waits, and presses everything meanwhile, as impatient people do.</summary>
+    /// <summary>Checks that the program shows that it is waiting, and presses everything meanwhile, as impatient people do.</summary>
     static void Wait(GameSession inGame, string inButton)
     {
         inGame.WaitFor(() => inGame.Sees("Un instant"), "the three lamps", 2);
@@ -52,7 +52,7 @@ public class SlowAnswerTests
         Assert.True(inGame.Sees("Un instant"));
     }
 
-    /// <summary>What had to wait for the connection goes out one after the other. What was given up holds up nobody there.</summary>
+    /// <summary>Requests that waited for the connection are sent one after the other. A request that was given up must not delay the next.</summary>
     [Fact]
     public void ANewTryDoesNotWaitForTheLastOne()
     {
@@ -73,7 +73,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Digits") != null, "the four digits");
     }
 
-    /// <summary>The number needs correcting, or the password: the late answer to the first one opens nothing.</summary>
+    /// <summary>The user corrects the number or the password. The late answer to the first attempt then opens nothing.</summary>
     [Fact]
     public void WhoeverGivesUpWaitingHearsNoMoreOfIt()
     {
@@ -99,7 +99,7 @@ public class SlowAnswerTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>What was typed is still there, and may be saved again.</summary>
+    /// <summary>After the user has stopped waiting, the typed words are still there and can be saved again.</summary>
     [Fact]
     public void AFormIsFreeAgainForWhoeverGivesUpWaiting()
     {
@@ -112,7 +112,7 @@ public class SlowAnswerTests
         HoldBack(game, "parent");
         game.Tap("Save");
         game.Pass(2);
-        // Nothing else hears of a key.
+        // While the form is being saved, no other control reacts to a key.
         game.Press(Key.Escape);
         game.WaitFor(() => game.Find("Give up") != null, "a way out", 10);
         game.Picture("account-slow");
@@ -123,8 +123,11 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Change phone") == null, "the home");
     }
 
-    /// <summary>The window is closed while something is being saved. The question about that lies over the three lamps, and the form below takes no taps meanwhile.</summary>
-    /// <param name="inIsFirst">The screen for questions has to be loaded for it.</param>
+    /// <summary>
+    /// The window is closed while a form is being saved. The question about that appears above the waiting screen, and the form below takes no
+    /// taps meanwhile.
+    /// </summary>
+    /// <param name="inIsFirst">True when the screen for questions has not been loaded before.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -151,7 +154,7 @@ public class SlowAnswerTests
         game.Tap("No");
         game.Pass(1);
         Assert.True(game.Sees("Un instant"));
-        // The keyboard reaches it, too.
+        // The question can be answered with the keyboard, too.
         game.Host.Post(new InputEvent(InputKind.CloseRequested));
         game.WaitFor(() => game.Find("No") != null, "the question");
         game.Pass(0.6f);
@@ -160,7 +163,9 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Host.CloseRequested, "the end of the program", 2);
     }
 
-    /// <summary>Nothing that locks the screen waits for a connection: it would come behind the back of whoever has gone on since.</summary>
+    /// <summary>
+    /// A request that locks the screen isn't stored until the connection is back: it would be carried out after the user has gone on.
+    /// </summary>
     [Theory]
     [InlineData("Choose", "/v2/students/", "Tap once more.")]
     [InlineData("New code", "/v3/auth/check-phone", "Please try again.")]
@@ -200,7 +205,7 @@ public class SlowAnswerTests
         }
         game.WaitFor(() => game.Find(inButton) is { } found && found.Get<Button>()!.IsInteractable, "the button");
         game.Server.Stop();
-        // The message about the connection may lie over it already.
+        // Presses the button directly, because the message about the connection may already cover it.
         game.Find(inButton)!.Get<Button>()!.Click();
         game.WaitFor(() => game.Texts.Any(text => text.Contains(inAdvice, StringComparison.Ordinal)), "a word about it");
         game.Server.Start();
@@ -209,7 +214,7 @@ public class SlowAnswerTests
         Assert.DoesNotContain(game.Server.Requests(), request => request.Contains(inPath, StringComparison.Ordinal) && (inButton == "New code" || request.StartsWith("POST", StringComparison.Ordinal)));
     }
 
-    /// <summary>No answer came to whoever went on without it: they know.</summary>
+    /// <summary>A user who stops waiting gets no message about the missing answer.</summary>
     [Fact]
     public void WhoeverGivesUpTheCheckOfACodeReadsNothingOfIt()
     {
@@ -224,13 +229,13 @@ public class SlowAnswerTests
         game.Server.EndFaults();
         game.Pass(1);
         Assert.True(game.Find("Ok") == null);
-        // The number can be corrected.
+        // After that the number can still be corrected.
         game.Press(Key.Escape);
         game.Pass(1);
         Assert.True(Application.GetPanel<Norvel.Accounts.SignIn.PhoneSectionPanel>() is { IsOpen: true });
     }
 
-    /// <summary>The account was made all the same: the next press leads there.</summary>
+    /// <summary>The back-end has created the account all the same, and the next press opens it.</summary>
     [Fact]
     public void WhoeverGivesUpSigningUpCanChooseAgain()
     {
@@ -246,7 +251,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Choose") != null, "the pets");
     }
 
-    /// <summary>What one family asked for is answered when another is here.</summary>
+    /// <summary>The answer to a request of one family arrives when another family has signed in.</summary>
     [Fact]
     public void NobodySeesTheChildrenOfTheFamilyBefore()
     {
@@ -263,7 +268,7 @@ public class SlowAnswerTests
         game.Press(Key.Escape);
         game.Tap("Yes");
         game.WaitFor(() => game.Server.HasFaulted, "the request for the children");
-        // Else it would be refused.
+        // The back-end must not receive the sign-out, or it would refuse the delayed request.
         game.Server.Fault("/v3/auth/logout", "cut");
         game.Tap("Sign out");
         game.Tap("Yes");
@@ -292,7 +297,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
     }
 
-    /// <summary>The back-end hears of it later, and doesn't take the next sign-in for the last one.</summary>
+    /// <summary>The back-end receives the sign-out later, and must not end the next session because of it.</summary>
     [Fact]
     public void WhoSignsOutWithoutAConnectionIsSignedOut()
     {
@@ -302,7 +307,7 @@ public class SlowAnswerTests
         game.Tap("Sign out");
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Pass(0.5f);
-        // From its next look on the program says that nobody is there, in front of the question: that may be in the next frame.
+        // Stops the server right before the press: the next check of the connection would cover the question with a message.
         game.Server.Stop();
         game.Find("Yes")!.Get<Button>()!.Click();
         game.WaitForScene(PlayerSceneName.Authentication);

@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class YearTests
 {
-    /// <summary>Neither the parent's home nor a message leads past the choice.</summary>
+    /// <summary>The child has to choose a year first, whether it comes from the parent's home or through a message.</summary>
     [Theory]
     [InlineData("ar", false, false)]
     [InlineData("en", true, false)]
@@ -34,7 +34,7 @@ public class YearTests
         game.Tap("Go on");
         game.Tap("Later");
         game.Pass(1);
-        // One message about it is enough.
+        // No second message about the missing year appears.
         Assert.Null(game.Find("Ok"));
         game.Server.Fault($"/v3/students/{Pupil}", inStatus: 500, inMethod: "POST");
         game.Tap("Go on");

@@ -3,7 +3,7 @@ using Norvel.Engine;
 
 namespace Norvel.Tests;
 
-/// <summary>Screens that are loaded into a running scene, and how things are found in it.</summary>
+/// <summary>Screens that are loaded into a running scene, and how systems and panels are found there.</summary>
 public class AdditiveSceneTests
 {
     abstract class SomePanel : AppPanel;

@@ -24,7 +24,7 @@ public class PanelTests
     public void ATextThatTheLanguageFileLacksKeepsWhatWasDrawn(string inScene, string inLanguage, string inShown)
     {
         using var app = new UiApp(inLanguage, inScene, static (plan, _) => plan.Panel(Build, inOpens: true));
-        // The table arrives after the first scene has started.
+        // The table of texts arrives after the first scene has started.
         Application.GetPlayerModel()!.appLanguagesData!.SetData(new LanguageContent(3, "English", "LTR", [new("ButtonNext", "Next", 0)]));
         var panel = Application.GetPanel<Screen>()!;
         panel.UpdateLanguageLayout();
@@ -41,7 +41,7 @@ public class PanelTests
         Assert.Equal("The scene MainApp has no PoolSystem", error.Message);
     }
 
-    /// <summary>A child's counters ask for the hub's panel every half a minute, also in play.</summary>
+    /// <summary>The child's counters look for the hub's panel every 30 seconds, also in scenes that don't have it.</summary>
     [Fact]
     public void AMissingPanelIsNotedOnce()
     {

@@ -8,12 +8,12 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>From one scene to the next, in small scenes of the tests' own.</summary>
+/// <summary>Changes from one scene to the next, in small scenes that are defined here.</summary>
 public class SceneChangeTests
 {
     sealed class Entry : AppEntry;
 
-    /// <summary>A permanent system that remembers something.</summary>
+    /// <summary>A permanent system that keeps its data from scene to scene.</summary>
     sealed class Guestbook : AppSystem, IAssignable, ITick
     {
         public readonly List<string> Heard = [];
@@ -25,7 +25,7 @@ public class SceneChangeTests
         public override void ReleaseReferences() => Heard.Add("gone");
     }
 
-    /// <summary>Asks for a name and leads on.</summary>
+    /// <summary>Asks for a name and opens the next scene.</summary>
     sealed class DoorPanel : AppPanel
     {
         public static DoorPanel Build(Builder inScene)
@@ -37,11 +37,11 @@ public class SceneChangeTests
             return panel;
         }
 
-        // A panel itself sees its scene's systems only.
+        // A panel's own method finds only the systems of its scene.
         static new T? GetSystem<T>() where T : AppSystem => App.Application.GetSystem<T>();
     }
 
-    /// <summary>A piece to drop into its slot, below a sentence.</summary>
+    /// <summary>Shows a sentence above a piece that can be dropped into a slot.</summary>
     sealed class TablePanel : AppPanel
     {
         public const string Sentence = "أكلت Lina القطعة 12 ثم (3/4) الفطيرة";
@@ -102,7 +102,7 @@ public class SceneChangeTests
         app.Drag(app.Find("Piece"), new(800, 0));
         Assert.Equal(("Slot", frame + 1), (table.dropped, app.Host.Clock.Frame));
 
-        // Read from the right, with the fraction standing on a bar.
+        // The words stand from right to left, and the fraction is drawn with a bar.
         var layout = table.sentence.Renderer.Layout;
         string[] parts = ["أكلت", "Lina", "القطعة", "12", "ثم", "(3/4)", "الفطيرة"];
         var places = parts.Select(part => layout.RangeRects(TablePanel.Sentence.IndexOf(part, StringComparison.Ordinal), TablePanel.Sentence.IndexOf(part, StringComparison.Ordinal) + part.Length)[0]).ToArray();
@@ -140,7 +140,7 @@ public class SceneChangeTests
         Go(PlayerSceneName.Achievements);
         app.Pass(0.1f);
         Assert.Equal(["changed to Tumbo", "in Tumbo"], heard);
-        // A reload is no change under way: the listener's wish is granted.
+        // A reload doesn't count as a scene change under way, so the listener can open another scene.
         heard.Clear();
         Application.ReloadScene();
         app.Pass(0.1f);

@@ -6,7 +6,7 @@ using Norvel.Shell.Transition;
 
 namespace Norvel.Tests;
 
-/// <summary>The program finds its way by itself: to a place that a developer names, or there and back with a watch.</summary>
+/// <summary>The program runs by itself: to a screen that a developer names, or to a chapter and back while it measures the time.</summary>
 public class ScriptedRunTests
 {
     const string Phone = "20000001", Password = "1234";
@@ -16,7 +16,7 @@ public class ScriptedRunTests
         new(inParent, inComputer: "fr-FR", inScript: ScriptedRun.To(Destination.Find(inWanted, course, LumoraGame.SceneNames), Phone, Password));
 
     [Theory]
-    // In the middle of an exercise; in a chapter that is still to come; in another group of a subject, for the other child.
+    // A question in the middle of an exercise; in a chapter that isn't open yet; in another group of a subject, for the other child.
     [InlineData("3010203")]
     [InlineData("5220203")]
     [InlineData("5050101")]

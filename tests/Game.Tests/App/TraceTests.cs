@@ -4,7 +4,7 @@ using Norvel.Engine;
 
 namespace Norvel.Tests;
 
-/// <summary>Errors reach the back-end together with what the user did before them.</summary>
+/// <summary>Errors are sent to the back-end together with the user's steps before them.</summary>
 public class TraceTests
 {
     static List<string> Reports(GameSession inGame) => inGame.Server.Requests().FindAll(static r => r.StartsWith("POST /v2/logs/store", StringComparison.Ordinal));
@@ -59,7 +59,7 @@ public class TraceTests
         static void Systems(SceneObject systems) => systems.AddChild("traces").Add<CrashesSystem>();
         using (var app = new TestApp(Systems, folder))
         {
-            // An error in every frame makes no endless list.
+            // An error in every frame must not lead to an endless list.
             for (var i = 0; i < 200; i++)
             {
                 Application.GetSystem<CrashesSystem>()!.OnAddTrace(new LogsModel { loggedAt = app.Host.Clock.Now.AddHours(-inHours), action = "step " + i });

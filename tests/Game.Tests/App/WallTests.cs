@@ -4,7 +4,9 @@ namespace Norvel.Tests;
 
 public class WallTests
 {
-    /// <summary>From the ground up. Folders on one floor may know each other, for children go from any screen to the next.</summary>
+    /// <summary>
+    /// From the lowest floor to the highest. Folders on one floor may use each other, because children go from any screen to the next.
+    /// </summary>
     static readonly string[][] floors =
     [
         ["Data"],
@@ -20,7 +22,7 @@ public class WallTests
     public void AFolderKnowsItsOwnFloorAndThoseBelow()
     {
         Assert.Equal(Directory.GetDirectories(Repository.PathOf("src/Game")).Select(static folder => Path.GetFileName(folder)).Except(["bin", "obj"]).Order(), floors.SelectMany(static floor => floor).Order());
-        // A file that names another folder would be measured by what that one may know.
+        // The check goes by folder, so every file must have the namespace of its folder.
         foreach (var room in floors.SelectMany(static floor => floor))
             Assert.All(Files(room), file => Assert.Contains($"\nnamespace Norvel.{room}", '\n' + File.ReadAllText(file)));
         var known = new HashSet<string>();
@@ -33,7 +35,10 @@ public class WallTests
         KnowsNoStranger(reaches);
     }
 
-    /// <summary>Some know less than their floor allows: requests tell what happened and leave it to the screens to speak, controls and the pet's figure serve every screen and know none.</summary>
+    /// <summary>
+    /// Some folders may use less than their floor allows: requests report results and leave the messages to the screens; controls and the pet's
+    /// figure are used by every screen and use none.
+    /// </summary>
     [Theory]
     [InlineData("Server", "Data", "App")]
     [InlineData("Ui", "Data", "App", "Presentation", "Figure")]
@@ -46,12 +51,12 @@ public class WallTests
         Assert.True(reaches.Length == 0, "These folders may not know each other (docs/architecture.md, \"The floors\"):\n" + reaches);
     }
 
-    /// <summary>The lines of a folder that reach into folders it may not know.</summary>
+    /// <summary>Returns the lines of a folder that use types from folders that it may not know.</summary>
     static IEnumerable<string> Reaches(string inRoom, Func<string, bool> inMayKnow)
     {
         var strangers = typeof(LumoraGame).Assembly.GetTypes().Where(type => !type.IsNested && type.Namespace?.Split('.') is ["Norvel", .. var path] && !inMayKnow(path.FirstOrDefault(""))).ToList();
         var spaces = strangers.Select(static type => type.Namespace!).Where(static space => space != "Norvel").Distinct().DefaultIfEmpty("(?!)");
-        // A global using line brings a name into reach, and one that is written out needs none.
+        // Types of a global using can appear by their short name alone. All others need a using line or their full name.
         var everywhere = Regex.Matches(File.ReadAllText(Repository.PathOf("src/Game/Game.csproj")), "<Using Include=\"(.+?)\"").Select(static found => found.Groups[1].Value).ToHashSet();
         var names = strangers.Select(type => (everywhere.Contains(type.Namespace!) ? type.Name : type.FullName!["Norvel.".Length..]).Split('`')[0]);
         var reach = new Regex($@"^(global )?using .*\b({string.Join('|', spaces)})\b|\b({string.Join('|', names)})\b");

@@ -26,7 +26,7 @@ public sealed class CacheTests : IDisposable
         Directory.Delete(folder, true);
     }
 
-    /// <summary>A record whose every field says which one it is.</summary>
+    /// <summary>Creates a record in which every field has its own value.</summary>
     static T Make<T>(int inId) where T : AppModel, new()
     {
         var record = new T();

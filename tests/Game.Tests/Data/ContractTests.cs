@@ -7,7 +7,7 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>The sample back-end and the records must agree on every key, or data gets lost without a word.</summary>
+/// <summary>The back-end and the game's records must agree on every key. Otherwise data are lost unnoticed.</summary>
 public sealed class ContractTests : IAsyncDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("contract-").FullName;
@@ -15,7 +15,7 @@ public sealed class ContractTests : IAsyncDisposable
     readonly List<string> lost = [];
     BackendServer server = null!;
 
-    /// <param name="inCourse">Without it the one that comes with the program.</param>
+    /// <param name="inCourse">The folder of the course; null for the course that is delivered with the program.</param>
     async Task Start(string? inCourse = null) => server = await BackendServer.StartAsync(new() { DataFolder = folder, ContentFolder = inCourse });
 
     public async ValueTask DisposeAsync()
@@ -69,7 +69,10 @@ public sealed class ContractTests : IAsyncDisposable
         Assert.True(lost.Count == 0, string.Join("\n", lost));
     }
 
-    /// <summary>Saving a question that nobody changed must change nothing, however much the repair did to it: one of each kind, with all its fields.</summary>
+    /// <summary>
+    /// Saving an unchanged question must change nothing in the back-end, whatever the repair did to the question. Checks one question of each
+    /// kind, with all its fields.
+    /// </summary>
     [Fact]
     public async Task QuestionsOfEveryKindAreStoredBackAsTheyCame()
     {
@@ -89,17 +92,19 @@ public sealed class ContractTests : IAsyncDisposable
             }
             if (fresh.Count > 0) Assert.Equal(before.ToJsonString(), (await Get(address)).ToJsonString());
         }
-        // Whatever can be played stands in the course, but for the one that is only for trying things out.
+        // The course has a question of every playable kind, except the one that is only for testing.
         var playable = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates
             .Where(static kind => ExerciseAssets.References.Contains(kind.reference) && kind.reference != nameof(ForTestingTemplate));
         Assert.Equal([], playable.Where(kind => !kinds.Contains(kind.model.id)).Select(static kind => $"{kind.name} stands in no chapter"));
     }
 
-    /// <summary>Of any value that was chosen before the tool was killed: it arrives as long as nobody else has chosen another one since.</summary>
+    /// <summary>
+    /// A value that was chosen before the tool was killed is stored later, unless a colleague has chosen another one since. Checks every field.
+    /// </summary>
     [Fact]
     public async Task WhatIsKeptOfAnyValueLeavesWhatAColleagueHasChosen()
     {
-        // What hangs on other records.
+        // Fields that refer to other records.
         HashSet<string> links = ["id", "questionId", "templateId", "exerciseId", "chapterId", "parentId", "situationId", "tags"];
         await Start();
         await SignIn("/v2/auth/login/EDITOR", "username", "editor");
@@ -122,7 +127,7 @@ public sealed class ContractTests : IAsyncDisposable
             {
                 var (mine, theirs) = (Other(seen), Other(Other(seen)));
                 if (await Send(inPath, key, mine, seen) != 200) lost.Add($"{inPath} {key} {seen}: refused");
-                // A switch has only two sides: both want the same.
+                // A switch has only two values, so both authors choose the same one.
                 if (theirs != seen && await Send(inPath, key, theirs, seen) != 412) lost.Add($"{inPath} {key} {seen}: replaced");
             }
         }
@@ -135,7 +140,7 @@ public sealed class ContractTests : IAsyncDisposable
         static string Other(string inValue) => inValue is "True" or "False" ? inValue == "True" ? "False" : "True" : inValue + "1";
     }
 
-    /// <summary>Where staff read each chapter of the course.</summary>
+    /// <summary>Returns the addresses from which staff load the chapters of the course.</summary>
     async Task<List<string>> Chapters()
     {
         var addresses = new List<string>();
@@ -186,7 +191,7 @@ public sealed class ContractTests : IAsyncDisposable
             foreach (var (key, value) in record) Compare(value, inKept?[key], $"{inPlace} {key}");
         else if (inSent is JsonArray list)
             for (var i = 0; i < list.Count; i++) Compare(list[i], inKept?[i], inPlace);
-        // The server marks with this key for which pet it chose the piece.
+        // The server adds this key: it says for which pet the piece was chosen.
         else if (!inPlace.EndsWith("equipments tumboId", StringComparison.Ordinal) && !JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");
     }
 }

@@ -19,7 +19,7 @@ public class GainsTests
 
     static List<string> Reports(GameSession inGame) => inGame.Server.Requests().FindAll(static r => r.Contains("/achievements", StringComparison.Ordinal));
 
-    /// <summary>A pupil's cakes must reach the back-end once: not never, not twice.</summary>
+    /// <summary>The back-end must count a pupil's cakes exactly once.</summary>
     [Theory]
     [InlineData("status", 500, 3, 5)]
     [InlineData("cut", 0, 3, 5)]
@@ -57,7 +57,7 @@ public class GainsTests
 
     static (int donuts, int cakes, int coins) Booked(GameSession inGame) => inGame.Booked() is var known ? (known.donuts, known.cakes, known.coins) : default;
 
-    /// <summary>Every second counts once, however the pupil goes, and whether or not the answers arrive.</summary>
+    /// <summary>Every second counts once, however the pupil leaves the hub, and whether or not the answers arrive.</summary>
     [Theory]
     [InlineData("All children", "pass")]
     [InlineData("All children", "lose")]
@@ -70,7 +70,7 @@ public class GainsTests
         var game = play.Game;
         var (pupil, before) = (play.Models.currentStudent!, game.Booked().totalTime);
         var tracker = Application.GetSystem<UserProgressTracker>()!;
-        // Whoever leaves in order loses nothing of what the last look has not seen.
+        // Seconds between two reports. A killed program loses the time since the last one; a pupil who leaves normally loses none.
         tracker.timeMark = inWay == "killed" ? 2 : 100;
         game.Server.Fault("/v2/students/*/achievements", inFault, inTimes: 2, inMethod: "POST");
         double Now() => game.Host.Clock.Seconds;
@@ -79,7 +79,7 @@ public class GainsTests
         tracker.UpdateAchievements();
         game.Pass(9);
         var played = Now() - start;
-        // Loading counts as well, and on a busy computer it takes long: no second can count that did not pass.
+        // Loading time counts as well and is long on a busy computer, so the upper limit is the time that really passed.
         double passed = 0, away = 0;
         if (inWay == "All children")
         {
@@ -100,23 +100,23 @@ public class GainsTests
         }
         game.Pass(1);
         passed += Now();
-        // The next start brings what found no answer in this one.
+        // The next start reports what got no answer in this one.
         play.KillAndReturn();
         game.Pass(1);
         Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), passed + Now() - away + 1);
     }
 
-    /// <summary>Whatever happens to a report, and to the one of the next start: each cake counts once, for the child and the back-end.</summary>
+    /// <summary>Whatever happens to a report and to the report of the next start, each cake counts once for the child and for the back-end.</summary>
     [Theory]
     [InlineData("lose", 0, 1, 0)]
     [InlineData("cut", 0, 1, 0)]
     [InlineData("status", 500, 1, 0)]
     [InlineData("status", 503, 1, 0)]
     [InlineData("status", 503, 2, 0)]
-    // Killed before the answer, with the request carried out before, or while, the next start reports.
+    // The program is killed before the answer arrives. The request is carried out before the report of the next start, or during it.
     [InlineData("pass", 0, 1, 300)]
     [InlineData("pass", 0, 1, 3000)]
-    // The next start's own report has no luck either; a later one brings everything.
+    // The report of the next start fails, too. A later one sends everything.
     [InlineData("lose", 0, 3, 0)]
     [InlineData("cut", 0, 3, 0)]
     public void WhatWasEarnedIsThereOnceAfterTheNextStart(string inFault, int inStatus, int inTimes, int inDelayMs)
@@ -172,7 +172,7 @@ public class GainsTests
         Assert.InRange(counters.totalTime - before, 3, 5);
     }
 
-    /// <summary>The child is back before the back-end has seen what was sent on the way out.</summary>
+    /// <summary>The child returns before the back-end has received what was sent when the child left.</summary>
     [Theory]
     [InlineData("tumbo")]
     [InlineData("achievements")]
@@ -196,10 +196,10 @@ public class GainsTests
         int Arrived() => game.Server.Requests().Count(r => r.StartsWith($"POST /v2/students/{pupil.id}/{inLate}", StringComparison.Ordinal));
         var early = Arrived();
         game.Server.EndFaults();
-        // The next report has waited for the one before.
+        // The next report was waiting for the one before.
         if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
-        // It goes up once the answer to what is late has come.
+        // This report is sent once the delayed one has been answered.
         var isKnown = false;
         tracker.UpdateAchievements(known => isKnown = known);
         game.WaitFor(() => isKnown, "the last report");
@@ -208,7 +208,10 @@ public class GainsTests
         Assert.InRange(now.totalTime - before.totalTime, 60, game.Host.Clock.Seconds + 1);
     }
 
-    /// <summary>A child has played without a connection. The parent comes in, and the child goes on elsewhere: everything is there, once.</summary>
+    /// <summary>
+    /// A child has played without a connection. The parent then opens the home, and the child continues on another device: everything is counted
+    /// once.
+    /// </summary>
     [Theory]
     [InlineData("pass")]
     [InlineData("lose")]
@@ -255,7 +258,10 @@ public class GainsTests
         game.WaitFor(() => game.Find("Cakes") != null && Shown(game) == (donuts, cakes + 5, coins), "the cakes");
     }
 
-    /// <summary>The back-end has the cakes, but nobody has heard of it: the hub opens with both. What is won there waits until it has landed.</summary>
+    /// <summary>
+    /// The back-end has counted the cakes, but its answer was lost, so the hub first shows them twice. Coins that are won there appear only when
+    /// their animation ends.
+    /// </summary>
     [Fact]
     public void WhatWasCountedTwiceIsTakenBackOnTheOpenHub()
     {

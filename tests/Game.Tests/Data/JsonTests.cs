@@ -39,7 +39,7 @@ public class JsonTests
         AssertHolds(JsonNode.Parse(Chapter), JsonNode.Parse(Json.WriteIndented(chapter)), "chapter");
     }
 
-    /// <summary>Everything that was read is written again; the keys that the example leaves out are written on top.</summary>
+    /// <summary>Checks that everything that was read is written again. Keys that the example lacks may be added.</summary>
     static void AssertHolds(JsonNode? inExpected, JsonNode? inActual, string inPlace)
     {
         if (inExpected is JsonObject record)
@@ -56,7 +56,7 @@ public class JsonTests
         Assert.Equal((0, true, "", 0), (score.id, score.canUpdate, score.nextTimeResetAt, score.stars));
         Assert.Equal("Bearer", Json.Read<AccessToken>("""{"token":"x"}""").type);
 
-        // Records without identity are never absent, whatever the server left out.
+        // Records without an id are never null, whatever the server left out.
         Assert.Empty(Json.Read<IconData>("null").icons);
         Assert.Empty(Json.Read<Country>("{}").states);
         Assert.Equal("", Json.Read<StudentCompetitionData>("""{"gift":null}""").gift.giftName);

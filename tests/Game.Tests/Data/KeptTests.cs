@@ -10,7 +10,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>What the back-end didn't take while a child played here.</summary>
+/// <summary>What a child did on this device must reach the back-end later, although the requests failed at first.</summary>
 public class KeptTests
 {
     const int Child = 1003, Glasses = 201, Sunglasses = 202, Cap = 102;
@@ -27,7 +27,7 @@ public class KeptTests
         return (counts!.stars, counts.cakes, counts.coins, pet!.happiness > 90, string.Join(' ', pet.equippedItems.Select(static item => item.id)));
     }
 
-    /// <summary>An exercise is solved, a present taken, Tumbo fed and dressed.</summary>
+    /// <summary>Solves an exercise, collects a present, feeds Tumbo and dresses it. Returns the coins from the present.</summary>
     static int Live(PlaySession inPlay)
     {
         var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
@@ -54,7 +54,7 @@ public class KeptTests
     [InlineData("with a brother or sister", "status")]
     [InlineData("signed out", "status")]
     [InlineData("signed out", "lose")]
-    // Held back until all is well again.
+    // The requests are delayed until the faults end.
     [InlineData("in the hub", "pass")]
     [InlineData("with a brother or sister", "pass")]
     [InlineData("signed out", "pass")]
@@ -64,7 +64,7 @@ public class KeptTests
         var game = play.Game;
         game.Server.EarnElsewhere(Child, inCoins: 500);
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{Glasses}/attach");
-        // Taken off there again.
+        // On another device the pet takes the glasses off again.
         game.Server.WearElsewhere(Child, play.Models.currentStudent!.tumboId);
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
@@ -102,8 +102,8 @@ public class KeptTests
         Assert.Equal(wanted, now);
     }
 
-    /// <summary>What was done here comes to it, as far as it is in nobody's way.</summary>
-    /// <param name="inPause">Seconds in the parent's home, before the child comes in.</param>
+    /// <summary>Changes that were made on this device still reach the pet, unless they contradict newer ones.</summary>
+    /// <param name="inPause">Seconds in the parent's home before the child enters the hub.</param>
     [Theory]
     [InlineData("mood", 3)]
     [InlineData("clothes", 3)]
@@ -116,7 +116,7 @@ public class KeptTests
         var game = play.Game;
         game.Server.EarnElsewhere(Child, inCoins: 500);
         foreach (var item in (int[])[Glasses, Cap, Sunglasses]) game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{Child}/tumbo-item/{item}/attach");
-        // Taken off there again.
+        // On another device the pet takes the clothes off again.
         game.Server.WearElsewhere(Child, play.Models.currentStudent!.tumboId);
         game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
         var before = Known(game);
@@ -155,7 +155,7 @@ public class KeptTests
         tracker.Earn(RewardTypes.Cakes, 3, "solved");
         game.Pass(60);
         Assert.Equal(before + 3, Known(game).cakes);
-        // The next look is enough, also when there is no news of the pet.
+        // The next report is sent soon, also when nothing has changed about the pet.
         var isKnown = false;
         tracker.UpdateAchievements(known => isKnown = known);
         game.WaitFor(() => isKnown, "the report");

@@ -9,7 +9,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>A child earns and spends on two devices while answers get lost or come late, and the programs end where they stand.</summary>
+/// <summary>A child earns and spends on two devices, while answers get lost or arrive late and the programs are killed.</summary>
 public class LossTests
 {
     const int Ends = 40, Cakes = 100, Trophy = 41, Glasses = 201, Price = 30;
@@ -17,7 +17,7 @@ public class LossTests
     static readonly int[] chapters = [302, 303, 304, 305, 309, 312, 322, 323, 324, 326, 342, 344, 345, 361, 371, 372, 373, 376, 381];
 
     readonly int seed = ChanceAttribute.Seed;
-    // The best stars of each exercise.
+    // The most stars that were earned in each exercise.
     readonly Dictionary<int, int> solved = [];
     readonly HashSet<(string, int coins)> collected = [];
     Random random = null!;
@@ -28,10 +28,10 @@ public class LossTests
     {
         random = new Random(seed);
         using var one = new PlaySession();
-        // The sample has some results already.
+        // Deletes the results that the sample data contain.
         foreach (var chapter in chapters) one.Game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{one.Models.currentStudent!.id}/scores/chapters/{chapter}/reset");
         var before = one.Game.Booked();
-        // So many that the two never eat the same one.
+        // Enough cakes that the two devices never spend the same one.
         one.Game.Server.EarnElsewhere(one.Models.currentStudent!.id, Cakes, Price);
         using var game = new GameSession(inParent: "20000001", inBeside: one.Game);
         var other = new PlaySession(game);
@@ -44,18 +44,18 @@ public class LossTests
             for (var i = random.Next(1, 6); i > 0; i--)
             {
                 Act(play);
-                // Sometimes the next thing happens before any answer.
+                // Sometimes the next action follows before any answer.
                 play.Game.Pass(random.Next(3) * 0.1f);
             }
             play.KillAndReturn();
         }
         one.Game.Server.EndFaults();
-        // The first round brings what the other device has kept.
+        // The first round sends what the other device has stored.
         foreach (var play in (PlaySession[])[one, other, one, other])
         {
             play.Game.Step();
             play.KillAndReturn();
-            // Whoever saw no payment presses again.
+            // A child who saw no payment presses the button again.
             CollectTrophy(play.Models);
             Buy(play.Models);
             play.Game.Pass(1);

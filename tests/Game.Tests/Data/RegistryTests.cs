@@ -20,7 +20,7 @@ public sealed class RegistryTests : IDisposable
 
     static IconModel Icon(int inId, int inIndex, string inAtlas) => new(inIndex, "", inAtlas, 0) { id = inId };
 
-    /// <summary>An icon's index is a place in the ordered sheet; the numbers in the names only give the order.</summary>
+    /// <summary>An icon's index is its position in the sorted sheet. The numbers in the names only determine the order.</summary>
     [Fact]
     public void IconsGetThePictureAtTheirPlace()
     {
@@ -38,7 +38,7 @@ public sealed class RegistryTests : IDisposable
         Assert.Equal(["plain", "x_1", "x_10"], Enumerable.Range(1, 3).Select(id => icons.GetIcon(id)!.Name));
         Assert.Single(icons.GetAtlasCommands(AddressableScenesList.MainApp));
 
-        // Out of the sheet, of a sheet that failed, unknown: all show the picture for missing icons.
+        // An index outside the sheet, a sheet that failed to load and an unknown icon all lead to the picture for missing icons.
         var missing = host.Service<AppParameters>().player.notFoundIcon = host.Pictures.Get("missing");
         foreach (var id in new[] { 4, 5, 99 })
         {
@@ -87,7 +87,7 @@ public sealed class RegistryTests : IDisposable
         Assert.Null(clips.GetAudioClip(201));
     }
 
-    /// <summary>Two samples of silence.</summary>
+    /// <summary>Creates a sound of two silent samples.</summary>
     static SoundClip Clip(string inName) => SoundClip.Read(inName,
     [
         .. "RIFF"u8, 40, 0, 0, 0, .. "WAVEfmt "u8, 16, 0, 0, 0, 1, 0, 1, 0, 0x40, 0x1F, 0, 0, 0x80, 0x3E, 0, 0, 2, 0, 16, 0, .. "data"u8, 4, 0, 0, 0, 0, 0, 0, 0,

@@ -43,7 +43,7 @@ public class RepairTests
         { new() { templateId = 100, mainQuestion = "Add", fields = [Field("text", "(3 / 4) and (3 / 4)")] }, "100: 0 text \\frac {3} {4} and \\frac {3} {4}" },
     };
 
-    /// <summary>Design mode and an exam that is played again repair the same records once more.</summary>
+    /// <summary>Design mode and a repeated exam repair the same records again.</summary>
     [Theory]
     [MemberData(nameof(Questions))]
     public void StoredQuestionsBecomePlayableAndStaySo(QuestionModel inQuestion, string inExpected)
@@ -56,7 +56,7 @@ public class RepairTests
         }
     }
 
-    /// <summary>What staff edit they edit as it is played; the back-end goes on storing its own form.</summary>
+    /// <summary>Staff edit a text in the form in which it is played, while the back-end goes on storing its own form.</summary>
     [Theory]
     [InlineData(30, "fieldMaker", "The cat@sat&", "0@12&", "The cat&sat@", "The dog&sat@_down&", "The dog@sat&_down@")]
     [InlineData(31, "fieldMaker", "ab_\nc#", "", "ab&_c&", "ab&_c&", "ab_\nc#")]
@@ -87,7 +87,7 @@ public class RepairTests
         Assert.Equal("True", new QuizFieldModel(1, 57, 0) { type = "textCheckBox" }.ToForm()["toggleA"]);
     }
 
-    /// <summary>The answer may come late, and the chapter be repaired again meanwhile.</summary>
+    /// <summary>The answer may arrive late, and the chapter may be repaired again meanwhile.</summary>
     [Theory]
     [InlineData(60, "parentText")]
     [InlineData(11, "textImage")]
@@ -100,7 +100,7 @@ public class RepairTests
         Assert.Equal($"{inTemplate}: 0 checkBox | 1 {inType} Fruit", Show(question));
     }
 
-    /// <summary>It was made a moment ago, and the tool makes its fields as soon as somebody opens it.</summary>
+    /// <summary>The question was created a moment ago. The tool creates its fields when an author opens the question.</summary>
     [Theory]
     [InlineData(11)]
     [InlineData(60)]

@@ -1,6 +1,6 @@
 namespace Norvel.Tests;
 
-/// <summary>Files that tests read where they lie in the source tree.</summary>
+/// <summary>Finds files that tests read from the source tree.</summary>
 static class Repository
 {
     public static string PathOf(string inPath)

@@ -4,7 +4,7 @@ namespace Norvel.Tests;
 
 public class SettingsPlaceTests
 {
-    /// <summary>Else one would get the sign-in and the results that belong to another.</summary>
+    /// <summary>If two servers shared a folder, one would get the sign-in and the results that belong to the other.</summary>
     [Fact]
     public void EveryServerHasAFolderOfItsOwn()
     {

@@ -27,7 +27,7 @@ public class ArrangeTests
         inGame.Pass(0.3f);
     }
 
-    /// <summary>Level, subject, chapter type, chapter and exercise, as far as it goes.</summary>
+    /// <summary>Chooses a level, a subject, a chapter type, a chapter and an exercise, as far as they are given.</summary>
     internal static void Choose(GameSession inGame, params string[] inPlace)
     {
         for (var i = 0; i < inPlace.Length; i++) Choose(inGame, i, inPlace[i]);
@@ -42,7 +42,7 @@ public class ArrangeTests
         inGame.Tap(list.Items.First(item => item.Label == inLabel));
     }
 
-    /// <summary>Leaves the chapter and opens one: what is there then is what the back-end has.</summary>
+    /// <summary>Leaves the chapter and opens one, which then shows what the back-end has stored.</summary>
     static void GoTo(GameSession inGame, params string[] inPlace)
     {
         inGame.Tap("Leave chapter");
@@ -65,12 +65,12 @@ public class ArrangeTests
         Assert.Equal([old[1], old[2], old[0], old[3], old[4]], Shown());
         game.Picture("arrange-order");
         game.Press(Key.Escape);
-        // It is still seen, but has no exercise any more.
+        // The closing panel is still visible, but no longer belongs to an exercise.
         Panel.orderUp.Click();
         game.WaitFor(() => !Panel.IsOpen, "its end");
         Assert.Equal(old, Shown());
 
-        // A new question is written at once, beside the order that is stored.
+        // A new question opens at once. The order that was only tried out is discarded, and the list shows the stored one.
         game.Pass(0.3f);
         Open(game);
         game.Tap("Exercise down");
@@ -105,7 +105,7 @@ public class ArrangeTests
         Assert.Equal([old[1].id, old[0].id, old[2].id, old[3].id, old[4].id], Exercises.Select(static exercise => exercise.id));
     }
 
-    /// <summary>Whoever opens the panel again before the answer isn't offered the old order as a new one.</summary>
+    /// <summary>An author who opens the panel again before the answer arrives must not see the old order as a new choice.</summary>
     [Fact]
     public void AnOrderThatIsSavedLateStays()
     {
@@ -153,7 +153,7 @@ public class ArrangeTests
         game.WaitFor(() => game.Sees("Would you delete this tag ?"), "the question");
         game.Tap("Yes");
         game.WaitFor(() => Tag("lecture") == null, "its end");
-        // The next question has neither.
+        // The next question has neither the difficulty nor the tag.
         game.Tap(Menu.SelectedGroupQuestion!.Holders[1]);
         game.Pass(0.3f);
         Assert.False(Tag(Name)!.IsSelected);
@@ -168,7 +168,7 @@ public class ArrangeTests
         Assert.Empty(Question!.Tags);
     }
 
-    /// <summary>What was typed last goes along, wherever the question goes.</summary>
+    /// <summary>The words that were typed last go with the question, whether it is moved or copied.</summary>
     [Fact]
     public void AQuestionMovesAndIsCopied()
     {
@@ -232,7 +232,7 @@ public class ArrangeTests
         game.WaitFor(() => game.Sees($"in exercise with index {Label} ?"), "the question");
     }
 
-    /// <summary>Nobody who is to write a few questions of one kind looks for the place where they are, nor for the copy.</summary>
+    /// <summary>The copy opens at once beside the original, so that authors can write several questions of one kind without looking for it.</summary>
     [Theory]
     [InlineData("This question")]
     [InlineData("Whole exercise")]
@@ -266,7 +266,7 @@ public class ArrangeTests
         inGame.Pass(0.5f);
     }
 
-    /// <summary>Also within a long exercise, and after a trial.</summary>
+    /// <summary>This also holds in a long exercise, and after a trial.</summary>
     [Fact]
     public void TheOpenQuestionIsSeenInTheList()
     {
@@ -294,14 +294,14 @@ public class ArrangeTests
         }
     }
 
-    /// <summary>Whoever has left meanwhile finds it in the chapter already.</summary>
+    /// <summary>An author who has left the chapter meanwhile finds the copy there already.</summary>
     [Fact]
     public void ACopyWhoseAnswerComesLateIsThereOnce()
     {
         const string Address = "/v2/questions/*/exercises/*/clone";
         using var game = WritingTests.Open(river);
         var count = Exercises[0].Questions.Count;
-        // The second try doesn't lock the screen.
+        // The first request locks the screen, so its answer is lost. The retry doesn't lock it, and its answer is delayed.
         game.Server.Fault(Address, "lose", inMethod: "POST");
         game.Server.Fault(Address, "late", inDelayMs: 60000, inMethod: "POST");
         Open(game);
@@ -320,7 +320,7 @@ public class ArrangeTests
         Assert.Equal(count + 1, Exercises[0].Questions.Count);
     }
 
-    /// <summary>Without a connection it happens later, when the lists may show something else.</summary>
+    /// <summary>Without a connection, the confirmed change is made later, when the lists may show another target.</summary>
     [Theory]
     [InlineData("Move there")]
     [InlineData("Copy there")]
@@ -331,7 +331,7 @@ public class ArrangeTests
         Open(game);
         Choose(game, [.. river, "3"]);
         game.Server.Stop();
-        // This has to be saved first.
+        // This change must be saved before the question can be moved or copied.
         game.Tap("Hard");
         game.Tap(inWhat);
         game.Tap("Yes");
@@ -348,7 +348,10 @@ public class ArrangeTests
         Assert.Equal("hard", Exercises[2].Questions[^1].difficultyLevel);
     }
 
-    /// <summary>A busy back-end has refused them, and may do so again. Those of another question are in nobody's way.</summary>
+    /// <summary>
+    /// A busy back-end has refused the typed words and may refuse them again. Unsaved words of another question don't prevent the copy or the
+    /// move.
+    /// </summary>
     [Theory]
     [InlineData("Copy there", false)]
     [InlineData("Move there", false)]
@@ -386,7 +389,7 @@ public class ArrangeTests
             game.Tap("Ok");
             game.Pass(0.5f);
             Assert.DoesNotContain(game.Server.Requests(), static request => request.Contains("/clone", StringComparison.Ordinal) || request.Contains("exerciseId=", StringComparison.Ordinal));
-            // Once more, and it goes.
+            // The second attempt succeeds.
             game.Tap(inWhat);
             game.Tap("Yes");
         }
@@ -442,7 +445,7 @@ public class ArrangeTests
         Assert.Null(game.Find("Ok"));
     }
 
-    /// <summary>Whoever copies something hears the end also when nobody understands the answer.</summary>
+    /// <summary>When an author copies a question and the answer can't be read, the author is still told that it failed.</summary>
     [Fact]
     public void AnAnswerThatCannotBeReadIsAFailure()
     {
@@ -457,7 +460,7 @@ public class ArrangeTests
         Assert.Single(game.Server.Requests(), static sent => sent.Contains("/clone", StringComparison.Ordinal));
     }
 
-    /// <summary>Whoever still has the old list open neither takes it back nor gives it another place there.</summary>
+    /// <summary>An author who still sees the old list must neither move the question back nor change its position there.</summary>
     [Fact]
     public void AQuestionStaysWhereAColleagueHasPutIt()
     {

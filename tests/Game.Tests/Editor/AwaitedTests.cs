@@ -13,7 +13,10 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>What an author asks for without a connection comes later. Until then the screen says so, and nothing that is written meanwhile is lost.</summary>
+/// <summary>
+/// Changes that an author makes without a connection are carried out later. Until then the screen says so, and nothing that is written meanwhile
+/// is lost.
+/// </summary>
 public class AwaitedTests
 {
     static readonly string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
@@ -29,7 +32,7 @@ public class AwaitedTests
 
     static void TapIn(GameSession inGame, Component inPart, string inName) => inGame.Tap(inPart.Object.Find(inName)!.Get<Button>()!);
 
-    /// <summary>Opens a question of which one answer can go.</summary>
+    /// <summary>Opens a question and adds an answer, so that one can be deleted.</summary>
     internal static GameSession Open(out QuestionModel outQuestion)
     {
         var game = WritingTests.Open(river);
@@ -62,7 +65,7 @@ public class AwaitedTests
         inGame.Pass(1);
     }
 
-    /// <summary>Somebody goes through all that can be written in, and adds a letter to each.</summary>
+    /// <summary>Adds a letter to every text that can be edited.</summary>
     static void WriteEverywhere(GameSession inGame)
     {
         for (var i = 0; i < 30; i++)
@@ -90,7 +93,7 @@ public class AwaitedTests
         Assert.True(game.Sees("Waiting for the connection"));
         WriteEverywhere(game);
         if (game.Find("Close arranging") != null) game.Tap("Close arranging");
-        // The others can be written in meanwhile.
+        // Other questions can be edited meanwhile.
         var other = Chapter.Exercises[1].Questions[0];
         GoTo(other);
         game.Pass(0.5f);
@@ -146,7 +149,7 @@ public class AwaitedTests
         Assert.EndsWith("x", question.mainQuestion, StringComparison.Ordinal);
     }
 
-    /// <summary>It was asked for before, and comes first.</summary>
+    /// <summary>The new answer was requested before the other template, and arrives first.</summary>
     [Fact]
     public void NobodyWritesInAnAnswerThatComesForTheFormerTemplate()
     {
@@ -164,7 +167,7 @@ public class AwaitedTests
         game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
     }
 
-    /// <summary>The answer comes while somebody types: what is saved of the question then must not bring the former template back.</summary>
+    /// <summary>The other template arrives while the author types. Saving the question then must not restore the former template.</summary>
     [Fact]
     public void AnotherTemplateStaysWhateverIsTypedMeanwhile()
     {
@@ -182,7 +185,7 @@ public class AwaitedTests
         Assert.Single(game.Server.Requests(), static request => request.Contains("templateId=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal));
     }
 
-    /// <summary>Nothing of the choice has left yet, or the line breaks.</summary>
+    /// <summary>The choice has not been sent yet, or its request or the answer gets lost.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("cut")]
@@ -206,7 +209,7 @@ public class AwaitedTests
         game.Pass(0.5f);
         if (inLine == "")
         {
-            // As if nothing had been chosen.
+            // The program behaves as if nothing had been chosen.
             game.WaitFor(() => game.Sees("No connection"), "the word about the connection", 60);
             Assert.False(game.Sees("waits") || game.Sees("Waiting for the connection"));
             game.Tap(Fields.AllFields[^1].Object.GetAll<EditedText>().First().Field);
@@ -248,7 +251,7 @@ public class AwaitedTests
         Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
     }
 
-    /// <summary>What has gone is not played any more, either.</summary>
+    /// <summary>Only the deleted question or exercise disappears from the trial.</summary>
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]
@@ -309,7 +312,7 @@ public class AwaitedTests
             game.Pass(1);
         }
         Assert.True(game.Sees("Waiting for the connection"));
-        // The order that is tried out meanwhile stays, with what is new at its end.
+        // The order that the author tries out meanwhile stays, and the new exercise comes at its end.
         game.Tap("Arrange");
         game.Tap("Exercise down");
         var order = Shown();
@@ -440,7 +443,7 @@ public class AwaitedTests
         Assert.Empty(LostWords.Waiting);
     }
 
-    /// <summary>What is on its way counts, also for those who look at something else meanwhile.</summary>
+    /// <summary>Answers that are still being created count for the limit, also when the author looks at another question meanwhile.</summary>
     [Theory]
     [InlineData("Add a field", 1)]
     [InlineData("Add inside", 60)]
@@ -473,7 +476,7 @@ public class AwaitedTests
         Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
     }
 
-    /// <summary>The first words are saved once the connection is back, while the author writes on.</summary>
+    /// <summary>The first words are saved once the connection is back, while the author goes on writing.</summary>
     [Theory]
     [InlineData("a new one")]
     [InlineData("a stored one")]
@@ -508,7 +511,7 @@ public class AwaitedTests
         game.WaitFor(() => question.situation?.text.EndsWith("Un", StringComparison.Ordinal) == true, "the first words", 60);
         game.Pass(0.5f);
         game.Picture("awaited-situation");
-        // The keyboard is still there.
+        // The text field still has the focus.
         if (text.EndsWith("vole", StringComparison.Ordinal)) game.Type(" vole");
         game.Tap("Save situation");
         game.WaitFor(static () => !Situation.IsOpen, "the save");
@@ -525,7 +528,7 @@ public class AwaitedTests
         }
     }
 
-    /// <summary>Its author opens it again before the answer has come.</summary>
+    /// <summary>The author opens the situation again before its deletion is answered.</summary>
     [Fact]
     public void NobodyWritesInASituationThatIsAboutToGo()
     {
@@ -553,7 +556,9 @@ public class AwaitedTests
         Assert.Equal("", Situation.inputField.Field.Value);
     }
 
-    /// <summary>What was saved first arrives first, and is another record from then on.</summary>
+    /// <summary>
+    /// The save reaches the back-end before the deletion. The saved situation is another record by then, which has to disappear, too.
+    /// </summary>
     [Fact]
     public void ASituationThatIsSavedAndDeletedAfterwardsGoesWithItsDialog()
     {
@@ -575,7 +580,7 @@ public class AwaitedTests
         game.WaitFor(() => !question.HasSituation && !Situation.IsOpen, "its end", 60);
     }
 
-    /// <summary>What gets lost once is sent again, and comes after the deletion.</summary>
+    /// <summary>A request whose answer gets lost is sent again, and arrives after the deletion.</summary>
     [Theory]
     [InlineData("Add a field", "/v2/fields", "no question")]
     [InlineData("Add a field", "/v2/fields", "no question", true)]

@@ -6,7 +6,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>Letter boards and ways of arrows, written by hand.</summary>
+/// <summary>Crosswords and ways of arrows, as authors enter them.</summary>
 public class BoardTests
 {
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
@@ -42,7 +42,8 @@ public class BoardTests
         Enter(game, "Rows", "2");
         Enter(game, "Columns", "3");
         Tap(game, "Create board");
-        // What pupils couldn't type is refused; the letters walk on by themselves, into the next row, too, and over a square that stays free.
+        // Characters that pupils can't type are refused. After each letter the caret moves on, also into the next row and over a square that
+        // stays empty.
         foreach (var sign in "&œÆﻻـ")
         {
             game.Type(sign.ToString());
@@ -59,7 +60,7 @@ public class BoardTests
         Tap(game, "Mark word starts");
         foreach (var place in (int[])[0, 1, 4, 1]) Tap(game, "Word start", place);
         game.Picture("board-" + inPlace[1]);
-        // Leaving is enough.
+        // Opening another question is enough to save the board.
         QuestionFieldTests.Bind(game, question.Fields[0] == field ? QuestionFieldTests.New(game, 123) : question);
         Assert.Equal(inStored, field.textA);
         Save(game);

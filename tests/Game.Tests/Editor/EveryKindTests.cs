@@ -18,7 +18,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>One question of every kind is written through its fields, found again, and answered where authors try it out. Pupils see the same.</summary>
+/// <summary>An author writes one question of every kind, finds it again and solves it in a trial. Pupils see the same questions.</summary>
 public partial class EveryKindTests
 {
     sealed record Sample(QuestionModel Question, JsonElement Answer);
@@ -27,7 +27,7 @@ public partial class EveryKindTests
     static QuizFieldContainerSystem Fields => Application.GetSystem<QuizFieldContainerSystem>()!;
     static DesignModeSystem Trial => Application.GetSystem<DesignModeSystem>()!;
 
-    /// <summary>Each line holds a question as it is stored, and its right answer, which names fields by their places.</summary>
+    /// <summary>Each line contains a question as it is stored, and its right answer, which names fields by their index.</summary>
     static List<Sample> Samples() => [.. File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl")).Select(static line =>
     {
         var sample = JsonDocument.Parse(line).RootElement;
@@ -55,7 +55,7 @@ public partial class EveryKindTests
             Assert.Null(TemplatesSystem.WhatIsMissing(question));
             written[question.id] = sample;
             Fields.ClearAllFields();
-            // Time runs so fast here that saves would be sent again and again before their answers.
+            // Game time runs so fast here that saves would be repeated many times before their answers arrive.
             game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "the saves");
         }
         game.Tap("Leave chapter");
@@ -80,7 +80,7 @@ public partial class EveryKindTests
             tried[question.id] = PiecesOf(Trial.Stage.Template!);
             Solve(game, Trial.Stage.Template!, question.Fields, written[question.id].Answer);
             game.Picture("kind-" + question.templateId + "-" + question.languageId);
-            // What is only read is never judged.
+            // Pages that are only read aren't judged.
             if (Trial.Stage.Template!.Model.verificationType != TemplateVerificationType.Skip) Assert.True(Trial.Stage.Template.IsFinished() && Trial.Stage.Template.GetResult(), Describe(question));
         }
 
@@ -107,7 +107,7 @@ public partial class EveryKindTests
         Assert.Empty(tried);
     }
 
-    /// <summary>Answers of several rows are as right as short ones, given as pupils see them.</summary>
+    /// <summary>Answers that need several rows must count as right, too, when pupils give them as they see them.</summary>
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(1024, 768)]
@@ -141,11 +141,14 @@ public partial class EveryKindTests
         static string Lengthen(string inText) => Word().Replace(inText, "$0$0$0$0$0");
     }
 
-    // Words that pupils read, not those of formulas and addresses.
+    // Words that pupils read, but not those in formulas and addresses.
     [System.Text.RegularExpressions.GeneratedRegex(@"(?<![\\/{.\p{L}])(?>\p{L}{2,})(?!://|[/}.]\p{L})")]
     private static partial System.Text.RegularExpressions.Regex Word();
 
-    /// <summary>Every sign of the keyboard and the lines of a copied document, in every text: what can't be stored there is refused at once.</summary>
+    /// <summary>
+    /// Types every character of the keyboard, and pastes the lines of a document, into every text. Characters that can't be stored there are
+    /// refused at once.
+    /// </summary>
     [Fact]
     public void WhatIsWrittenAndPastedIsThereAgainWordByWord()
     {
@@ -193,7 +196,8 @@ public partial class EveryKindTests
         Assert.Contains(Application.GetEditorModel()!.situationModels!, known => (known.title, known.text) == situation);
         Assert.All(found.FindAll(question => written.ContainsKey(question.id)), question => Assert.Equal(written[question.id], Describe(question)));
 
-        // What the back-end makes of it isn't taken for a colleague's: its author would be asked twice whether to delete it.
+        // The tool must not take the form in which the back-end stores a question for a colleague's change. Otherwise it would ask the author
+        // twice before deleting the question.
         static void HasSeen(GameSession inGame, QuestionModel inQuestion)
         {
             QuestionModel? stored = null;
@@ -214,7 +218,9 @@ public partial class EveryKindTests
         static string WordsIn(string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
     }
 
-    /// <summary>All that authors can give a voice or a font to gets one, in a question of every kind. Then somebody listens and looks.</summary>
+    /// <summary>
+    /// Gives a voice and a font to everything in a question of every kind that can have one, and then checks that pupils hear and see them.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -223,7 +229,7 @@ public partial class EveryKindTests
         var spoken = new List<(QuestionModel question, List<int> clips, int fonts)>();
         using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
         {
-            // The back-end doesn't know these questions.
+            // The back-end doesn't know these questions, so its answers are held back.
             game.Server.Fault("/v2/*", "pass", inTimes: 10000, inDelayMs: 60000);
             foreach (var question in ExerciseApp.EveryKind())
             {
@@ -231,7 +237,7 @@ public partial class EveryKindTests
                 QuestionFieldTests.Bind(game, question);
                 List<VoiceButton> Offered() => [.. Application.GetPanel<FieldsContainer>()!.Object.GetAll<VoiceButton>().Where(static voice => voice.Get<Button>()!.Interactable)];
                 var clips = new List<int>();
-                // Each choice may change what else is offered.
+                // Each choice may change which other voices are offered.
                 while (Offered().FindAll(static voice => voice.GetCurrentAudio == 0) is { Count: > 0 } silentOnes)
                 {
                     clips.Add(9001 + clips.Count);
@@ -258,7 +264,7 @@ public partial class EveryKindTests
             heard.Clear();
             var template = app.Open(question)!;
             if (template.Object.GetAll<Text>().Count(static text => text.Font == FontTable.All[^1].family) < fonts) silent.Add($"{template.Model.templateName}: a font");
-            // Until the cards can be turned.
+            // Waits until the cards can be turned.
             if (template is MatchCardsTemplate) app.WaitFor(() => template.Area.Interactable);
             foreach (var button in template.Object.GetAll<Button>().Where(button => button.Object.Get<ImageZoomElement>() == null && app.Host.Input.IsReachable(button)).ToList()) app.Tap(button);
             if (template is CorrectMistakeTemplate)
@@ -268,14 +274,14 @@ public partial class EveryKindTests
                     app.Tap(part);
                     template.NextPhase();
                 }
-            // Beside their own answer pupils hear these.
+            // Pupils hear these voices when the right answer is shown beside their own.
             heard.UnionWith(template.GetCorrectAudios());
             silent.AddRange(clips.Except(heard).Select(clip => $"{template.Model.templateName}: voice {clip - 9000} of {clips.Count}"));
         }
         Assert.True(silent.Count == 0, string.Join('\n', silent));
     }
 
-    /// <summary>With their sizes on the question's card. Many lie elsewhere each time.</summary>
+    /// <summary>Returns the pieces with their sizes on the question's card. Their positions are left out, because many are random.</summary>
     static List<(string name, Vector2 size)> PiecesOf(TemplateBase inTemplate)
     {
         var card = inTemplate.Area.Rect;
@@ -286,7 +292,7 @@ public partial class EveryKindTests
                    select (piece.GetType().Name, size)];
     }
 
-    /// <summary>The chapter has its own pictures and clips.</summary>
+    /// <summary>Replaces the pictures and clips of the sample by those of the chapter.</summary>
     static void UseChapter(QuestionModel inSample, string inDocuments)
     {
         if (inSample.languageId == 0) inSample.languageId = Chapter.language;
@@ -299,7 +305,7 @@ public partial class EveryKindTests
             field.textAVocal = field.textAVocal > 0 ? clips[field.textAVocal % clips.Count].id : 0;
             field.textBVocal = field.textBVocal > 0 ? clips[field.textBVocal % clips.Count].id : 0;
             (field.textA, field.textB) = (field.textA.Replace("{res}", inDocuments), field.textB.Replace("{res}", inDocuments));
-            // Never placed.
+            // This value marks a field that was never placed.
             if (field.groupId.Length == 0) field.groupId = "0";
         }
     }
@@ -307,7 +313,7 @@ public partial class EveryKindTests
     static string Describe(QuestionModel inQuestion) => $"{inQuestion.templateId} {inQuestion.mainQuestion}\n" + string.Join('\n', inQuestion.Fields.Select(field =>
     {
         var parent = field.isChild ? inQuestion.Fields.FindIndex(other => other.id == field.parentId) : -1;
-        // Older forms of the same words are written anew.
+        // Words that were stored in an older form are read and written in the present one.
         var text = field.type switch
         {
             "fieldMaker" => WordsOf(WordGaps.ReadWords(field.textA, field.audioData, inQuestion.templateId is 15 or 49)),
@@ -342,7 +348,7 @@ public partial class EveryKindTests
                     break;
                 default: WriteParts(inGame, editor, sample); break;
             }
-            // Where it lies on a picture is dragged while trying out.
+            // Authors set the position on a picture by dragging in the trial, so it is copied here.
             (field.xPos, field.yPos, field.groupId, field.additionalData) = (sample.xPos, sample.yPos, sample.groupId, sample.additionalData);
             if (sample.additionalData.Length > 0 || sample.Position != default) editor.UpdateDataBase();
         }
@@ -350,7 +356,7 @@ public partial class EveryKindTests
 
     static QuizFieldBase EditorOf(QuizFieldModel inField) => Fields.AllFields.Find(editor => editor.model == inField)!;
 
-    /// <summary>Of the field itself, not of those inside it.</summary>
+    /// <summary>Returns the components of the field itself, without those of the fields inside it.</summary>
     static IEnumerable<T> Parts<T>(QuizFieldBase inEditor) where T : Component => inEditor.Object.GetAll<T>().Where(part => part.Object.GetUpwards<QuizFieldBase>() == inEditor);
     static T Named<T>(QuizFieldBase inEditor, string inName) where T : Component => Parts<T>(inEditor).First(part => part.Name == inName);
 
@@ -366,7 +372,7 @@ public partial class EveryKindTests
         Type(inGame, inText);
     }
 
-    /// <summary>In one go, as input methods do.</summary>
+    /// <summary>Types the whole text in a single event, as input methods do.</summary>
     static void Type(GameSession inGame, string inText)
     {
         inGame.Host.Post(new InputEvent(InputKind.Text) { Text = inText });
@@ -379,7 +385,7 @@ public partial class EveryKindTests
             if ((text.Name == "Text B" ? inSample.textB : inSample.textA) is { Length: > 0 } value) Type(inGame, text.Field, value);
         foreach (var toggle in Parts<Toggle>(inEditor).ToList())
             if (toggle.IsOn != inSample.toggleA) Tap(inGame, toggle);
-        // As the pickers hand them over.
+        // Sets pictures, voices and fonts as the dialogs for choosing them do.
         foreach (var (picture, icon) in Parts<PictureButton>(inEditor).Zip((int[])[inSample.iconA, inSample.iconB]).ToList())
             if (icon > 0) picture.SubmitIcon(Application.GetEditorModel()!.chapterIconsHolder.Icons.Find(model => model.id == icon)!);
         foreach (var voice in Parts<VoiceButton>(inEditor).ToList())
@@ -425,13 +431,13 @@ public partial class EveryKindTests
             Tap(inGame, Parts<Button>(inEditor).Where(static button => button.Name == "Word start").ElementAt(place));
     }
 
-    /// <summary>Nothing is awaited from the back-end: large steps will do.</summary>
+    /// <summary>Lets game time pass in large steps, because no answer from the back-end is needed.</summary>
     static void Pass(GameSession inGame, float inSeconds)
     {
         for (var left = inSeconds; left > 0; left -= 0.1f) inGame.Host.Step(0.1f);
     }
 
-    /// <summary>Gives the answer with the pointer and the keys.</summary>
+    /// <summary>Gives the answer with the pointer and the keyboard.</summary>
     static void Solve(GameSession inGame, TemplateBase inTemplate, List<QuizFieldModel> inFields, JsonElement inAnswer)
     {
         if (inAnswer.ValueKind == JsonValueKind.Null || inTemplate is StoryTemplate) return;
@@ -491,7 +497,7 @@ public partial class EveryKindTests
                 foreach (var part in parts) Drag(All<WordBlock>().First(word => word.Content == part.GetString() && !word.IsPlaced), phrase.phraseLayout);
                 break;
             case DisassembleSentenceTemplate sentence:
-                // Where a row ends nothing is left to part.
+                // At the end of a row there is no gap to separate.
                 var words = All<StaticSentenceBlock>().Select(static word => word.Rect.Position.Y).ToList();
                 foreach (var part in parts.Select(static part => part.GetInt32()).Where(part => MathF.Abs(words[part] - words[part + 1]) < 1))
                     Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), All<SlotSeparatorBlock>().ElementAt(part));
@@ -521,7 +527,7 @@ public partial class EveryKindTests
                 foreach (var part in parts) inGame.Tap(All<SelectableWordBlock>().Single(word => word.Content == part.GetString()));
                 break;
             case var _ when All<PlaceBlock>().Any():
-                // Pictures and numbers in their order, or each to its own word.
+                // Drags pictures and numbers into the places in their order, or each one to its own word.
                 foreach (var (place, part) in parts.Index())
                 {
                     var isPair = part.ValueKind == JsonValueKind.Array;
@@ -537,7 +543,7 @@ public partial class EveryKindTests
                             ?? throw new InvalidOperationException($"{inTemplate.GetType().Name} has nothing to tap for {part}: Solve has to say how pupils answer it"));
                     break;
                 }
-                // The way to a result is free.
+                // The steps that lead to a result may contain anything.
                 if (inTemplate is MathApproachTemplate)
                 {
                     typed[0].Value = "36 : 3";

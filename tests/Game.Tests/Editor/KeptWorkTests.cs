@@ -9,14 +9,14 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>The tool ends where it stands, by a power cut or a crash. All that was typed is there after the next start.</summary>
+/// <summary>The tool is ended by a power cut or a crash. All that was typed is there after the next start.</summary>
 public class KeptWorkTests
 {
     static QuestionForm Form => Application.GetPanel<EditModePanel>()!.questionForm;
     static QuestionModel Question => Application.GetSystem<MenuSystem>()!.QuestionHolder!.Model;
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
-    /// <param name="inMeanwhile">What happens while the tool isn't there.</param>
+    /// <param name="inMeanwhile">Runs while the tool is closed.</param>
     internal static void StartAgain(GameSession inGame, bool inIsKilled = true, Action? inMeanwhile = null)
     {
         inGame.Restart(inIsKilled);
@@ -57,7 +57,7 @@ public class KeptWorkTests
         }
     }
 
-    /// <summary>The first half has arrived, and only its answer got lost.</summary>
+    /// <summary>The back-end has stored the first half of the words, and only its answer got lost.</summary>
     [Theory]
     [InlineData("Qui")]
     [InlineData("Au bord de la rivière, un héron attend sans bouger, et un poisson passe tout près de lui. Qui")]
@@ -74,7 +74,7 @@ public class KeptWorkTests
         Assert.Equal(inWords + " nage ?", Question.mainQuestion);
     }
 
-    /// <summary>Its author didn't wait for the answer, and a colleague has gone on from there.</summary>
+    /// <summary>The author left before the answer arrived, and a colleague has changed the saved words since.</summary>
     [Theory]
     [InlineData("questions")]
     [InlineData("fields")]
@@ -90,7 +90,7 @@ public class KeptWorkTests
             _ => ($"/v2/situations/{Question.situation!.id}/update", "text", situation.inputField.Field),
         };
         var method = inWhat == "situations" ? HttpMethod.Post : HttpMethod.Put;
-        // The first try of a situation locks the screen.
+        // The first request that saves a situation locks the screen, so its answer is lost instead of delayed.
         game.Server.Fault(address, inWhat == "situations" ? "lose" : "pass", inDelayMs: inWhat == "situations" ? 0 : 60000, inTimes: -1, inMethod: method.Method);
         if (inWhat == "situations")
         {
@@ -153,7 +153,7 @@ public class KeptWorkTests
         Assert.Equal(moved, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[1].id);
     }
 
-    /// <summary>Of its own moves the tool knows which may have arrived, whatever has been added since.</summary>
+    /// <summary>The tool knows which of its own moves may have arrived, whatever has been added to the exercise since.</summary>
     [Fact]
     public void TheLastMoveCountsWhateverWasAddedSince()
     {
@@ -177,7 +177,7 @@ public class KeptWorkTests
 
     static QuestionModel Gaps() => QuestionFieldTests.OfKind(31);
 
-    /// <returns>The text before.</returns>
+    /// <returns>The text without the new piece.</returns>
     static string TypePiece(GameSession inGame, string inPiece)
     {
         QuestionFieldTests.Bind(inGame, Gaps());
@@ -187,7 +187,7 @@ public class KeptWorkTests
         return before;
     }
 
-    /// <summary>It was not even added to the text.</summary>
+    /// <summary>The piece was typed into the line, but not added to the text yet.</summary>
     [Fact]
     public void APieceOfATextIsThereAsSoonAsItIsTyped()
     {
@@ -211,16 +211,16 @@ public class KeptWorkTests
         game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-lost");
-        // What was added last is read before it is decided about.
+        // The author can read the words that were typed last before deciding.
         Assert.True(game.Sees("un soir”"));
         game.Tap("Yes");
-        // The text with gaps comes without the signs that part its pieces.
+        // The text with gaps is copied without the characters that separate its pieces.
         game.WaitFor(() => game.Host.ReadClipboard().Length > 0, "the words");
         Assert.Equal([$"{string.Join(' ', text)} un soir", "Qui nage ?"], game.Host.ReadClipboard().Split('\n').Order(StringComparer.Ordinal));
         Assert.NotEqual(id, Question.id);
     }
 
-    /// <summary>The offer to copy them may stand when the program ends, more than once.</summary>
+    /// <summary>The program may end several times while the offer to copy these words is open.</summary>
     [Theory]
     [InlineData("a text is overtaken")]
     [InlineData("a question is deleted")]
@@ -270,7 +270,9 @@ public class KeptWorkTests
         }
     }
 
-    /// <summary>After the start the chapter of last time is chosen, and whoever signs out there has written nothing in it.</summary>
+    /// <summary>
+    /// After the start, the last chapter is selected but not open. An author who signs out there loses nothing that was written in it before.
+    /// </summary>
     [Fact]
     public void WhoeverSignsOutBeforeOpeningTheChapterAgainLosesNothing()
     {
@@ -290,7 +292,7 @@ public class KeptWorkTests
         Assert.Equal("Qui nage ?", Question.mainQuestion);
     }
 
-    /// <summary>The back-end has too much to do, each time.</summary>
+    /// <summary>The back-end is overloaded at each start.</summary>
     [Fact]
     public void WordsThatAreRefusedKeepNobodyOutOfTheChapter()
     {
@@ -315,7 +317,7 @@ public class KeptWorkTests
         Assert.Equal(before, Question.mainQuestion);
     }
 
-    /// <summary>There is nothing to decide: the colleague's words are in another chapter.</summary>
+    /// <summary>The author has nothing to decide, because the colleague's words are in another chapter.</summary>
     [Fact]
     public void WordsWhosePlaceHasMovedAndChangedKeepNobodyOutOfTheChapter()
     {
@@ -332,7 +334,7 @@ public class KeptWorkTests
         game.WaitFor(() => game.Sees("“Le héron”") && game.Sees("Copy them, to paste them elsewhere?"), "the offer");
     }
 
-    /// <summary>Nobody has to stay because of a line that is down, or of a back-end that has too much to do.</summary>
+    /// <summary>A lost connection or an overloaded back-end must not keep the author from leaving.</summary>
     [Theory]
     [InlineData("the window closes", false)]
     [InlineData("the window closes", true)]
@@ -378,7 +380,7 @@ public class KeptWorkTests
         Assert.Equal(("Qui nage ?", "Bravo"), (Question.mainQuestion, Question.successMessage));
     }
 
-    /// <summary>Of two in one text the first one's words stay. The other text of the same question is saved.</summary>
+    /// <summary>If a colleague has changed the same text, the colleague's words stay. The other text of the question is saved.</summary>
     [Fact]
     public void WhereAColleagueHasWrittenSinceTheOwnWordsCanBeTakenAlong()
     {
@@ -399,7 +401,7 @@ public class KeptWorkTests
         game.Tap("Yes");
         game.WaitFor(() => game.Host.ReadClipboard() == "Mine", "the words that gave way");
         WritingTests.WaitUntilSaved(game);
-        // The next start says nothing of it any more.
+        // The next start doesn't mention these words again.
         StartAgain(game);
         Enter(game);
         game.Pass(0.5f);

@@ -7,7 +7,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>What an author has asked for and the back-end has not done yet counts like a text that isn't saved.</summary>
+/// <summary>Changes that the back-end has not carried out yet count like texts that aren't saved.</summary>
 public class LeavingTests
 {
     internal static void Ask(GameSession inGame, string inFor)
@@ -66,7 +66,7 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end, with the answer", 60);
     }
 
-    /// <summary>Once its form is closed, nothing on the screen tells of it.</summary>
+    /// <summary>Once the form is closed, nothing on the screen shows that the new level isn't saved.</summary>
     [Fact]
     public void WhatWaitsInTheContentTreeIsAskedAboutToo()
     {
@@ -93,7 +93,7 @@ public class LeavingTests
         Assert.Contains(Application.GetEditorModel()!.levels, static level => level.name == "Year 9");
     }
 
-    /// <summary>Then neither the back-end nor the device has what was typed.</summary>
+    /// <summary>In this case neither the back-end nor the device has stored the typed words.</summary>
     [Fact]
     public void WhatAFullDiskDoesNotTakeIsAskedAbout()
     {
@@ -119,7 +119,7 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end");
     }
 
-    /// <summary>The draft of a situation lies on the device, as all that is typed.</summary>
+    /// <summary>The draft of a situation is stored on this device, like all typed words.</summary>
     [Fact]
     public void ASituationThatWaitsKeepsNobody()
     {
@@ -137,7 +137,7 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
     }
 
-    /// <summary>Only what is nowhere else, and each record once.</summary>
+    /// <summary>The number includes only changes that are stored nowhere else, and each record once.</summary>
     [Fact]
     public void WhatWasTypedInTheDeletedQuestionIsNoSecondChange()
     {
@@ -161,7 +161,7 @@ public class LeavingTests
         Assert.Contains(KeptChanges.Of(321), change => change.path == $"/v2/questions/{other.id}");
     }
 
-    /// <summary>It is not even sent before the text is saved, which lies on the device.</summary>
+    /// <summary>The move isn't sent before the text is saved. Unlike the text, it isn't stored on this device.</summary>
     [Fact]
     public void AMoveThatWaitsForATextIsAskedAboutToo()
     {
@@ -185,7 +185,7 @@ public class LeavingTests
         WritingTests.WaitUntilSaved(game);
     }
 
-    /// <summary>The screen is locked until the new exercise is there, which may take long.</summary>
+    /// <summary>The screen is locked until the new exercise exists, which may take long. The question can be answered all the same.</summary>
     [Fact]
     public void WhoeverIsAskedCanAnswer()
     {
@@ -213,7 +213,10 @@ public class LeavingTests
         game.WaitForScene("MainEditor");
     }
 
-    /// <summary>They would ask for it anew, and there would be two, or find something gone that they have gone on with.</summary>
+    /// <summary>
+    /// An author who left without the change makes it again. If the first request still arrived, there would be two exercises, or a question that
+    /// the author has gone on with would disappear.
+    /// </summary>
     [Theory]
     [InlineData("a new exercise", "POST")]
     [InlineData("no question", "DELETE")]
@@ -237,7 +240,7 @@ public class LeavingTests
         Assert.Equal(before, UnheardTests.OrderOf(Application.GetEditorModel()!.selectedChapter!));
     }
 
-    /// <summary>The first fields of a question are still being made.</summary>
+    /// <summary>The first fields of the question are still being created.</summary>
     [Fact]
     public void WhoeverLeavesWhileFieldsAreMadeReadsOfNoError()
     {

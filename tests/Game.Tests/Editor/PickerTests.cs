@@ -36,7 +36,7 @@ public class PickerTests
         game.Press(Key.Escape);
         game.Tap("Edit");
         game.Tap("New name");
-        // Without a name nobody would find it any more.
+        // A picture without a name could not be found any more.
         game.Press(Key.A, KeyMods.Control);
         game.Press(Key.Backspace);
         game.Press(Key.Enter);
@@ -51,7 +51,7 @@ public class PickerTests
         WritingTests.WaitUntilSaved(game);
         game.Picture("picker-taken");
 
-        // The one in use comes first, wherever its own page is.
+        // The picture in use comes first, whichever page contains it.
         game.Tap("Success picture");
         Icon(game, "dog");
         game.Tap("Next page");
@@ -70,7 +70,7 @@ public class PickerTests
         WritingTests.WaitUntilSaved(game);
         Assert.Contains("successIconId=0", Saves(game, $"/v2/questions/{Question.id}")[^1], StringComparison.Ordinal);
 
-        // Whoever wants it back presses it again, and sees large only what was chosen just now. The name of a picture can be typed at once.
+        // The author chooses the removed picture again. Its name can be typed at once, and a single tap chooses the picture without enlarging it.
         game.Tap("Success picture");
         game.WaitFor(() => game.Host.Input.Focused is InputField, "the search line");
         game.Type("penguin");
@@ -98,18 +98,18 @@ public class PickerTests
         game.WaitFor(() => !field.IsComplete, "no picture");
         WritingTests.WaitUntilSaved(game);
         Assert.Contains("iconA=-1", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
-        // Of two columns, too: without pictures pupils would sort empty cards.
+        // In an exercise with two columns, too, a field needs a picture: pupils would sort empty cards.
         question = QuestionFieldTests.New(game, 124);
         QuestionFieldTests.Bind(game, question);
         Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
-        // Nobody has chosen the column of an older one.
+        // In an older question, the column may not have been chosen.
         Application.GetSystem<QuizFieldContainerSystem>()!.ClearAllFields();
         question.Fields[^1].textA = "";
         QuestionFieldTests.Bind(game, question);
         Assert.Equal([0, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
     }
 
-    /// <summary>What can't be shown says why and how to go on, and what comes too late changes nothing.</summary>
+    /// <summary>When the library can't show anything, it says why and how to go on. Answers that arrive too late change nothing.</summary>
     [Fact]
     public void ALibraryThatIsEmptySlowOrAwaySaysSo()
     {
@@ -176,7 +176,7 @@ public class PickerTests
         game.Tap("Close");
         game.Pass(1);
         Assert.Empty(Saves(game, "/v2/chapters"));
-        // The one chosen last is still chosen, but not where others are seen.
+        // The picture that was chosen last stays chosen, but can't be confirmed while the list shows others.
         Open();
         game.WaitFor(() => game.Find("Choose")?.Get<Button>() is { IsInteractable: true }, "the chosen picture");
         game.Tap("Search");
@@ -210,7 +210,7 @@ public class PickerTests
         Icon(game, "cat");
     }
 
-    /// <summary>The dialog is still leaving when it is opened for something else.</summary>
+    /// <summary>The dialog is still closing when it is opened for another picture.</summary>
     [Theory]
     [InlineData("Success picture", "Chapter picture")]
     [InlineData("Chapter picture", "Success picture")]
@@ -278,12 +278,12 @@ public class PickerTests
         Assert.True(Application.GetAudioClip(Question.mainQuestionVocalId).IsAlive());
         Assert.True(Application.GetAudioClip(held).IsAlive());
         Look(game, "voices-taken");
-        // Where there is none yet, those of the question's language come first.
+        // Where no voice was chosen yet, the voices in the question's language come first.
         game.Tap(game.Host.Scenes.Active.GetAll<VoiceButton>().First(static voice => voice.Object.ActiveInTree && voice.GetCurrentAudio == 0));
         game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.French), "the French voices");
     }
 
-    /// <summary>A page that is shorter than the last one, or empty, comes while the details beside the entries go.</summary>
+    /// <summary>A shorter or empty page of results arrives while the details beside the entries are being closed.</summary>
     [Fact]
     public void EntriesAndDetailsGoInAnyOrder()
     {
@@ -310,7 +310,7 @@ public class PickerTests
         Assert.True(game.Sees("No voice says this"));
     }
 
-    /// <summary>Its sound comes late, when the dialog is open for something else.</summary>
+    /// <summary>The sound of the chosen voice arrives late, when the dialog is open for another text.</summary>
     [Fact]
     public void AVoiceGoesOnlyWhereItWasChosenFor()
     {
@@ -336,7 +336,7 @@ public class PickerTests
         RecyclableAudioItem? Voice() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().FirstOrDefault(static item => item.Object.ActiveInTree);
     }
 
-    /// <summary>Wherever it stands in its group.</summary>
+    /// <summary>The list shows the clip in use at once, wherever it stands in its group.</summary>
     [Fact]
     public void TheClipInUseIsSeenAtOnce()
     {
@@ -347,7 +347,7 @@ public class PickerTests
         Look(game, "voices-scrolled");
     }
 
-    /// <summary>Pieces of an Arabic text; what is being typed meanwhile stays.</summary>
+    /// <summary>A piece of an Arabic text gets a voice. Another piece that is being typed meanwhile stays.</summary>
     [Fact]
     public void AWordGetsAVoice()
     {
@@ -360,7 +360,7 @@ public class PickerTests
         game.Type("ق");
         var voice = words.Object.GetAll<VoiceButton>().First();
         game.Tap(voice);
-        // Nobody types vowel marks to find something.
+        // The search finds texts with vowel marks, although authors type none.
         game.Tap("Search");
         game.Type("بيت سلمى");
         game.Press(Key.Enter);

@@ -25,7 +25,7 @@ public class QuestionFieldTests
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
         inGame.WaitFor(() => inGame.Find("Add a field") != null && Fields.AllFields.OfType<ComposedQuizFieldBase>().All(static field => field.AddButton.Object.Active), "the fields");
-        // One frame puts them in their places.
+        // The next frame arranges the fields.
         inGame.Step();
     }
 
@@ -35,7 +35,7 @@ public class QuestionFieldTests
         inGame.Type(inWords);
     }
 
-    /// <summary>A question that has no fields yet.</summary>
+    /// <summary>Creates a question that has no fields yet.</summary>
     internal static QuestionModel New(GameSession inGame, int inTemplate)
     {
         QuestionModel? question = null;
@@ -44,7 +44,10 @@ public class QuestionFieldTests
         return question!;
     }
 
-    /// <summary>Wherever a gap stands, somebody can read the whole text, too. What was stored before can be removed, though nobody hears it. Each voice that can be chosen gets a number of its own, the last one first.</summary>
+    /// <summary>
+    /// Authors can choose a voice for the whole text wherever its gaps stand, and can remove stored voices that pupils never hear. The test gives
+    /// each voice that can be chosen an id of its own, beginning with the last.
+    /// </summary>
     [Theory]
     [InlineData(31, "Le chat&dort@ici&", "0&0@0&", "301&302@0&")]
     [InlineData(31, "dort@le chat&ici&", "0@0&0&", "301@302&0&")]
@@ -79,7 +82,7 @@ public class QuestionFieldTests
         Assert.Equal([0, 1, 2], question.Fields.Select(static field => field.index));
     }
 
-    /// <summary>Nobody has to remove a picture that isn't wanted, and who did can have it back.</summary>
+    /// <summary>Authors need not remove an optional picture, and can restore one that they have removed.</summary>
     [Theory]
     [InlineData(114)]
     [InlineData(26)]
@@ -104,11 +107,11 @@ public class QuestionFieldTests
         Assert.Equal(count, question.Fields[^1].index);
     }
 
-    /// <summary>What an author sees of a field, and what ties it to others.</summary>
+    /// <summary>Returns what an author sees of a field, and what connects it with other fields.</summary>
     static string Describe(QuizFieldModel inField) =>
         $"{inField.id} {inField.index} {inField.type} {inField.parentId} {inField.isParent} \"{inField.textA}\" \"{inField.textB}\" {inField.toggleA} {inField.audioData.Replace('@', '&')}";
 
-    /// <summary>Every kind of question gets its fields, is filled by hand, and is the same after the program was closed.</summary>
+    /// <summary>A question of every kind gets its fields, is filled in by hand, and is the same after a restart.</summary>
     [Fact]
     public void QuestionsOfEveryKindAreWrittenAndFoundAgain()
     {
@@ -130,10 +133,10 @@ public class QuestionFieldTests
                     game.Tap("Add inside");
                     game.WaitFor(() => question.Fields.Count > count, "a field inside");
                 }
-                // A calculation has parts that differ.
+                // The parts of a calculation differ from each other.
                 if (map.model.id == 119)
                 {
-                    // Without one of them the others would stand for something else.
+                    // This part can't be removed, because the others would then get another meaning.
                     game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
                     Assert.Null(game.Find("Yes"));
                 }
@@ -159,7 +162,7 @@ public class QuestionFieldTests
         Assert.Empty(written);
     }
 
-    /// <summary>Two numbers, their sign and the result are asked for from the start. Many sums have no unit. Whoever adds one all the same may think better of it.</summary>
+    /// <summary>Many sums have no unit. An author who has added one can remove it again.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1000)]
@@ -205,7 +208,9 @@ public class QuestionFieldTests
 
     internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 
-    /// <summary>A message may still be leaving when it is asked, and a colleague's change may bring another form while it stands.</summary>
+    /// <summary>
+    /// A message may still be closing when the question appears, and a colleague's change may replace the form while the question is open.
+    /// </summary>
     [Fact]
     public void AQuestionComesOverItsFormAndGoesWithIt()
     {
@@ -231,7 +236,7 @@ public class QuestionFieldTests
         Assert.Equal(text, question.Fields[0].textA);
     }
 
-    /// <summary>Answers are typed one after the other. With none that is right, a pupil could never go on.</summary>
+    /// <summary>Enter leads from one answer to the next. At least one must be right, because pupils could never go on otherwise.</summary>
     [Fact]
     public void EnterLeadsToTheNextAnswerAndOneHasToBeRight()
     {
@@ -256,7 +261,10 @@ public class QuestionFieldTests
         Assert.Equal(3, game.Texts.Count(static text => text == "Wrong"));
     }
 
-    /// <summary>In every kind all texts are taken away and spoken instead: where nothing is marked then, the game can play it.</summary>
+    /// <summary>
+    /// Replaces all texts of every exercise kind by voices. Where no field is marked as incomplete then, the game must be able to play the
+    /// question.
+    /// </summary>
     [Fact]
     public void ATextIsMissingOnlyWhereTheGameNeedsIt()
     {
@@ -265,10 +273,10 @@ public class QuestionFieldTests
         List<string> missing = [];
         foreach (var question in ExerciseApp.EveryKind().ToList())
         {
-            // The text of a mere switch is the column of a picture.
+            // A field that is only a switch has no text for pupils: its text names the column of a picture.
             foreach (var (place, field) in question.Fields.Index().Where(static entry => entry.Item.QFType is not (QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator or QuizFieldsType.Toggle)))
             {
-                // Nobody can give a voice where no pupil would hear it.
+                // Authors can't choose a voice where pupils would never hear it.
                 var voice = FieldHeading.Of(TemplatesSystem.KindOf(question).templateName, field.index, field.isChild).IsSilent ? 0 : 201 + place;
                 (field.textA, field.textB, field.textAVocal, field.textBVocal) = ("", "", voice, voice);
             }
@@ -282,14 +290,16 @@ public class QuestionFieldTests
         }
         Assert.Equal([], missing);
         Assert.Equal([], spoken.Except(unmarked));
-        // Pupils see no text there: the voice is what they need.
+        // Pupils see no text in this kind, so only a missing voice makes a field incomplete.
         var sounds = ExerciseApp.EveryKind().First(static question => question.templateId == 143);
         sounds.Fields[1].textAVocal = 0;
         Bind(game, sounds);
         Assert.Equal([1], Fields.AllFields.Index().Where(static entry => !entry.Item.IsComplete).Select(static entry => entry.Index));
     }
 
-    /// <summary>A text with gaps is typed with the keyboard, then changed piece by piece; it reads from the side of its chapter.</summary>
+    /// <summary>
+    /// An author types a text with gaps with the keyboard and then changes single pieces. The text reads in the direction of its chapter.
+    /// </summary>
     [Theory]
     [InlineData("To the right", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
     [InlineData("To the left", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
@@ -303,7 +313,7 @@ public class QuestionFieldTests
         var line = Shown<EditedText>().First();
         Write(game, line, "un &soir");
         game.Press(Key.Enter);
-        // With the keys alone: back to the kinds, and from there into the line again.
+        // The keyboard alone leads back to the kinds of pieces, and from there into the line again.
         game.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Tab, Mods = KeyMods.Shift });
         game.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Tab, Mods = KeyMods.Shift });
         game.Press(Key.Enter);
@@ -323,15 +333,15 @@ public class QuestionFieldTests
         game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort").Object.Parent!.Find("Remove word")!.Get<Button>()!);
         game.Tap("Yes");
         game.WaitFor(() => words.textA == before + "un soirs&", "one piece less");
-        // Typed, but not added when the author goes to another question.
+        // The piece is typed, but not added before the author opens another question.
         Write(game, line, "fin");
         Bind(game, OfKind(1));
         Assert.Equal(before + "un soirs&fin&", words.textA);
         game.WaitFor(static () => Desk.Unsaved == 0, "the save");
-        // The two signs are stored the other way round.
+        // The back-end stores the two separators the other way round.
         Assert.Contains($"textA={Swapped(before)}un soirs@fin@&", SavesOf(game, words)[^1], StringComparison.Ordinal);
 
-        // The back-end has deleted the fields: what was being typed goes nowhere.
+        // The back-end has deleted the fields, so the typed piece isn't saved.
         Bind(game, question);
         Write(game, Shown<EditedText>().First(), "rien");
         question.Fields.Clear();
@@ -346,7 +356,7 @@ public class QuestionFieldTests
         var page = Fields.AllFields[^1].Object.GetUpwards<ScrollView>()!;
         foreach (var text in Shown<EditedText>().Where(text => text.Object.IsWithin(page.Object)).ToArray())
         {
-            // It lies at the lower edge, as the Tab key brings it there.
+            // The text stands at the lower edge, where the Tab key brings it.
             page.VerticalPosition = 1;
             page.Reveal(text.Rect);
             text.Field.Focus();
@@ -356,7 +366,7 @@ public class QuestionFieldTests
         }
     }
 
-    /// <summary>The word about it needs room, and so the text another line.</summary>
+    /// <summary>The message about the refusal takes room from the text, which gets another line.</summary>
     [Fact]
     public void WhoScrollsAwayFromARefusedTextStaysThere()
     {
@@ -377,13 +387,16 @@ public class QuestionFieldTests
         game.WaitFor(() => text.Rect.Height > height, "the word about the refusal");
         game.Pass(0.5f);
         Assert.Equal((true, false), (text.Field.HasFocus, IsSeen()));
-        // Whoever goes on typing sees it.
+        // When the author goes on typing, the text is scrolled into view.
         game.Type("s");
         game.Pass(0.1f);
         Assert.True(IsSeen());
     }
 
-    /// <summary>Whatever stands in the line belongs to the text, wherever the author goes next, and refused signs keep nobody from being asked.</summary>
+    /// <summary>
+    /// Whatever stands in the line is added to the text, wherever the author goes next. A message about refused characters doesn't prevent the
+    /// question before a deletion.
+    /// </summary>
     [Fact]
     public void NothingThatWasTypedIntoTheLineIsLost()
     {
@@ -398,20 +411,20 @@ public class QuestionFieldTests
         Write(game, line, "dort encore");
         TapWord(game, "un  soir");
         Assert.Equal(before + "un  soir&dort encore&", words.textA);
-        // The chosen piece is typed on at once.
+        // Typing changes the selected piece at once.
         game.Type(" noir");
         TapWord(game, "dort encore");
         Assert.Equal(before + "un  soir noir&dort encore&", words.textA);
         game.Tap("Gap");
         TapWord(game, "dort encore");
         Assert.Equal(before + "un  soir noir&dort encore@", words.textA);
-        // A new line follows the piece that is open.
+        // A new line is inserted after the selected piece.
         TapWord(game, "un  soir noir");
         game.Tap("New line");
         game.Picture("words-new-line");
         TapWord(game, "dort encore");
         Assert.Equal(before + "un  soir noir&_dort encore@", words.textA);
-        // Words that are typed while it is open follow it, too.
+        // Words that are typed while the line break is selected follow it, too.
         var broken = Shown<Image>().First(static image => image.Name == "New line").Object.Parent!;
         game.Tap(broken.Get<Button>()!);
         game.Type("Il");
@@ -431,14 +444,14 @@ public class QuestionFieldTests
         game.Tap("Add");
         Assert.StartsWith(before + "un  soir noir&dort encore@ici&", words.textA, StringComparison.Ordinal);
         Assert.Equal(WordType.Line, WordGaps.ReadWords(words.textA, words.audioData, false).Last().Type);
-        // This kind is chosen already: to press it again changes nothing.
+        // This kind of piece is already selected, so pressing its button again changes nothing.
         game.Tap(Shown<ChoiceRow>().First().Object.Find("Text")!.Get<Button>()!);
         game.Type("fin");
         game.Tap(Shown<Text>().First(static text => text.Name == "Word" && text.Value == "dort encore").Object.Parent!.Find("Remove word")!.Get<Button>()!);
         game.Tap("Yes");
         game.WaitFor(() => !words.textA.Contains("dort encore", StringComparison.Ordinal), "one piece less");
         Assert.EndsWith("fin&", words.textA, StringComparison.Ordinal);
-        // Whoever asks for a new line and types on has the words behind it; typed first, they stay one piece.
+        // Words that are typed after "New line" follow the line break. Pressed in the middle of a piece, the button doesn't divide it.
         game.Tap("New line");
         game.Type("puis");
         game.Tap("New line");
@@ -446,14 +459,16 @@ public class QuestionFieldTests
         game.Press(Key.Enter);
         Assert.EndsWith("fin&_puis rien&", words.textA, StringComparison.Ordinal);
         Write(game, line, "bon");
-        // Somebody speaks another piece by now.
+        // Another piece gets a voice meanwhile.
         Shown<VoiceButton>().First().SubmitAudio(new(205));
         Assert.EndsWith("puis rien&bon&", words.textA, StringComparison.Ordinal);
         game.Tap("Try it");
         Assert.EndsWith("puis rien&bon&", words.textA, StringComparison.Ordinal);
     }
 
-    /// <summary>The arrows go the way that the text reads, also when it gets another language while a piece is open.</summary>
+    /// <summary>
+    /// The arrows move a piece in the reading direction of the text, also when the text gets another language while the piece is selected.
+    /// </summary>
     [Fact]
     public void APieceMovesTheWayItsTextReads()
     {
@@ -462,7 +477,7 @@ public class QuestionFieldTests
         Bind(game, question);
         TapWord(game, "la rivière");
         Application.GetSystem<MLSystem>()!.SetArabic();
-        // At the beginning of the text further taps change nothing.
+        // At the beginning of the text, further taps change nothing.
         game.Tap("To the right", 3, 0.6f);
         Assert.Equal("la rivière@Le poisson nage dans&.&", question.Fields[0].textA);
         game.Picture("words-first");
@@ -475,7 +490,7 @@ public class QuestionFieldTests
     static List<string> SavesOf(GameSession inGame, QuizFieldModel inField) =>
         inGame.Server.Requests().FindAll(request => request.StartsWith($"PUT /v2/fields/{inField.id} ", StringComparison.Ordinal));
 
-    /// <summary>Opens the first answers of the sample and changes one of them.</summary>
+    /// <summary>Opens the sample question with phrases and changes its first answer.</summary>
     static (EditedText text, QuizFieldModel field) Change(GameSession inGame, string inWords)
     {
         Bind(inGame, OfKind(1));
@@ -485,14 +500,14 @@ public class QuestionFieldTests
         return (text, OfKind(1).Fields[0]);
     }
 
-    /// <summary>Until the first answer a save goes out again every half second, and two that differ are followed by one more.</summary>
+    /// <summary>A save is repeated every half second until the first answer. If two different texts were sent, another save follows.</summary>
     [Fact]
     public void SavesAreRepeatedUntilTheyAreAnswered()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var (text, field) = Change(game, "A");
         game.WaitFor(static () => Desk.Unsaved == 0, "the save");
-        // The back-end lists requests when it has answered them, the program when they leave.
+        // The back-end lists a request when it has answered it, the program when it sends it.
         int Sent() => game.Lines.Count(line => line.Contains($"/v2/fields/{field.id} ", StringComparison.Ordinal));
         Assert.Equal(1, Sent());
 
@@ -511,14 +526,14 @@ public class QuestionFieldTests
         Assert.True(Sent() > 5);
     }
 
-    /// <summary>The first save hangs on its way and comes last, when the next one was repeated and answered.</summary>
+    /// <summary>The first save is delayed and arrives last, after the next one was repeated and answered.</summary>
     [Fact]
     public void AnOlderTextThatArrivesLateIsReplacedAgain()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         var (text, field) = Change(game, "A");
-        // The back-end must see them in this order. Half a second later the first one would be repeated.
+        // The back-end must receive the saves in this order. After half a second, the first one would be repeated.
         game.Pass(0.3f);
         game.Server.Fault("/v2/fields/*", "pass", inDelayMs: 3000, inMethod: "PUT");
         game.Type("B");
@@ -530,7 +545,7 @@ public class QuestionFieldTests
         Assert.Contains($"textA={text.Field.Value}", SavesOf(game, field)[^1], StringComparison.Ordinal);
     }
 
-    /// <summary>Repeated while nobody answers, a save waits several times over for the connection.</summary>
+    /// <summary>A save that was repeated without an answer waits several times for the connection, but is sent once.</summary>
     [Fact]
     public void SavesThatGatheredGoOutOnce()
     {
@@ -544,7 +559,7 @@ public class QuestionFieldTests
             Assert.False(Desk.IsOffline);
         }
         game.WaitFor(static () => Desk.IsOffline, "the loss", 60);
-        // The computer knocks again after a second; then each of them hears that nobody is there.
+        // The operating system repeats the connection attempt after a second. Only then do the requests fail.
         game.Pass(20);
         game.Server.Start();
         game.WaitFor(static () => Desk.Unsaved == 0, "the save", 60);
@@ -552,7 +567,7 @@ public class QuestionFieldTests
         Assert.Single(SavesOf(game, field));
     }
 
-    /// <summary>The text stays, says so, and goes out again by itself.</summary>
+    /// <summary>A refused text stays in its field with a message, and is sent again by itself.</summary>
     [Fact]
     public void ARefusedFieldSaysSoAndALostConnectionSendsOneSave()
     {
@@ -565,7 +580,7 @@ public class QuestionFieldTests
         game.Tap("TryAgain");
         game.WaitFor(() => Desk.Unsaved == 0 && !game.Sees("Not saved"), "the second try");
 
-        // The line broke for this one request only.
+        // The connection fails for this request only.
         game.Server.Fault("/v2/fields/*", "cut", inMethod: "PUT");
         game.Tap(Shown<EditedText>().First().Field);
         game.Type("A");
@@ -580,7 +595,7 @@ public class QuestionFieldTests
         game.Pass(5);
         game.Server.Start();
         game.WaitFor(static () => Desk.Unsaved == 0, "the connection");
-        // A back-end that starts again has forgotten the earlier ones.
+        // After a restart the back-end no longer lists the earlier requests.
         Assert.Single(SavesOf(game, field));
     }
 
@@ -597,7 +612,7 @@ public class QuestionFieldTests
         var inside = question.Fields.Count(field => field.parentId == parent.id);
         Assert.True(inside > 0);
 
-        // The answer comes when another question is shown.
+        // The answer arrives when another question is open.
         game.Server.Fault("/v2/fields", "pass", inDelayMs: 60000, inMethod: "POST");
         var count = question.Fields.Count;
         var add = Shown<Button>().First(static button => button.Name == "Add a field");
@@ -608,7 +623,7 @@ public class QuestionFieldTests
         game.WaitFor(() => question.Fields.Count == count + 1, "the new field");
         Assert.Equal(other.Fields.Count, Fields.AllFields.Count);
 
-        // Three fields are all that this kind has, and none of them can go.
+        // This kind always has three fields, and none of them can be removed.
         game.Tap("Add a field");
         game.WaitFor(() => game.Sees(EditorPopUpText.MaxField), "the limit");
         game.Tap("Ok");
@@ -625,7 +640,7 @@ public class QuestionFieldTests
         Assert.Equal(count - inside, question.Fields.Count);
         Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
 
-        // What is new is typed on at once, and the next one follows without scrolling.
+        // A new field has the focus at once, and the next one appears without scrolling.
         count = question.Fields.Count;
         foreach (var word in (string[])["Fruits", "Légumes"])
         {

@@ -17,7 +17,7 @@ public class QuotationTests
     [InlineData(Fish + Fish + Fish + Fish + "La loutre rit.", $"“{Fish}Le petit … le. {Fish}{Fish}La loutre rit.”")]
     public void AQuotationShowsHowATextBeginsAndWhatWasAddedLast(string inText, string inShown) => Assert.Equal(inShown, Quotation.Of(inText));
 
-    /// <summary>Neither a mark without its letter nor half an emoji, wherever the text is cut.</summary>
+    /// <summary>Wherever the text is cut, no vowel mark loses its letter and no emoji is split.</summary>
     [Theory]
     [InlineData("اَلسَّمَكَةُ👩‍🚀الصَّغِيرَةُ")]
     [InlineData("🐟🐠")]

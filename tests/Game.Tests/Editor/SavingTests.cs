@@ -23,13 +23,13 @@ public class SavingTests
         return [form.mainQuestion, form.successMessage, .. Fields.Object.GetAll<EditedText>()];
     }
 
-    /// <summary>All that can be read, piece by piece. What still stands in the line of a text with gaps is its last piece.</summary>
+    /// <summary>Returns all texts on the screen, piece by piece. What is being typed into a text with gaps counts as its last piece.</summary>
     static string Screen(EditedText[] inTexts) => string.Join('|',
         inTexts.Select(text => string.Join(' ', Fields.Object.GetAll<Text>()
             .Where(word => word.Name == "Word" && word.Object.Parent!.Name == "WordElement" && text.Object.GetUpwards<WordsGenerator>() is { } field && word.Object.GetUpwards<WordsGenerator>() == field)
             .Select(static word => word.Value).Append(text.Field.Value).Where(static piece => piece.Length > 0))));
 
-    /// <summary>Letters are typed and taken back while saves are on their way, come late or get lost, and the chapter is left in the middle of it.</summary>
+    /// <summary>The author types and deletes letters while saves are delayed or get lost, and leaves the chapter in between.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
@@ -61,7 +61,7 @@ public class SavingTests
         }
     }
 
-    /// <summary>Each try says what was sent before it, and the last one still has to fit into a request.</summary>
+    /// <summary>Each attempt also contains the texts that were sent before, and the last one must still fit into a request.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("status")]
@@ -85,7 +85,7 @@ public class SavingTests
         WritingTests.WaitUntilSaved(game);
         Assert.Equal(words + (Tries - 1), text.Field.Value);
         Assert.False(game.Sees(EditorPopUpText.Changed));
-        // Nor does it fill the device.
+        // The stored attempts must not fill the device either.
         Assert.InRange(kept, 1, words.Length);
     }
 }

@@ -9,7 +9,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>Authors write the story that belongs to a question.</summary>
+/// <summary>Authors write the situation of a question: the story that pupils read before it.</summary>
 public class SituationWritingTests
 {
     static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
@@ -75,7 +75,7 @@ public class SituationWritingTests
         Assert.Equal((inTitle, inText, icon, true), (question.situation!.title, question.situation.text, question.situation.iconId, question.situationId > 0));
         Assert.Equal(question.situation, Application.GetEditorModel()!.situationModels![^1]);
 
-        // The next question takes it over.
+        // Copies the situation into another question.
         var target = Chapter.Exercises.Index().Last(exercise => exercise.Index != without && exercise.Item.Questions.Exists(static question => !question.HasSituation));
         var place = target.Item.Questions.FindIndex(static question => !question.HasSituation);
         var second = Open(game, target.Index, place);
@@ -119,7 +119,7 @@ public class SituationWritingTests
         Assert.True(second.HasSituation);
     }
 
-    /// <summary>Nothing that was typed is lost, and the author hears how it stands.</summary>
+    /// <summary>Nothing that was typed is lost, and the author is told whether it is saved.</summary>
     [Fact]
     public void WhatIsWrittenSurvivesRefusalsAndTheEndOfTheProgram()
     {
@@ -127,14 +127,14 @@ public class SituationWritingTests
         var question = Open(game, 0, 0);
         var (title, text) = (question.situation!.title, question.situation.text);
         game.Picture("situation-stored");
-        // As it is stored there is nothing to ask.
+        // Nothing was changed, so the dialog closes without a question.
         game.Press(Key.Escape);
         game.Press(Key.Escape);
         WaitUntilClosed(game);
 
         Open(game, 0, 0);
         Assert.False(View.saveButton.Interactable);
-        // A new title is enough to save, and one that was taken back leaves nothing to.
+        // A new title can be saved. Once it is changed back, there is nothing to save.
         game.Tap(View.situationTitle.Field);
         game.Type("A");
         Assert.True(View.saveButton.Interactable);
@@ -151,7 +151,7 @@ public class SituationWritingTests
         game.Tap("No");
         game.Pass(0.5f);
 
-        // It is the connection this time: the dialog can be left, and the save goes out once it is back.
+        // This time the connection is lost: the author can leave the dialog, and the save is sent once the connection is back.
         game.Server.Stop();
         game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.IsOffline, "the loss", 60);
         game.Tap("Save situation");
@@ -184,7 +184,7 @@ public class SituationWritingTests
         question = Open(game, 0, 1);
         Assert.False(game.Sees("not saved yet"));
 
-        // A colleague deletes it meanwhile: whoever writes last counts.
+        // A colleague deletes the situation meanwhile, but the later save counts.
         var gone = question.situation!.id;
         game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{gone}/delete");
         Write(game, "E", "F");
@@ -256,7 +256,7 @@ public class SituationWritingTests
         return Find()!;
     }
 
-    /// <summary>Nobody has stored them in this chapter yet, so they don't come with it.</summary>
+    /// <summary>The picture and the voice of the draft aren't stored in this chapter yet, so they aren't loaded with it.</summary>
     [Fact]
     public void ADraftBringsItsPictureAndItsVoice()
     {
@@ -284,7 +284,7 @@ public class SituationWritingTests
         Assert.Contains(View.Object.GetAll<Image>(), image => image.Picture == Application.GetChapterIcon(icon));
     }
 
-    /// <summary>The program was killed, and a colleague has written there since.</summary>
+    /// <summary>The program was killed, and a colleague has changed the situation since.</summary>
     [Fact]
     public void ADraftLeavesWhatAColleagueHasChanged()
     {
@@ -303,7 +303,7 @@ public class SituationWritingTests
         Assert.Equal(("Le vent", situation.text, 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
     }
 
-    /// <summary>It arrives each time that it is sent, and no answer ever comes back.</summary>
+    /// <summary>Saves the situation. Every request arrives, but none of the answers.</summary>
     static void SaveUnheard(GameSession inGame)
     {
         inGame.Server.Fault("/v2/situations/*/update", "lose", inTimes: -1, inMethod: "POST");
@@ -313,7 +313,7 @@ public class SituationWritingTests
         WaitUntilClosed(inGame);
     }
 
-    /// <summary>The save has arrived, only its answer got lost. The author went on writing before the program was killed.</summary>
+    /// <summary>The save has arrived, and only its answer got lost. The author went on writing before the program was killed.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0, 1)]
@@ -338,7 +338,7 @@ public class SituationWritingTests
         Assert.Equal(written, (Chapter.Exercises[inExercise].Questions[inQuestion].situation!.title, Chapter.Exercises[inExercise].Questions[inQuestion].situation!.text));
     }
 
-    /// <summary>The newer text has arrived, though nobody heard of it.</summary>
+    /// <summary>The back-end has stored the newer text, though its answers were lost.</summary>
     [Fact]
     public void TheOldTextTypedBackIsStored()
     {
@@ -358,7 +358,7 @@ public class SituationWritingTests
         Assert.Equal(text, Json.Read<List<SituationModel>>(stored).Find(situation => situation.id == id)!.text);
     }
 
-    /// <summary>The way out was pressed before, and waited for the connection.</summary>
+    /// <summary>The author had already left the chapter, which had to wait for the connection.</summary>
     [Fact]
     public void WhatIsBeingWrittenWhenTheChapterClosesIsADraft()
     {

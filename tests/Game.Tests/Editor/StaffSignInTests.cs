@@ -7,8 +7,8 @@ namespace Norvel.Tests;
 
 public class StaffSignInTests
 {
-    /// <summary>Opens the tool and signs in as the sample member of staff, with the keyboard alone.</summary>
-    /// <param name="inBeside">A colleague, with the same back-end.</param>
+    /// <summary>Opens the authoring tool and signs in as the author of the sample data, with the keyboard alone.</summary>
+    /// <param name="inBeside">The session of a colleague who uses the same back-end.</param>
     internal static GameSession AtTree(GameSession? inBeside = null)
     {
         const string Colleague = "nadia";
@@ -63,7 +63,7 @@ public class StaffSignInTests
         Assert.False(game.Tells("1234"));
     }
 
-    /// <summary>Nobody types a password because the back-end took longer than the intro.</summary>
+    /// <summary>An author who is still signed in doesn't need the password, even if the back-end answers after the end of the intro.</summary>
     [Fact]
     public void WhoeverIsStillSignedInComesInHoweverLateTheAnswerIs()
     {
@@ -75,7 +75,7 @@ public class StaffSignInTests
         game.WaitForScene("MainEditor");
     }
 
-    /// <summary>The session ends while somebody works: what was asked for comes once the password is given.</summary>
+    /// <summary>The session ends while the author works. Once the password is typed, the refused request is repeated.</summary>
     [Fact]
     public void WhoeverIsNoLongerKnownSignsInAgainWhereTheyAre()
     {
@@ -133,7 +133,7 @@ public class StaffSignInTests
         Assert.Equal(("EditorAuthentication", null), (game.Scene, DataBaseManager.GetToken()));
     }
 
-    /// <summary>Somebody types the password before the back-end has said that the last session is over.</summary>
+    /// <summary>The author types the password before the back-end has answered that the last session is over.</summary>
     [Fact]
     public void WhoeverSignsInWhileTheIntroStillAsksComesIn()
     {
@@ -145,7 +145,7 @@ public class StaffSignInTests
         game.WaitForScene("MainEditor");
     }
 
-    /// <summary>What was asked for before is for nobody who is here now.</summary>
+    /// <summary>A request from before the sign-out is refused late, which must not affect the next sign-in.</summary>
     [Fact]
     public void WhoeverLogsOutWhileARequestWaitsCanSignIn()
     {

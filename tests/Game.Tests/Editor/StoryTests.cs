@@ -12,7 +12,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>What the authoring tool is for: an author writes a question, a child plays it.</summary>
+/// <summary>The purpose of the authoring tool: an author writes a question, and a child plays it.</summary>
 public class StoryTests
 {
     [Theory]
@@ -31,7 +31,7 @@ public class StoryTests
         WritingTests.Choose(game, "Completing", inKind);
         game.WaitFor(() => game.Find("Add a field") != null, "the fields");
         game.Pass(0.6f);
-        // The caret is in the new question already.
+        // The new question already has the caret.
         game.Type(inAsk);
 
         Line(game, 0);
@@ -48,7 +48,7 @@ public class StoryTests
         game.Tap("Try it");
         Judge(game, false, "TryAgain");
         Judge(game, true, "Continue");
-        // Behind the last exercise lies the form.
+        // After the last exercise the form appears again.
         game.WaitFor(() => game.Find("Frame") == null && game.Find("Add a field") != null, "the form");
         game.Pass(0.5f);
         QuestionFieldTests.TapWord(game, words[2]);
@@ -74,12 +74,13 @@ public class StoryTests
         game.Tap("Collect");
     }
 
-    /// <summary>Whoever speaks of exercise 2 means the same one on both sides.</summary>
+    /// <summary>"Exercise 2" must mean the same exercise to authors and to children.</summary>
     [Fact]
     public void AuthorsAndChildrenCountTheSameExercises()
     {
         using var game = StaffSignInTests.AtTree();
-        // A minus: the line was cut before its fields were made.
+        // One array for each exercise, with the kinds of its questions. A negative kind stands for a question without fields, because the
+        // connection broke before they were created.
         int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [4], [1], [50, 50]];
         var made = 0;
         Make(0);
@@ -93,7 +94,7 @@ public class StoryTests
         var written = entries.Where(static entry => entry.Model.PlayableQuestions.Count > 0).Select(entry => Written(entry.Model)).ToList();
         game.Picture("chapter-mixed");
 
-        // While trying out, too, with the stars that children see.
+        // The trial shows the same number, and the stars that children see.
         var mixed = entries.Find(static entry => entry.Model.questions is [{ templateId: 70 }, { templateId: 1 }])!;
         Application.GetSystem<MenuSystem>()!.OpenSelectedExercise(mixed.Model, mixed.Model.questions[0]);
         game.Pass(0.5f);
@@ -122,7 +123,7 @@ public class StoryTests
         game.Picture("chapter-mixed-played");
         Assert.Equal(written, tiles.Select(static tile => tile.displayedIndex.Object.Active ? tile.displayedIndex.Value : GroupQuestionButton.KindOf(tile.Model!)));
 
-        // One after the other, for the last that arrives stands last.
+        // Creates one exercise after the other, because the one that arrives last gets the last place.
         void Make(int inPlace)
         {
             if (inPlace < added.Length) Records.Create(new ExerciseModel(321, "Exercise", 5 + inPlace), exercise =>

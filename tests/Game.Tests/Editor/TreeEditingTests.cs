@@ -10,7 +10,7 @@ public class TreeEditingTests
 {
     static EditorModels Models => Application.GetEditorModel()!;
 
-    /// <summary>Opens the form for the chosen entry of this name.</summary>
+    /// <summary>Selects the entry of this name and opens its form.</summary>
     static void Edit(GameSession inGame, string inName)
     {
         var entry = TreeTests.Entry(inGame, inName);
@@ -48,7 +48,7 @@ public class TreeEditingTests
         var gone = Subject(game, "Français").Data.id;
         game.Tap(Subject(game, "Français").Get<Button>()!);
         Assert.False(Subject(game, "Français").IsSelected);
-        // A colleague adds one meanwhile, which this form doesn't know.
+        // A colleague adds a subject meanwhile, which this form doesn't know.
         var created = 0;
         CreateSubject(level.id, id => created = id);
         game.WaitFor(() => created > 0, "the colleague's subject");
@@ -70,7 +70,7 @@ public class TreeEditingTests
         DataBaseManager.SendRequestGeneric<SubjectModel>(request, reply => inDone(reply.Record!.id), null);
     }
 
-    /// <summary>The request is repeated after the colleague has gone on from there: nothing was heard of the first try, whether or not it had arrived.</summary>
+    /// <summary>The first request or its answer gets lost. The request is repeated after a colleague has changed the same level.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("cut")]
@@ -95,7 +95,7 @@ public class TreeEditingTests
         Assert.DoesNotContain("English", Models.selectedLevel.subjects.Select(static subject => subject.title));
     }
 
-    /// <summary>Without a connection authors go on: what is saved late must not change what they are at by then.</summary>
+    /// <summary>Without a connection authors go on working. A late answer must not change the form that is open by then.</summary>
     [Fact]
     public void ALateAnswerLeavesTheNextFormAlone()
     {
@@ -121,7 +121,7 @@ public class TreeEditingTests
         Assert.Contains("Year 3 bis", game.Texts);
     }
 
-    /// <summary>The form knows two languages; a subject in a third one keeps it.</summary>
+    /// <summary>The form offers two languages. A subject in a third language keeps it.</summary>
     [Fact]
     public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()
     {
@@ -135,7 +135,7 @@ public class TreeEditingTests
         Assert.Equal(ContentLanguage.English, Models.selectedSubject!.Language);
         Edit(game, "English & more");
         game.Tap("Français");
-        // A colleague has found a better name meanwhile.
+        // A colleague has renamed the subject meanwhile.
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/subjects/{Models.selectedSubject.id}", ("name", "Langue"));
         Save(game);
         Assert.Equal("Langue", Models.selectedSubject?.title);

@@ -47,13 +47,13 @@ public class TreeTests
 
         game.Restart();
         game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the place of the last time");
-        // Killed while the chapter was open, the program has not told colleagues yet that they may have it.
+        // The program was killed while the chapter was open, so the chapter is only now released for colleagues.
         game.WaitFor(() => game.Server.Requests().Exists(static request => request.Contains("/unlock", StringComparison.Ordinal)), "the end of the mark");
         game.Pass(0.5f);
         game.Picture("editor-tree-again");
     }
 
-    /// <summary>Chapters of another type are numbered on their own.</summary>
+    /// <summary>The chapters of each type are numbered separately.</summary>
     [Fact]
     public void AChapterOfAnotherTypeComesLastThere()
     {
@@ -97,7 +97,7 @@ public class TreeTests
         game.Tap("No");
         game.Pass(0.5f);
         game.Picture("editor-tree-arabic");
-        // Whoever came second and leaves first takes only the own mark along.
+        // The author opened the chapter second and leaves first. The colleague's mark "in use" must remain.
         game.Tap("Edit chapter");
         game.Tap("Yes");
         game.WaitForScene("InEditor");
@@ -106,7 +106,7 @@ public class TreeTests
         game.WaitFor(() => game.Sees("in use"), "the colleague's mark again");
     }
 
-    /// <summary>The tree follows later: whoever is being asked whether to go in has chosen the chapter there.</summary>
+    /// <summary>The new entry appears in the tree late. By then the author has selected a chapter and is being asked whether to open it.</summary>
     [Theory]
     [InlineData("New Level", "Yes")]
     [InlineData("New Chapter", "Yes")]
@@ -162,7 +162,7 @@ public class TreeTests
         Assert.Equal(ContentLanguage.French, Application.GetEditorModel()!.selectedSubject!.Language);
     }
 
-    /// <summary>Without a connection answers wait. Each belongs to what was asked for, whatever is chosen by then.</summary>
+    /// <summary>Without a connection the answers are delayed. Each belongs to the level that was requested, whichever is selected by then.</summary>
     [Fact]
     public void LateAnswersGoToTheirOwnLevel()
     {
@@ -188,14 +188,14 @@ public class TreeTests
         game.Tap("Edit chapter");
         game.WaitForScene("MainEditorLoading");
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("chapter-types ", StringComparison.Ordinal) || r.EndsWith("/v2/chapter-types", StringComparison.Ordinal)), "the first list");
-        // Meanwhile the chapter keeps the picture that it has in the tree.
+        // While the lists are loading, the chapter keeps the picture that it has in the tree.
         game.WaitFor(static () => Application.GetEditorModel()!.levelIconsHolder.Icons.Count == 1, "the chapter's own picture");
         Assert.True(Application.GetPanel<LoadingView>()!.Object.Find("Image")!.Get<Image>()!.Picture.IsAlive());
         game.Server.Stop();
-        // What has not left yet waits; what was on its way has failed.
+        // Requests that have not been sent wait for the connection. The one that was under way has failed.
         game.WaitFor(() => game.Sees("Waiting for the connection") || game.Sees("did not load completely"), "a word about it");
         game.Picture("editor-loading-offline");
-        // The request that was under way may have something to say first.
+        // The failed request may show a message first.
         game.WaitFor(() =>
         {
             game.Press(Key.Escape);

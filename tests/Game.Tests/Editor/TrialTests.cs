@@ -10,7 +10,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Authors play what they write.</summary>
+/// <summary>Authors try out the questions that they write.</summary>
 public class TrialTests
 {
     static DesignModeSystem Trial => Application.GetSystem<DesignModeSystem>()!;
@@ -37,7 +37,7 @@ public class TrialTests
         inGame.Tap("Validate");
     }
 
-    /// <summary>All that saving would send, and what only the program keeps.</summary>
+    /// <summary>Returns everything that saving would send, and the data that only the program keeps.</summary>
     static List<string> Content() =>
     [
         .. from exercise in Chapter.Exercises
@@ -76,7 +76,7 @@ public class TrialTests
         game.Picture("trial-message");
         game.Tap("Continue");
 
-        // The next exercise begins with gaps.
+        // The next exercise begins with a text with gaps.
         WaitForQuestion(game);
         Assert.Equal((Chapter.Exercises[1], 31), (Chapter.Exercises.Find(e => e.Questions.Contains(Trial.Stage.Question!)), Trial.Stage.Question!.templateId));
         game.Tap(game.Host.Scenes.Active.GetAll<Play.Hud.BubbleItem>().Last());
@@ -94,13 +94,13 @@ public class TrialTests
         game.WaitFor(() => game.Find("Frame") == null, "the form");
         game.Pass(0.5f);
         game.Picture("trial-over");
-        // Authors try a question again, not its exercise.
+        // The form shows the last question again, because authors repeat a single question rather than its exercise.
         Assert.Equal(Chapter.Exercises[1].Questions[^1], Chosen);
         Assert.Equal(before, Content());
         Assert.Equal(requests, game.Server.Requests().Count);
     }
 
-    /// <summary>Other than those of the languages, they follow from a picture that the chapter itself doesn't have.</summary>
+    /// <summary>Except for languages, the colours of a subject follow from a picture that the chapter itself doesn't contain.</summary>
     [Fact]
     public void ASubjectIsTriedOutInItsOwnColours()
     {
@@ -150,7 +150,7 @@ public class TrialTests
         Assert.Contains("fontSize", size, StringComparison.Ordinal);
         game.Picture("trial-laid-out");
 
-        // The keyboard floats over the pupil's screen, and nowhere else.
+        // The keyboard opens only over the pupil's screen.
         var panel = Application.GetPanel<DesignModePanel>()!;
         var field = panel.Screen.Inside().Input("Field", "", new TextStyle(40, 600)).At(Anchor.LowerRight);
         Application.GetSystem<Ui.Keyboard.VirtualKeyboardSystem>()!.OpenKeyboard(field);
@@ -160,7 +160,7 @@ public class TrialTests
         Assert.All((System.Numerics.Vector2[])[keys.Min, keys.Max], corner => Assert.True(panel.Screen.Rect.Contains(keys.ToWorld(corner))));
         field.Object.Destroy();
 
-        // Whoever leaves keeps the layout that was seen last, also when the one before was still on its way.
+        // An author who leaves keeps the layout that was visible last, even if the save before is still under way.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000);
         game.Tap("Save");
         game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Name")!.Get<Text>()!);
@@ -176,7 +176,10 @@ public class TrialTests
         Assert.True(Application.GetPanel<EditModePanel>()!.questionForm.additionalDataButton.Interactable);
     }
 
-    /// <summary>Places and points are dragged while trying out, a place is shaped beside it; the next time the chapter comes with them.</summary>
+    /// <summary>
+    /// Authors drag places and points during the trial, and shape a place with the settings beside it. The chapter has both when it is opened
+    /// again.
+    /// </summary>
     [Fact]
     public void WhatLiesOnAPictureIsMovedAndShaped()
     {
@@ -195,7 +198,7 @@ public class TrialTests
         List<string> Places() => [.. Chapter.Exercises[3].Questions.SelectMany(static question => question.Fields).Select(static field => $"{field.Position} {field.groupId} {field.additionalData}")];
         Assert.Equal(Chapter.Exercises[3].Questions[0].Fields[3].Position, Chapter.Exercises[3].Questions[0].Fields[2].Position);
 
-        // Beside the right answer, too.
+        // Places can also be dragged while the right answer is shown.
         Application.Need<Play.GameplaySystem>().GoTo(4);
         WaitForQuestion(game);
         Trial.Stage.ShowAnswer();
@@ -214,7 +217,7 @@ public class TrialTests
         Assert.Equal(wanted, Places());
     }
 
-    /// <summary>What lies on the field, so that it can be dragged, takes no key away: the first Enter only ends the word.</summary>
+    /// <summary>A layer above the field makes the field draggable, but must not take its keys: the first Enter only ends the word.</summary>
     [Fact]
     public void AWordOnAPictureIsDraggedAndTypedAsByPupils()
     {
@@ -238,14 +241,14 @@ public class TrialTests
         game.WaitFor(() => game.Find("Ok") != null, "the word that another one is missing");
     }
 
-    /// <summary>Like children, authors read what is still to do, and nothing is judged.</summary>
+    /// <summary>Authors, like children, are told what is still to do, and nothing is judged.</summary>
     [Fact]
     public void WithoutAnAnswerOneIsAskedForItUntilTheTimeIsOver()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         (Chapter.Exercises[0].Questions[0].TimerType, Chapter.Exercises[0].Questions[0].time) = (QuestionTimerType.TimedAnswer, 20);
         Try(game);
-        // The key leaves what was opened last, not the trial around it.
+        // The Escape key closes what was opened last, not the trial around it.
         game.WaitFor(() => game.Find("SituationScreen") != null, "the situation");
         game.Pass(0.5f);
         game.Press(Key.Escape);
@@ -254,7 +257,7 @@ public class TrialTests
         game.WaitFor(() => game.Sees("Choisis d’abord une réponse"), "what to do");
         game.Pass(0.5f);
         game.Picture("trial-no-answer");
-        // The time of the question stands still meanwhile.
+        // The time of the question stands still while the message is open.
         Assert.Equal(0, IPlay.Current!.QuestionDelta);
         game.Tap("Ok");
         game.Pass(0.5f);
@@ -297,7 +300,7 @@ public class TrialTests
         game.Picture("trial-languages");
         game.Tap(Part<CustomDropDownItem>(game, static item => item.Id == (int)ContentLanguage.French));
         Try(game);
-        // Pupils have it in the language of its chapter.
+        // Pupils see the question in the language of its chapter.
         game.Picture("trial-other-language");
         Answer(game, false);
         game.WaitFor(() => game.Sees("أُحاوِلُ مَرَّةً أُخْرى"), "another try");

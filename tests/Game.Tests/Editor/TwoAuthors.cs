@@ -13,12 +13,12 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Two tools with one back-end, and both authors in the same chapter.</summary>
+/// <summary>Two authoring tools with one back-end, whose authors work in the same chapter.</summary>
 public abstract class TwoAuthors
 {
     private protected static readonly string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
 
-    // Those of the tool that stepped last.
+    // These properties belong to the tool that stepped last.
     private protected static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
     private protected static MenuSystem Menu => Application.GetSystem<MenuSystem>()!;
     private protected static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
@@ -26,7 +26,7 @@ public abstract class TwoAuthors
 
     private protected static void Switch(GameSession inGame) => inGame.Host.Step(0);
 
-    /// <summary>Every value that the back-end has of the chapter, and the order of its questions.</summary>
+    /// <summary>Returns every value of the chapter that the back-end has stored, and the order of its questions.</summary>
     private protected static SortedDictionary<string, string> Stored(GameSession inGame)
     {
         ChapterModel? chapter = null;
@@ -54,7 +54,7 @@ public abstract class TwoAuthors
 
         void Add(AppModel inRecord, Form inForm)
         {
-            // The order says more: gaps between the numbers don't matter.
+            // The order is compared instead of the index, because gaps between the numbers don't matter.
             foreach (var (key, value) in inForm)
                 if (key != "index" || inRecord is QuizFieldModel) values[Name(inRecord, key)] = value;
         }

@@ -13,10 +13,10 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Answers are added, and questions get another template.</summary>
+/// <summary>Both authors add answers, or choose another template for a question.</summary>
 public class TwoAuthorsAddingTests : TwoAuthors
 {
-    /// <summary>Of a calculation each part has a place of its own.</summary>
+    /// <summary>Each part of a calculation has a fixed place.</summary>
     [Fact]
     public void WhatBothAddInsideIsThereOnce()
     {
@@ -43,7 +43,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         Assert.Equal(Ids(copy.Fields), Ids(question.Fields));
     }
 
-    /// <summary>The game has no place for more. The author sees what the colleague has added, and keeps what was typed.</summary>
+    /// <summary>The question can't have more answers. The author sees what the colleague has added, and keeps the typed words.</summary>
     [Theory]
     [InlineData("Add a field", 1)]
     [InlineData("Add inside", 60)]
@@ -71,7 +71,10 @@ public class TwoAuthorsAddingTests : TwoAuthors
         Assert.Equal(most, Stored(game).Count(value => value.Key.EndsWith(parent == null ? " questionId" : " parentId", StringComparison.Ordinal) && value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Value == $"{parent?.id ?? question.id}"));
     }
 
-    /// <summary>The tool still shows the former template, or makes the first answers just then: pupils must not get them twice.</summary>
+    /// <summary>
+    /// The author's tool still shows the former template, or creates the first answers at the same time as the colleague's. Pupils must not get
+    /// these answers twice.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -88,7 +91,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
             WritingTests.Choose(author, "Selecting", "Vrai ou faux");
             author.Tap("Yes");
             if (!inIsWritten) continue;
-            // The colleague has written there.
+            // The colleague has written in the question, so the author is asked again.
             if (author == first) author.Tap("Yes");
             author.WaitFor(static () => Menu.QuestionHolder!.Model.templateId == 102 && Texts().Count == 3, "the answers");
             if (author == second) Texts()[0].Field.Value = "Le héron nage.";
@@ -110,7 +113,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         Assert.Equal(3, Stored(first).Count(value => value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Key.EndsWith(" questionId", StringComparison.Ordinal) && value.Value == id));
     }
 
-    /// <summary>Both would spoil the question: the layout of another template, and fields that this one has no place for.</summary>
+    /// <summary>The layout of another template, and fields for which this template has no place, would damage the question.</summary>
     [Theory]
     [InlineData("a layout")]
     [InlineData("a new answer")]

@@ -14,7 +14,7 @@ namespace Norvel.Tests;
 /// <summary>A colleague has deleted what the author has open.</summary>
 public class TwoAuthorsDeletedTests : TwoAuthors
 {
-    /// <summary>The author hears of it once, takes the own words along, and goes on.</summary>
+    /// <summary>The author is told once, can copy the words that would be lost, and goes on.</summary>
     [Theory]
     [InlineData("questions")]
     [InlineData("exercises")]
@@ -32,7 +32,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.True(game.Sees(EditorPopUpText.Changed));
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
-        // Whoever is still typing answers nothing unread.
+        // An author who is still typing must not answer the question unread.
         game.Press(Key.Enter);
         game.Press(Key.Space);
         game.Pass(0.5f);
@@ -45,7 +45,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>The answers to the first two come one after the other, and only then is there time to use the words.</summary>
+    /// <summary>The author copies the words of two deleted questions before there is time to paste them.</summary>
     [Fact]
     public void WordsThatAreCopiedLaterJoinThoseThatStillLieThere()
     {
@@ -61,7 +61,10 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         }
     }
 
-    /// <summary>It was made, nobody here heard of it, and the colleague deletes it before it is asked for again. Its place is still there.</summary>
+    /// <summary>
+    /// The question was created, but the answer got lost, and a colleague deletes it before the request is repeated. The exercise around it still
+    /// exists.
+    /// </summary>
     [Theory]
     [InlineData("New question", EditorPopUpText.Changed)]
     [InlineData("Copy there", "The question was not copied.")]
@@ -93,7 +96,9 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.Equal(exercises, Chapter.Exercises.Count);
     }
 
-    /// <summary>What a colleague deletes gives way to the next question, in the middle of a sentence.</summary>
+    /// <summary>
+    /// A colleague deletes the question while the author is in the middle of a sentence. The rest must not go into the next question.
+    /// </summary>
     [Theory]
     [InlineData("questions")]
     [InlineData("exercises")]
@@ -110,7 +115,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         foreach (var letter in " s’envole au-dessus de la rivière, et Lina le suit des yeux jusqu’au soir.")
         {
             game.Type($"{letter}");
-            // Now and then the author thinks.
+            // From time to time the author pauses.
             game.Pass(letter == ',' ? 1 : 0.05f);
         }
         game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
@@ -122,7 +127,10 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.All(stored.Where(static value => !value.Key.EndsWith("exercises", StringComparison.Ordinal) && !value.Key.EndsWith("questions", StringComparison.Ordinal)), value => Assert.Equal(before[value.Key], value.Value));
     }
 
-    /// <summary>Whatever is open over a question ends with it, else the author would go on writing for nothing, or choose for the next question.</summary>
+    /// <summary>
+    /// Every dialog that is open over a deleted question closes with it. Otherwise the author would go on writing for nothing, or choose
+    /// something for the next question.
+    /// </summary>
     [Theory]
     [InlineData("Situation")]
     [InlineData("Situation", "Choose voice")]

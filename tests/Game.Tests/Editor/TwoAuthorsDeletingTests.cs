@@ -12,10 +12,13 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>Nobody deletes what a colleague has done unseen.</summary>
+/// <summary>No author deletes a colleague's work without having seen it.</summary>
 public class TwoAuthorsDeletingTests : TwoAuthors
 {
-    /// <summary>What looks like a leftover in the author's list is all that there is of it. A question may have gone with its exercise.</summary>
+    /// <summary>
+    /// The author's list still shows a question or exercise that a colleague has moved. It looks like a leftover, but is the only one. A question
+    /// may have moved with its exercise.
+    /// </summary>
     [Theory]
     [InlineData("a question", "questions", "exerciseId", 32102)]
     [InlineData("a question", "questions", "exerciseId", 32201)]
@@ -38,7 +41,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         game.WaitFor(() => stored != null, "what there is of it");
     }
 
-    /// <summary>What was still being saved goes there, too.</summary>
+    /// <summary>Changes that were still being saved are stored in the new place, too.</summary>
     [Theory]
     [InlineData("questions", "exerciseId", 32201)]
     [InlineData("exercises", "chapterId", 322)]
@@ -60,7 +63,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Equal("Son coq", Json.Read<QuestionModel>(stored!).Fields[0].textA);
     }
 
-    /// <summary>The author sees it first, and is asked again.</summary>
+    /// <summary>The author first sees what the colleague has written, and is then asked again.</summary>
     [Theory]
     [InlineData("another template", true)]
     [InlineData("an answer", true)]
@@ -72,7 +75,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
         var field = question.Fields[2];
-        // The own words may have arrived, too.
+        // The author's own words may have arrived as well, though their answer gets lost.
         game.Server.Fault($"/v2/fields/{question.Fields[1].id}", "lose", inTimes: -1, inMethod: "PUT");
         Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1].Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         game.WaitFor(static () => Desk.Refused > 0, "the lost answer");
@@ -93,7 +96,10 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Null(game.Find("Yes") ?? game.Find("Ok"));
     }
 
-    /// <summary>They come while the author is asked, behind the dimmed screen. The own words that came too late are no news.</summary>
+    /// <summary>
+    /// A colleague's words that appear on the dimmed screen, behind the open question, count as unseen. The author's own words, even if saved
+    /// late, don't.
+    /// </summary>
     [Theory]
     [InlineData("another template")]
     [InlineData("a question")]
@@ -124,7 +130,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.True(Stored(game).ContainsKey(Name(field, "textA")));
     }
 
-    /// <summary>Nobody else has written there.</summary>
+    /// <summary>Only the author has written in the new field or the copy.</summary>
     [Theory]
     [InlineData("a new field")]
     [InlineData("a copy")]
@@ -155,7 +161,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>Nor about a move of their own that has not got there yet.</summary>
+    /// <summary>A move by the same author that has not arrived yet causes no second question either.</summary>
     [Theory]
     [InlineData("lost", false)]
     [InlineData("offline", false)]
@@ -194,7 +200,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.DoesNotContain(Name(question, "id"), Stored(game).Keys);
     }
 
-    /// <summary>The author has seen all that the course holds, whatever the tool makes of it.</summary>
+    /// <summary>The author has seen everything in the course, whatever the tool repairs after loading it.</summary>
     [Fact]
     public void NobodyIsAskedAgainBecauseOfWhatTheCourseHolds()
     {
@@ -258,7 +264,9 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         }
     }
 
-    /// <summary>It was held up, the colleague wrote after that, and by now its author is elsewhere.</summary>
+    /// <summary>
+    /// The deletion was delayed, and the colleague has written in the question since. By now the author has opened another question.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -275,7 +283,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         else game.Tap("Delete question");
         game.Tap("Yes");
         game.Pass(0.6f);
-        // That stays with another template.
+        // This text stays when the template changes.
         if (inIsTemplate) Form.successMessage.Field.Value = "Bravo !";
         GoTo(Chapter.Exercises[0].Questions[1]);
         game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));

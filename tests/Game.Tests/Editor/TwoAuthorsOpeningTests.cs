@@ -11,10 +11,10 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>How they come into a chapter, and leave it.</summary>
+/// <summary>How two authors open a chapter and leave it.</summary>
 public class TwoAuthorsOpeningTests : TwoAuthors
 {
-    /// <summary>The question whether to go in may stand for long.</summary>
+    /// <summary>The question whether to open a chapter in use may stay on the screen for long.</summary>
     [Fact]
     public void WhoeverGoesInLateFindsTheChapterAsItIsByThen()
     {
@@ -34,7 +34,10 @@ public class TwoAuthorsOpeningTests : TwoAuthors
         Assert.Equal("Qui nage ?", Chapter.Exercises[0].Questions[0].mainQuestion);
     }
 
-    /// <summary>The list of chapters may have been loaded long before the colleague came. Whoever doesn't go in leaves no trace.</summary>
+    /// <summary>
+    /// The list of chapters may have been loaded long before the colleague opened the chapter. An author who then decides not to open it must not
+    /// mark it as in use.
+    /// </summary>
     [Fact]
     public void WhoeverOpensAChapterInUseIsAskedAndMayStayOutside()
     {
@@ -54,7 +57,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
         second.Pass(0.5f);
         GoInAgain(first);
 
-        // Only a chapter that nobody asks about can be entered this way.
+        // This works only if the tool doesn't ask whether to open a chapter in use.
         static void GoInAgain(GameSession inGame)
         {
             inGame.Tap("Leave chapter");
@@ -64,7 +67,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
         }
     }
 
-    /// <summary>The chapter was given back, and nobody heard of it.</summary>
+    /// <summary>The chapter was released, but the answer got lost.</summary>
     [Theory]
     [InlineData(1, false)]
     [InlineData(3, true)]

@@ -13,10 +13,10 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Exercises and questions get another place.</summary>
+/// <summary>Two authors move exercises and questions.</summary>
 public class TwoAuthorsOrderTests : TwoAuthors
 {
-    /// <summary>Its answer comes after the exercise has gone.</summary>
+    /// <summary>The answer to the new order arrives after one of the exercises was deleted.</summary>
     [Fact]
     public void AnOrderBringsNoDeletedExerciseBack()
     {
@@ -29,7 +29,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
         Assert.Equal(order, Chapter.Exercises);
     }
 
-    /// <summary>The list of whoever deletes may be older than a colleague's order.</summary>
+    /// <summary>The list of the author who deletes something may be older than the order that a colleague has saved.</summary>
     [Fact]
     public void WhoeverDeletesLeavesTheOrderThatAColleagueHasSaved()
     {
@@ -64,7 +64,10 @@ public class TwoAuthorsOrderTests : TwoAuthors
         Assert.Equal(Ids([questions[2], questions[1]]), stored[Name(exercises[0], "questions")]);
     }
 
-    /// <summary>The move is refused, late, or waits for the connection, and the back-end still has the old order when it closes the gap.</summary>
+    /// <summary>
+    /// The move is refused, delayed or waits for the connection. When the other question disappears, the back-end closes the gap in the old
+    /// order.
+    /// </summary>
     [Theory]
     [InlineData("refused", true)]
     [InlineData("late", true)]
@@ -104,7 +107,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
         Assert.Equal(Ids(exercise.Questions), Stored(game)[Name(exercise, "questions")]);
     }
 
-    /// <summary>The list is older than what the colleague has done.</summary>
+    /// <summary>The list on the screen is older than the colleague's change.</summary>
     [Theory]
     [InlineData("deletes")]
     [InlineData("adds")]
@@ -123,7 +126,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
         WritingTests.Choose(game, "Other", "Résumé");
         game.WaitFor(() => exercise.Questions.Count == 4, "the question");
         var stored = Stored(game)[Name(exercise, "questions")].Split(',');
-        // Those of the colleague stand between them.
+        // The colleague's new questions stand between those on the screen.
         Assert.Equal(Ids(exercise.Questions.Skip(inColleague == "deletes" ? 1 : 0)), string.Join(',', inColleague == "adds" ? [.. stored[..3], stored[^1]] : stored));
 
         void MoveUp(QuestionModel inQuestion)
@@ -181,7 +184,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
         Assert.Equal((expected, $"{Chapter.Exercises[1].id}"), (stored[inIsField ? Name(question.Fields[1], "textA") : Name(question, "mainQuestion")], stored[Name(question, "exerciseId")]));
     }
 
-    /// <summary>It left the exercise and came back, so it stands last there.</summary>
+    /// <summary>The question was moved to another exercise and back, so it is the last one there.</summary>
     [Fact]
     public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()
     {

@@ -12,7 +12,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Both write situations.</summary>
+/// <summary>Both authors write situations.</summary>
 public class TwoAuthorsSituationTests : TwoAuthors
 {
     [Fact]
@@ -55,7 +55,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         Assert.False(question.HasSituation);
     }
 
-    /// <summary>Both wrote a first one. Nobody is told that a colleague was there when it was only the answer that got lost.</summary>
+    /// <summary>Both authors write the first situation of a question. A lost answer alone must not be reported as a colleague's change.</summary>
     [Fact]
     public void TheSituationOfAColleagueStaysAndTheOwnWordsCanBeTakenAlong()
     {
@@ -66,7 +66,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         first.Server.Fault("/v2/situations/*/update", "lose", inTimes: 5, inMethod: "POST");
         WriteSituation(second, "Le héron");
         second.Pass(2);
-        // The author writes on, and what was written first doesn't come last.
+        // The author goes on writing, and the first words must not arrive last.
         var view = Application.GetPanel<SituationView>()!;
         second.Tap(view.Object.Find("Close")!.Get<Button>()!);
         second.WaitFor(() => !view.IsOpen, "the end of the dialog");
@@ -92,7 +92,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         first.WaitFor(() => view.IsOpen, "the dialog");
         first.Pass(0.6f);
         Assert.Equal(("Le héron", "Il pêche.", icon.id), (view.situationTitle.Field.Value, view.inputField.Field.Value, view.GetCurrentIcon));
-        // From now on each writes in the same one.
+        // From now on both authors write in the same situation.
         view.situationTitle.Field.Value = "Au bord de l’eau";
         first.Tap("Save situation");
         first.WaitFor(() => !view.IsOpen, "the save");
@@ -116,7 +116,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         first.WaitFor(() => first.Sees("“La loutre”\n“Au matin.”"), "the offer");
     }
 
-    /// <summary>For the first question that has none.</summary>
+    /// <summary>Writes a situation for the first question that has none.</summary>
     static void WriteSituation(GameSession inGame, string inTitle)
     {
         Switch(inGame);

@@ -13,19 +13,21 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Both write for a long time.</summary>
+/// <summary>Both authors make many changes.</summary>
 public class TwoAuthorsTests : TwoAuthors
 {
     static readonly string[] words = ["Le héron", "s’envole", "anticonstitutionnellement", "العُصفورُ", "يُغَرِّدُ", "The otter", "½ & 2 = 3 ?", "\"où\""];
 
-    /// <summary>Of all that both can change, each has a half of its own: then it is known what must be there at the end.</summary>
+    /// <summary>
+    /// True when the author may change this value. Each author has one half of all values, so it is known what must be stored in the end.
+    /// </summary>
     static bool IsMine(int inAuthor, AppModel inRecord, string inKey) => (inRecord.GetId() + inKey.Sum(static sign => sign)) % 2 == inAuthor;
 
-    /// <summary>Changes something in a question, as its form does.</summary>
+    /// <summary>Changes a random value of a question through its form.</summary>
     static void Write(GameSession inGame, int inAuthor, Random inChance, SortedDictionary<string, string> inExpected)
     {
         T Any<T>(IReadOnlyList<T> inThings) => inThings[inChance.Next(inThings.Count)];
-        // Not what a colleague has deleted.
+        // Questions that the colleague has deleted are left out.
         var question = Any([.. Chapter.Exercises.SelectMany(static exercise => exercise.Questions).Where(question => inExpected.ContainsKey(Name(question, "mainQuestion")))]);
         GoTo(question);
         var text = $"{Any(words)} {Any(words)} {inChance.Next(1000)}";
@@ -44,13 +46,13 @@ public class TwoAuthorsTests : TwoAuthors
         void Type(EditedText inText)
         {
             inText.Field.Value = text;
-            // Some go on at once, others wait until the text counts as typed.
+            // Some changes end at once, others after a pause in the typing.
             if (inChance.Next(2) == 0) inText.End();
             else inGame.Pass(SavingDesk.Rest + 0.1f);
         }
     }
 
-    /// <summary>Over a line that is slow, breaks, and loses answers.</summary>
+    /// <summary>The connection is slow, gets interrupted and loses answers.</summary>
     [Fact]
     public void EachOnesLastChangesAreThereAndNothingElseWasTouched()
     {
@@ -70,10 +72,10 @@ public class TwoAuthorsTests : TwoAuthors
             {
                 author = errand.Author;
                 first.Server.EndFaults();
-                // Whoever is still writing there would be offered the own words.
+                // Unsaved words in a deleted question would open the offer to copy them.
                 if (errand.Deletes) SaveAll();
                 Switch(authors[author]);
-                // It is carried out, and nobody hears of it.
+                // The back-end carries the request out, but its answer gets lost.
                 first.Server.Fault("/v2/**", "lose", inMethod: errand.Method);
                 var isDone = false;
                 errand.Do(authors[author], () => isDone = true);
@@ -112,10 +114,12 @@ public class TwoAuthorsTests : TwoAuthors
 
     sealed record Errand(string Name, int Author, string Method, Action<GameSession, Action> Do, bool Deletes = false);
 
-    /// <summary>What changes more than a value. Each happens once, in an order of its own, while both go on writing.</summary>
+    /// <summary>
+    /// Returns the changes that affect more than a single value. Each is made once, in random order, while both authors go on writing.
+    /// </summary>
     static List<Errand> Errands(SortedDictionary<string, string> inExpected)
     {
-        // Each tool has records of its own.
+        // Each tool has its own objects for these records, so they are found by their ids.
         var exercises = Chapter.Exercises.Select(static exercise => exercise.id).ToList();
         ExerciseModel Exercise(int inPlace) => Chapter.Exercises.Find(exercise => exercise.id == exercises[inPlace])!;
         QuestionModel Question(int inExercise, int inId) => Exercise(inExercise).Questions.Find(question => question.id == inId)!;
@@ -130,7 +134,7 @@ public class TwoAuthorsTests : TwoAuthors
         {
             var question = Question(0, ids[0][0]);
             GoTo(question);
-            // One frame puts the form in its place.
+            // The next frame arranges the form.
             inGame.Step();
             inGame.Tap("Situation");
             var view = Application.GetPanel<SituationView>()!;
@@ -140,7 +144,7 @@ public class TwoAuthorsTests : TwoAuthors
             inGame.WaitFor(() => !view.IsOpen, "its end");
             inDone();
         }
-        // The colleague may have written there, and then the author is asked again.
+        // If the colleague has written in the question, the author is asked a second time.
         static void SayYes(GameSession inGame, Func<bool> inIsDone)
         {
             inGame.Tap("Yes");
@@ -206,7 +210,7 @@ public class TwoAuthorsTests : TwoAuthors
                 SayYes(game, () => question.templateId == 129);
                 done();
             }, Deletes: true),
-            // One writes the title of a situation, the other one its text.
+            // One author writes the title of a situation, the other one its text.
             new("a situation gets another title", 0, "POST", (game, done) => ChangeSituation(game, "title", done)),
             new("a situation gets another text", 1, "POST", (game, done) => ChangeSituation(game, "text", done)),
             new("the exercises get another order", 1, "POST", (_, done) =>

@@ -12,10 +12,12 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>Both write in the same place.</summary>
+/// <summary>Both authors write in the same text.</summary>
 public class TwoAuthorsTypingTests : TwoAuthors
 {
-    /// <summary>The tool still shows what was there before. Nobody's words are lost, and the next letter goes into the new ones.</summary>
+    /// <summary>
+    /// The tool still shows the older text. No words of either author are lost, and the next letter goes into the colleague's text.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -38,7 +40,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         game.WaitFor(() => game.Sees(EditorPopUpText.Changed), "the word about it");
         game.Pass(0.5f);
         game.Picture("two-authors-letter");
-        // Whoever goes on typing hasn't read it yet.
+        // The author is still typing and has not read the message yet.
         game.Press(Key.Space);
         game.Type(" Oui.");
         game.Press(Key.Enter);
@@ -57,7 +59,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>Both write in one answer, and the colleague also elsewhere in the question.</summary>
+    /// <summary>Both authors change the same answer, and the colleague also changes other parts of the question.</summary>
     [Fact]
     public void WhoeverIsOvertakenSeesAllOfTheQuestionAsItStandsNow()
     {
@@ -69,7 +71,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{question.Fields[1].id}", ("textA", "La vache"), ("toggleA", "True"));
         game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));
         game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{question.situation!.id}/update", ("title", "À la ferme"));
-        // Nobody else has touched these two, and one of them is still to be saved when the question is loaded again.
+        // Only the author has changed these two texts. One of them is still unsaved when the question is loaded again.
         game.Server.Fault($"/v2/fields/{question.Fields[2].id}", "status", inStatus: 503, inMethod: "PUT");
         Texts()[2].Field.Value = "Le mouton";
         Form.successMessage.Field.Value = "Bravo, Lina !";
@@ -89,7 +91,10 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Equal((QuestionTimerType.TimedAnswer, "Bravo, Lina !"), (question.TimerType, Form.successMessage.Field.Value));
     }
 
-    /// <summary>The clips of a text are counted by its pieces, and a place has two numbers. What else the author has changed there is saved.</summary>
+    /// <summary>
+    /// The clips of a text are assigned to its pieces by number, and a position has two coordinates. Such values are replaced together, while the
+    /// author's other changes are saved.
+    /// </summary>
     [Theory]
     [InlineData("audioData", "0@207&0@", "xPos")]
     [InlineData("yPos", "100", "textA")]
@@ -108,7 +113,9 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.Equal(expected, Stored(game));
     }
 
-    /// <summary>It belongs to a text that the colleague has changed or deleted, but nobody here has written that.</summary>
+    /// <summary>
+    /// The voice belongs to a text that the colleague has changed or deleted. The author has written no words that could be offered.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -125,7 +132,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.False(game.Sees("Copy them, to paste them elsewhere?"));
     }
 
-    /// <summary>The change was still on its way when its author left, and arrives after the chapter was opened again.</summary>
+    /// <summary>The change was still under way when its author left, and arrives after the chapter was opened again.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -5,7 +5,10 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>The back-end does what it is asked for, and its answers get lost one after the other. Nobody reads then that something failed, and it happens once.</summary>
+/// <summary>
+/// The back-end carries out each request, but its answers get lost one after the other. No failure may be reported, and each change must happen
+/// only once.
+/// </summary>
 public class UnheardTests
 {
     static readonly string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
@@ -46,7 +49,7 @@ public class UnheardTests
             game.Pass(0.5f);
             ArrangeTests.Choose(game, [.. river, "3"]);
         }
-        // The last of them is a broken back-end's, which knows nothing of the first.
+        // The last answer is an error of the back-end, which says nothing about the first requests.
         game.Server.Fault("/v2/**", "lose", inTimes: 4, inMethod: inMethod);
         game.Server.Fault("/v2/**", inStatus: 500, inMethod: inMethod);
         if (!isPlace) LeavingTests.Ask(game, inFor);
@@ -65,12 +68,12 @@ public class UnheardTests
         Assert.False(game.Sees("Request Failed") || game.Sees("not moved") || game.Sees("not saved"));
         var stored = Stored(game);
         if (inFor != "no tag") Assert.NotEqual(before, OrderOf(stored));
-        // The list of the open chapter doesn't show a copy, and there is only one.
+        // The open chapter doesn't show a copy in another exercise, so the stored copies are counted.
         if (inFor == "Copy there") Assert.Equal(count + 1, stored.Exercises.OrderBy(static exercise => exercise.index).ElementAt(2).Questions.Count);
         else Assert.Equal(OrderOf(stored), OrderOf(Chapter));
     }
 
-    /// <summary>The line broke once, and now the back-end breaks each time.</summary>
+    /// <summary>The connection is interrupted once, and then the back-end refuses every retry.</summary>
     [Theory]
     [InlineData("no question", "DELETE")]
     [InlineData("another template", "PUT")]
@@ -93,7 +96,7 @@ public class UnheardTests
         Assert.Equal(OrderOf(Stored(game)), OrderOf(Chapter));
     }
 
-    /// <summary>The first name gets lost again and again, and then the second one, too.</summary>
+    /// <summary>The request with the first name fails several times, and then the one with the second name, too.</summary>
     [Fact]
     public void OfSeveralNamesTheLastOneStays()
     {
@@ -104,7 +107,7 @@ public class UnheardTests
         foreach (var name in (string[])["Alpha", "Beta", "Gamma"])
             DataBaseManager.SendRequest(Records.Once(DataBaseManager.CreatePutRequest(ApiList.EditLevel(3)), new() { { "name", name } }), null, null, skipLock: true);
         game.WaitFor(static () => DataBaseManager.Changes.Count == 0, "the answers");
-        // Those that were cut have no form there.
+        // The list has no form for interrupted requests, so each name appears once.
         Assert.Equal(["Alpha", "Beta", "Gamma"], game.Server.Requests().FindAll(static request => request.Contains("name=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal)).ConvertAll(static request => request.Split("name=")[1].Split('&')[0]));
     }
 

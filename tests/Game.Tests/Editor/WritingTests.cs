@@ -9,7 +9,7 @@ namespace Norvel.Tests;
 
 public class WritingTests
 {
-    /// <summary>Signs in and opens a chapter by its place in the tree.</summary>
+    /// <summary>Signs in and opens a chapter, given by its path in the tree.</summary>
     internal static GameSession Open(params string[] inPlace)
     {
         var game = StaffSignInTests.AtTree();
@@ -19,13 +19,13 @@ public class WritingTests
 
     internal static void GoIn(GameSession inGame, params string[] inPlace) => GoIn(inGame, inPlace, false);
 
-    /// <param name="inIsInUse">A colleague is there, and the author goes in all the same.</param>
+    /// <param name="inIsInUse">True when a colleague has the chapter open and the author opens it all the same.</param>
     internal static void GoIn(GameSession inGame, string[] inPlace, bool inIsInUse)
     {
         foreach (var name in inPlace)
         {
             inGame.Tap(TreeTests.Entry(inGame, name));
-            // Entries of the last list may have the same names.
+            // The previous list may contain the same names, so the next one must be loaded first.
             inGame.WaitFor(() => !inGame.Sees("One moment"), "what follows");
         }
         inGame.Tap("Edit chapter");
@@ -54,7 +54,9 @@ public class WritingTests
 
     internal static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
 
-    /// <summary>Three bytes for each letter, and more than the back-end takes in one text. Of a character that is stored as two none is cut.</summary>
+    /// <summary>
+    /// The text has three bytes for each letter, and is longer than the back-end accepts. A character that is stored as two isn't split.
+    /// </summary>
     [Theory]
     [InlineData("河のほとり ", 16000)]
     [InlineData("😀 ", 15999)]
@@ -108,7 +110,7 @@ public class WritingTests
         Assert.Equal(["Regarde bien.", "Quel animal vole ?"], written.Questions.OrderBy(static q => q.index).Select(static q => q.subQuestion + q.mainQuestion));
     }
 
-    /// <summary>The question goes on below the pointer, which rests, and stays the chosen one. At the end of the list it has nowhere to go.</summary>
+    /// <summary>The question moves on below the resting pointer and stays selected. At the end of the list it can't move any further.</summary>
     [Fact]
     public void AQuestionMovesOnWithEveryPress()
     {
@@ -117,13 +119,16 @@ public class WritingTests
         Assert.True(last > 2);
         game.Tap("Move down", last + 1, 0.7f);
         Assert.Equal((question, last), (Question, question.index));
-        // Later, or elsewhere, a press chooses what lies there.
+        // After a pause, or at another point, a press selects the question that is there.
         game.Pass(2);
         game.Tap(Exercise.Holders[0]);
         Assert.Equal(1, Question!.index);
     }
 
-    /// <summary>No pupil comes to the voice or the picture of a message without a text. What is only read has no such message, but one that was stored can be removed.</summary>
+    /// <summary>
+    /// Pupils never get the voice or the picture of a message without a text. Pages that are only read have no such message, but a stored one can
+    /// be removed.
+    /// </summary>
     [Fact]
     public void AMessageAfterAnAnswerAsksForItsText()
     {
@@ -153,7 +158,9 @@ public class WritingTests
         game.Picture("message-of-a-page");
     }
 
-    /// <summary>A refused text stays where it was typed, and goes out again with the author's word, the next change or the connection.</summary>
+    /// <summary>
+    /// A refused text stays where it was typed. It is sent again when the author asks for it, at the next change, or when the connection is back.
+    /// </summary>
     [Fact]
     public void WhatIsNotSavedSaysSoAndIsAskedForBeforeLeaving()
     {
@@ -183,7 +190,7 @@ public class WritingTests
         game.Tap("Try again");
         WaitUntilSaved(game);
 
-        // Who is asked needs no answer once the save has come.
+        // The question closes by itself once the save has arrived.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Success message");
         game.Type("!");
@@ -194,7 +201,7 @@ public class WritingTests
         game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         GoIn(game);
 
-        // A late answer keeps nobody from typing, and the window waits for it.
+        // While an answer is late, the author can go on typing, and the window stays open until the text is saved.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Main question");
         game.Press(Key.End);
@@ -210,7 +217,7 @@ public class WritingTests
         Assert.Contains("GET /v2/chapter/321/unlock", game.Server.Requests());
     }
 
-    /// <summary>As in the files of lessons. What was stored before stays.</summary>
+    /// <summary>The same limits hold as in course files. A time that was stored before can stay.</summary>
     [Theory]
     [InlineData("1", 0)]
     [InlineData("-9999", 0)]
@@ -229,7 +236,7 @@ public class WritingTests
         Assert.Equal((inTaken, inTyped, inTaken == 0), (Question!.time, time.Value, game.Sees("5 to 3600")));
     }
 
-    /// <summary>Not in the middle of a word, however long the sentence gets.</summary>
+    /// <summary>The text isn't saved in the middle of a word, however long the sentence gets.</summary>
     [Fact]
     public void ATextIsSavedWhenTheTypingRests()
     {
@@ -262,7 +269,7 @@ public class WritingTests
         Assert.Contains(game.Server.Requests(), static request => request.StartsWith("PUT /v2/questions/", StringComparison.Ordinal) && request.Contains("أحسنت", StringComparison.Ordinal));
     }
 
-    /// <summary>The new exercise comes when the author has long been writing on elsewhere.</summary>
+    /// <summary>The new exercise arrives when the author has long been writing elsewhere.</summary>
     [Fact]
     public void WhatComesLateInterruptsNobody()
     {
@@ -348,7 +355,7 @@ public class WritingTests
         Assert.True(game.Sees("This exercise has no question yet"));
     }
 
-    /// <summary>Fields of the former template that come late would spoil the question.</summary>
+    /// <summary>Fields of the former template that arrive late would damage the question.</summary>
     [Fact]
     public void AnotherTemplateWaitsForTheFieldsThatAreBeingMade()
     {
@@ -371,7 +378,7 @@ public class WritingTests
         Assert.All(question.Fields, static field => Assert.Equal(129, field.templateId));
     }
 
-    /// <summary>Escape ends what is being typed, then it leaves as the button does. The form keeps to the window.</summary>
+    /// <summary>Escape first ends the typing, then leaves the chapter as the button does. The form fits into a narrow window, too.</summary>
     [Fact]
     public void EscapeEndsTheEditAndThenLeavesTheChapter()
     {
@@ -386,7 +393,7 @@ public class WritingTests
         game.Press(Key.Escape);
         WaitUntilSaved(game);
         Assert.Equal(("InEditor", "Bravo"), (game.Scene, Question!.successMessage));
-        // A colleague who opened it meanwhile is still there.
+        // A colleague has opened the chapter meanwhile and still has it open.
         game.Server.OpenElsewhere(321);
         game.Press(Key.Escape);
         game.WaitForScene("MainEditor");
@@ -431,7 +438,7 @@ public class WritingTests
         Assert.Equal(kind.Data.model.id, exercise.Questions[3].templateId);
     }
 
-    /// <summary>What is pressed or typed meanwhile would be lost.</summary>
+    /// <summary>Anything that is pressed or typed meanwhile would be lost.</summary>
     [Fact]
     public void TheFormShowsThatItWaitsForSomethingNew()
     {
@@ -439,7 +446,7 @@ public class WritingTests
         var page = Application.GetPanel<EditModePanel>()!.Page.GetUpwards<ScrollView>()!.Object.Get<CanvasGroup>()!;
         game.Server.Fault("/v2/exercises", "pass", inDelayMs: 60000, inMethod: "POST");
         game.Tap("New exercise");
-        // What goes on behind the scenes ends meanwhile.
+        // A request in the background ends meanwhile, while the form must go on waiting.
         Records.Lock(Chapter.id);
         game.Pass(0.5f);
         Assert.Equal(0.5f, page.Alpha);
@@ -450,7 +457,7 @@ public class WritingTests
         Assert.Equal(1, page.Alpha);
     }
 
-    /// <summary>It was written with a newer program.</summary>
+    /// <summary>The question was written with a newer program.</summary>
     [Fact]
     public void AnUnknownTemplateIsExplainedAndCanBeChanged()
     {
@@ -467,7 +474,7 @@ public class WritingTests
         game.WaitFor(() => question.templateId == 129 && game.Find("Add a field") != null, "the other template");
     }
 
-    /// <summary>What the arranging of a chapter comes down to.</summary>
+    /// <summary>The changes that the panel for arranging a chapter makes.</summary>
     [Fact]
     public void ExercisesChangePlacesAndGo()
     {

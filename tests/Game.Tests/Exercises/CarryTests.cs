@@ -8,10 +8,12 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Carrying pictures and numbers from their tray into places, with a real pointer and with the keyboard.</summary>
+/// <summary>Exercises in which pictures and numbers are dragged from their tray into places, with the pointer and with the keyboard.</summary>
 public class CarryTests
 {
-    /// <param name="inFields">Those of the type "textImage2" have their picture in the second place.</param>
+    /// <param name="inFields">
+    /// Each as "type|text", separated by semicolons. The type "textImage2" stands for a text whose picture is the second one of its field.
+    /// </param>
     static QuestionModel Question(int inTemplate, int inLanguage, string inFields)
     {
         var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
@@ -31,7 +33,7 @@ public class CarryTests
     static CarriedBlock Piece(TemplateBase inTemplate, string inText) => inTemplate.Object.GetAll<CarriedBlock>().First(piece => piece.Model!.textA == inText);
     static string InPlaces(TemplateBase inTemplate) => string.Join(' ', Places(inTemplate).Select(static place => place.Block?.Model!.textA ?? "-"));
 
-    /// <summary>Every piece lies still and upright, in the middle of its place or alone in the tray.</summary>
+    /// <summary>Checks that every piece lies still and upright, in the middle of its place or alone in the tray.</summary>
     static void AssertAtRest(TemplateBase inTemplate)
     {
         var pieces = inTemplate.Object.GetAll<CarriedBlock>().ToList();
@@ -63,7 +65,7 @@ public class CarryTests
         static (Vector2 low, Vector2 high) Ends(Component inThing) => (inThing.Rect.ToWorld(inThing.Rect.Min), inThing.Rect.ToWorld(inThing.Rect.Max));
     }
 
-    /// <summary>Also when no finger takes it out, but the hand that shows how.</summary>
+    /// <summary>This also holds when the hand's explanation takes the word out instead of a pupil.</summary>
     [Fact]
     public void AGapIsAsWideAsBeforeOnceItsWordIsOut()
     {
@@ -90,7 +92,7 @@ public class CarryTests
     {
         using var app = new ExerciseApp();
         string[] texts = [.. inFields.Split(';').Select(static field => field.Split('|')[1]).Where(static text => text.Length > 0)];
-        // The second question is another one on the same object.
+        // The second round uses the same screen again.
         for (var round = 0; round < 2; round++)
         {
             var template = app.Open(Question(inTemplate, inLanguage, inFields))!;
@@ -100,7 +102,7 @@ public class CarryTests
             Assert.Equal("- - - -", InPlaces(template));
             Put(0, 1);
             Put(1, 0);
-            // It pushes out what lies there.
+            // A piece pushes out the one that lies in its place.
             Put(2, 0);
             Assert.Equal($"{texts[2]} {texts[0]} - -", InPlaces(template));
             app.Drag(Piece(template, texts[2]), new Vector2(-50, 3000));
@@ -112,7 +114,7 @@ public class CarryTests
             Put(3, 3);
             Assert.Equal((true, false), (template.IsFinished(), template.GetResult()));
             template.HighlightAnswers(true);
-            // Whoever gives up sees the answer, not the own one.
+            // A pupil who gives up sees the right answer in place of the pupil's own.
             template.ShowCorrectAnswer();
             app.Pass(0.5f);
             Assert.Equal(string.Join(' ', texts), InPlaces(template));
@@ -164,7 +166,7 @@ public class CarryTests
         Assert.Equal("ant cat cow", InPlaces(template));
     }
 
-    /// <summary>Each picture goes to a text. What looks the same counts as the same, as often as it is there.</summary>
+    /// <summary>Each picture belongs to a text. Equal texts or pictures can be exchanged, but their number counts.</summary>
     [Theory]
     [InlineData("cat=1 animal=1 animal=2", "2 0 1", true)]
     [InlineData("cat=1 animal=1 animal=2", "1 0 2", true)]
@@ -181,7 +183,7 @@ public class CarryTests
         Assert.Equal((true, isRight), (template.IsFinished(), template.GetResult()));
     }
 
-    /// <summary>However it is taken, a piece says what stands on it.</summary>
+    /// <summary>A piece speaks its text whenever it is taken, whether by pointer or by keyboard.</summary>
     [Theory]
     [InlineData(11, "textImage|ant;textImage|cat")]
     [InlineData(121, "text|ant;text|cat")]
@@ -233,13 +235,13 @@ public class CarryTests
 
     const string Table = "parentText|fruit;childTextCheckBox|pear|right;childTextCheckBox|apple;parentText|animals;childTextCheckBox|cat;childTextCheckBox|dog";
 
-    /// <summary>Each word goes into the first free cell of a column.</summary>
+    /// <summary>Each move, such as "apple>0", drags a word into the first free cell of a column.</summary>
     [Theory]
     [InlineData(Table, "apple>0 dog>1 cat>1", "apple dog cat", true)]
     [InlineData("checkBox||right;" + Table, "apple>0 dog>1 cat>1", "apple dog cat", false)]
     [InlineData("checkBox||right;" + Table, "apple>0 cat>1 dog>1", "apple cat dog", true)]
     [InlineData(Table, "cat>0 dog>1 apple>1", "cat dog apple", false)]
-    // Nobody can tell equal words apart, but everybody can count them.
+    // Equal words can be exchanged, but their number counts.
     [InlineData("parentText|a;childTextCheckBox|red;childTextCheckBox|blue;parentText|b;childTextCheckBox|red", "red>1 red>0 blue>0", "red blue red -", true)]
     [InlineData("parentText|a;childTextCheckBox|red;childTextCheckBox|blue;parentText|b;childTextCheckBox|red", "red>0 red>0 blue>1", "red red blue -", false)]
     public void WordsBelongIntoTheirColumn(string inFields, string inMoves, string inPlaces, bool isRight)

@@ -12,7 +12,7 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>Whoever writes lessons in files is told of all that pupils could not play.</summary>
+/// <summary>The check of course files must report every question that pupils could not play.</summary>
 public class CheckTests
 {
     const string Chapter = "course/999-careless.json";
@@ -21,7 +21,7 @@ public class CheckTests
     static readonly string content = Repository.PathOf("content");
     static readonly JsonDocumentOptions reading = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    /// <summary>One question of every kind, whole and with only its first fields, with one slip at a time.</summary>
+    /// <summary>Checks one question of every kind, whole and with only its first fields, with one mistake at a time.</summary>
     [Fact]
     public void WhatIsNotNamedCanBePlayed()
     {
@@ -40,7 +40,7 @@ public class CheckTests
         Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));
     }
 
-    /// <summary>Stored fields that nobody has placed say the middle, too.</summary>
+    /// <summary>A part that a file places in the middle has the same stored position as one that was never placed.</summary>
     [Fact]
     public void WhatAFilePutsInTheMiddleOfAPictureIsThere()
     {
@@ -50,7 +50,7 @@ public class CheckTests
         Assert.Contains(app.Host.Scenes.Active.GetAll<StagePlace>(), static place => place.Center.Length() < 2);
     }
 
-    /// <summary>What parts the pieces of a stored text can't stand inside one.</summary>
+    /// <summary>Characters that separate the pieces of a stored text can't be part of a piece.</summary>
     [Fact]
     public void EverySignOfTheKeyboardIsNamedOrStaysInItsWord()
     {
@@ -79,14 +79,14 @@ public class CheckTests
         Assert.True(torn.Count == 0, string.Join('\n', torn));
     }
 
-    /// <summary>Any picture will do.</summary>
+    /// <summary>Opens a question. Every field gets the same picture, because only its presence matters.</summary>
     static TemplateBase? Open(ExerciseApp inApp, QuestionModel inQuestion)
     {
         Application.GetDataModel()!.chapterIconsHolder.Icons = [.. inQuestion.Fields.SelectMany(static field => new[] { field.iconA, field.iconB }).Distinct().Select(id => new IconModel(id) { sprite = inApp.Host.Pictures.Get("tumbo") })];
         return inApp.Open(inQuestion);
     }
 
-    /// <summary>The questions that the check lets through, in the form that is played.</summary>
+    /// <summary>Returns the questions in which the check finds no fault, in the form that is played.</summary>
     static IEnumerable<(JsonObject source, QuestionModel question)> Unnamed(List<JsonObject> inQuestions)
     {
         var folder = Directory.CreateTempSubdirectory("content").FullName;
@@ -99,7 +99,7 @@ public class CheckTests
             File.WriteAllText(Path.Combine(folder, Chapter), chapter.ToJsonString());
             var first = new CourseBuilder(folder);
             first.Build();
-            // Whoever is told that nobody speaks a text yet has it recorded.
+            // The check also reports texts without a recording. An author would have them recorded, so the second check has clips for them.
             Directory.CreateDirectory(Path.Combine(folder, "clips"));
             File.WriteAllLines(Path.Combine(folder, "clips", "clips.txt"), first.Voices.Missing.Select(static (clip, place) => $"{place + 1}\t{clip.Language}\t{clip.Text}"));
             var builder = new CourseBuilder(folder);
@@ -121,15 +121,15 @@ public class CheckTests
 
     static IEnumerable<JsonArray> Beginnings(JsonArray inList) => Enumerable.Range(1, inList.Count).Select(count => new JsonArray([.. inList.Take(count).Select(static item => item?.DeepClone())]));
 
-    /// <summary>Copies with one thing left out, left empty, written otherwise or marked otherwise.</summary>
+    /// <summary>Returns copies with one mistake each: a part is missing, empty, written differently or marked differently.</summary>
     static IEnumerable<JsonNode> Slips(JsonNode inNode)
     {
         switch (inNode)
         {
             case JsonArray list:
-                // Copied and not changed yet.
+                // The author has copied the first part and not changed the copies yet.
                 yield return new JsonArray([.. list.Select(_ => list[0]?.DeepClone())]);
-                // Numbers have no words that could be spoken.
+                // Texts that consist of numbers contain no words that could be spoken.
                 yield return new JsonArray([.. list.Select(static (item, place) => item?.GetValueKind() == JsonValueKind.String && place > 0 ? ((string)item!).StartsWith("* ", StringComparison.Ordinal) ? "* " + place : $"{place}" : item?.DeepClone())]);
                 for (var i = 0; i < list.Count; i++)
                 {

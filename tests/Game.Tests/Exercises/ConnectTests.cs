@@ -6,7 +6,7 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Tests;
 
-/// <summary>Joining with lines, with a real pointer and with the keyboard.</summary>
+/// <summary>Exercises in which pieces are joined by lines, with the pointer and with the keyboard.</summary>
 public class ConnectTests
 {
     const int English = 10, Arabic = 1;
@@ -17,7 +17,7 @@ public class ConnectTests
         var question = ExerciseApp.Question(inTemplate, inLanguage, [.. inPairs.Select(pair => $"{type}|{pair.Split('=')[0]}")]);
         foreach (var (i, field) in question.Fields.Index())
         {
-            // The same phrase in two fonts is stored once.
+            // In kind 147 both pieces have the same phrase in different fonts, so it is stored once.
             field.textB = inTemplate == 147 ? "" : inPairs[i].Split('=').ElementAtOrDefault(1) ?? "";
             (field.iconA, field.iconB) = (1 + i, 20 + i);
         }
@@ -29,7 +29,7 @@ public class ConnectTests
     static JoinableBlock Origin(TemplateBase inTemplate, int inPair) => Piece(inTemplate, ConnectType.Origin, inPair);
     static JoinableBlock Target(TemplateBase inTemplate, int inPair) => Piece(inTemplate, ConnectType.Target, inPair);
 
-    /// <summary>With whom every origin is joined; 0 for nobody. As many lines are seen, and each meets both its pieces.</summary>
+    /// <summary>Returns the partner of each origin, or 0. Also checks that there is one line for each pair, which meets both pieces.</summary>
     static string Joined(TemplateBase inTemplate)
     {
         var origins = inTemplate.Object.GetAll<JoinableBlock>().Where(static piece => piece.Type == ConnectType.Origin).OrderBy(static piece => piece.FieldId).ToList();
@@ -51,7 +51,7 @@ public class ConnectTests
     public void PupilsJoinPairsAndTryAgain(int inTemplate, int inLanguage)
     {
         using var app = new ExerciseApp();
-        // The second question is another one on the same object.
+        // The second round uses the same screen again.
         for (var round = 0; round < 2; round++)
         {
             var template = app.Open(Pairs(inTemplate, inLanguage, ["cat=meows", "dog=barks", "bird=sings", "fish=swims"]))!;
@@ -62,7 +62,7 @@ public class ConnectTests
             Join(2, 1);
             Join(3, 3);
             Assert.Equal(("2 1 3 0", false), (Joined(template), template.IsFinished()));
-            // The partner of another one is taken over, and given back by letting go beside everything.
+            // A new line to a piece replaces its old one. Dropping a line beside all pieces removes it.
             Join(4, 3);
             Assert.Equal("2 1 0 3", Joined(template));
             app.Drag(Origin(template, 4), new Vector2(20, 20));
@@ -75,7 +75,7 @@ public class ConnectTests
             template.RestartTemplate();
             app.Pass(0.5f);
             Assert.Equal("0 0 0 0", Joined(template));
-            // The dot is where everybody begins, also where it lies beside the piece.
+            // Pupils begin at the dot, also where the dot lies beside the piece.
             for (var i = 1; i <= 4; i++)
             {
                 var (dot, middle) = (Origin(template, i).Slot.Position, ExerciseApp.Middle(Origin(template, i)));
@@ -107,7 +107,7 @@ public class ConnectTests
         }
     }
 
-    /// <summary>The picture beside the question is small: the sign that it can be enlarged would hide it.</summary>
+    /// <summary>The sign that a picture can be enlarged would hide a picture as small as this one.</summary>
     [Fact]
     public void TheSmallPictureIsSeen()
     {
@@ -119,7 +119,7 @@ public class ConnectTests
         Assert.DoesNotContain(picture.Object.GetAll<Box>(), static box => box.Object.Name == "Sign");
     }
 
-    /// <summary>High marks leave little room for letters in low pieces, more so in a font with small ones.</summary>
+    /// <summary>High vowel marks leave little room for the letters in low pieces, especially in a font with small letters.</summary>
     [Theory]
     [InlineData(Arabic, "مَدْرَسَةٌ كِتَابٌ شَجَرَةٌ قِطٌّ مُعَلِّمٌ تُفَّاحَةٌ", 50)]
     [InlineData(Arabic, "مَدْرَسَةٌ كِتَابٌ شَجَرَةٌ قِطٌّ مُعَلِّمٌ تُفَّاحَةٌ", 50, 5)]
@@ -142,7 +142,7 @@ public class ConnectTests
         RoomTests.AssertRoom(template);
     }
 
-    /// <summary>Enter joins to the next free piece, and parts again.</summary>
+    /// <summary>Enter joins a piece to the next free one. Pressed again, Enter removes the line.</summary>
     [Fact]
     public void TheKeyboardReachesEveryAnswer()
     {
@@ -171,7 +171,7 @@ public class ConnectTests
     [InlineData(147, "cat cat dog", "2 1 3", true)]
     [InlineData(147, "cat dog bird", "2 1 3", false)]
     [InlineData(6, "cat=meows dog=barks", "1 2", true)]
-    // Alike at both ends: what counts is how many lines join the same two.
+    // Some texts occur twice at both ends. Then the number of lines between the same two texts counts.
     [InlineData(6, "I=sing you=sing you=dance", "3 1 2", true)]
     [InlineData(6, "I=sing I=dance you=sing you=dance", "2 4 1 3", false)]
     public void WhatLooksTheSameIsTheSame(int inTemplate, string inPairs, string inJoined, bool inIsRight)

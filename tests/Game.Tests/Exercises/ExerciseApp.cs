@@ -12,15 +12,15 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>A question card with the systems that exercises need, operated with a real pointer.</summary>
+/// <summary>Runs a question card with the systems that exercises need. Tests operate it with the pointer and the keyboard.</summary>
 sealed class ExerciseApp : IDisposable
 {
     sealed class Entry : AppEntry;
 
-    /// <summary>Where the documents of the course would be. Nobody answers there.</summary>
+    /// <summary>The address of the course's documents. No server listens there.</summary>
     const string Documents = "http://127.0.0.1:9";
 
-    // Repair and play write into the records: every test reads its own.
+    // The repair and the exercises change the records, so every test reads its own.
     readonly Lazy<CourseFile> course = new(static () => Json.Read<CourseFile>(WithDocuments(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json")))));
 
     sealed class CourseFile
@@ -35,7 +35,7 @@ sealed class ExerciseApp : IDisposable
         public string name = "", atlasReference = "";
     }
 
-    // What to repair in stored questions, as the back-end says it.
+    // The setting with which the back-end lists the exercise kinds whose stored questions need repair.
     static readonly RemoteConfigModel switches = new() { inGameParams = [new() { key = "FixTemplates", toFix = true, ids = [11, 12, 30, 31, 41, 57] }] };
 
     Text title = null!, second = null!;
@@ -45,22 +45,22 @@ sealed class ExerciseApp : IDisposable
     public GameHost Host { get; } = new();
     public PlayerModels Models { get; } = new();
     public List<string> Problems { get; } = [];
-    /// <summary>What the template said about questions that it can't show.</summary>
+    /// <summary>The template's messages about questions that it can't show.</summary>
     public List<string> Errors { get; } = [];
     public TemplateBase? Template { get; private set; }
     public SceneObject Card { get; private set; } = null!;
     /// <summary>The settings beside the card, which only authors have.</summary>
     public SelectableTemplatesSettings? Layout { get; private set; }
-    /// <summary>For tests of questions that can't be shown; in all others such a question ends the test.</summary>
+    /// <summary>True for tests of questions that can't be shown. In all other tests such a question is a failure.</summary>
     public bool ExpectsErrors { get; init; }
     public IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
 
-    /// <param name="inMore">What else stands in the scene.</param>
+    /// <param name="inMore">Adds other parts to the scene.</param>
     public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false, Action<ScenePlan>? inMore = null)
     {
         Host.Log.OnEntry += entry =>
         {
-            // Nobody speaks here: the clips of the course aren't loaded. Its documents have no server.
+            // The clips of the course aren't loaded, and its documents have no server, so messages about them don't count.
             if (entry.Kind != LogKind.Log && !entry.Text.Contains("audio clip", StringComparison.Ordinal) && !entry.Text.Contains(Web.NoConnection, StringComparison.Ordinal)) Problems.Add(entry.Text);
             if (entry.Kind == LogKind.Exception) fault = $"{entry.Text}\n{entry.StackTrace}";
         };
@@ -101,7 +101,7 @@ sealed class ExerciseApp : IDisposable
         Problems.Clear();
     }
 
-    /// <summary>What is saved goes to this back-end.</summary>
+    /// <summary>Signs in at this back-end, which then receives everything that is saved.</summary>
     public static void SignInAsAuthor(GameServer inServer)
     {
         inServer.Start();
@@ -143,16 +143,16 @@ sealed class ExerciseApp : IDisposable
         Template = null;
     }
 
-    /// <summary>As the back-end says it.</summary>
+    /// <summary>Inserts the address of the documents, as the back-end does.</summary>
     static string WithDocuments(string inJson) => inJson.Replace("{res}", Documents);
 
     public static QuestionModel Read(string inJson) => Fixed(Json.Read<QuestionModel>(inJson));
 
-    /// <summary>One English question of every kind, anew each time.</summary>
+    /// <summary>Returns one English question of every kind, in new copies.</summary>
     public static IEnumerable<QuestionModel> EveryKind() => File.ReadLines(Repository.PathOf("tests/Game.Tests/Editor/every-kind.jsonl"))
         .Select(static line => Read(WithDocuments(System.Text.Json.JsonDocument.Parse(line).RootElement.GetProperty("question").GetRawText()))).Where(static question => question.languageId == 0);
 
-    /// <summary>A question from its fields alone, each "type|text|right", in the form that is played.</summary>
+    /// <summary>Creates a question from its fields, each as "type|text|right", in the form that is played.</summary>
     public static QuestionModel Question(int inTemplate, int inLanguage, params string[] inFields)
     {
         var question = new QuestionModel(1, 1, 1, inTemplate, inLanguage) { id = 7, mainQuestion = "What is right?", subQuestion = "Have a look." };
@@ -160,20 +160,20 @@ sealed class ExerciseApp : IDisposable
         {
             var id = question.Fields.Count + 1;
             question.Fields.Add(new QuizFieldModel(7, inTemplate, id - 1) { id = id, type = parts[0], textA = parts[1], toggleA = parts.ElementAtOrDefault(2) == "right" });
-            // Sounds are nothing else.
+            // The fields of kind 143 consist only of a sound.
             if (inTemplate == 143) question.Fields[^1].textAVocal = id;
         }
         return question;
     }
 
-    /// <summary>What the game does to stored questions before they are played.</summary>
+    /// <summary>Repairs a stored question, as the game does before playing it.</summary>
     public static QuestionModel Fixed(QuestionModel inQuestion)
     {
         new ConvertOldDataToNew().Fix(new ChapterModel { language = inQuestion.languageId, exercises = [new() { questions = [inQuestion] }] }, switches);
         return inQuestion;
     }
 
-    /// <summary>Loads the pictures of the real course that a question names.</summary>
+    /// <summary>Loads those pictures of the sample course that a question uses.</summary>
     public void ShowPictures(QuestionModel inQuestion)
     {
         var folder = Directory.GetFiles(Path.Combine(AppContext.BaseDirectory, "course"), "catalog*.json", SearchOption.AllDirectories).Single();
@@ -195,7 +195,7 @@ sealed class ExerciseApp : IDisposable
         for (var left = inSeconds; left > 1e-4f; left -= 0.02f) Host.Step(MathF.Min(left, 0.02f));
     }
 
-    /// <summary>Lets the game run until an answer from elsewhere has had its effect.</summary>
+    /// <summary>Runs the game until a response or a background task has had its effect.</summary>
     public void WaitFor(Func<bool> inCondition)
     {
         using var posted = new ManualResetEventSlim();
@@ -231,13 +231,13 @@ sealed class ExerciseApp : IDisposable
 
     public void Tap(Vector2 inPlace)
     {
-        // What has just come there is read first.
+        // A control that has just appeared takes no taps for a moment.
         while (!Host.Input.Takes(inPlace)) Pass(0.1f);
         Point(InputKind.PointerDown, inPlace);
         Point(InputKind.PointerUp, pointer);
     }
 
-    /// <summary>Letter by letter, as the keys of the computer send them.</summary>
+    /// <summary>Types letter by letter, as the computer's keyboard does.</summary>
     public void Type(string inText)
     {
         foreach (var letter in inText)
@@ -253,7 +253,7 @@ sealed class ExerciseApp : IDisposable
         Host.Step(0.01f);
     }
 
-    /// <summary>Takes a piece in steps to a place and keeps holding it.</summary>
+    /// <summary>Drags a piece to a point in several steps and keeps holding it.</summary>
     public void Hold(Component inThing, Vector2 inPlace, int inSteps = 8) => Hold(Middle(inThing), inPlace, inSteps);
 
     public void Hold(Vector2 inFrom, Vector2 inPlace, int inSteps = 8)
@@ -268,7 +268,7 @@ sealed class ExerciseApp : IDisposable
         Pass(0.4f);
     }
 
-    /// <summary>Takes a piece, moves it and lets go between two frames.</summary>
+    /// <summary>Takes a piece, moves it and drops it between two frames.</summary>
     public void Flick(Component inThing, Vector2 inPlace)
     {
         Post(InputKind.PointerDown, Middle(inThing));
@@ -283,16 +283,16 @@ sealed class ExerciseApp : IDisposable
         Drop();
     }
 
-    /// <summary>The hand shows how it is done until the pupil takes over.</summary>
+    /// <summary>Lets the hand demonstrate the exercise for some seconds, and stops it as a pupil would.</summary>
     public void Watch(string inPicture, float inSeconds)
     {
         Template!.PlayTutorial();
         Pass(inSeconds);
         Picture("how-" + inPicture);
-        // Nothing that it carries covers the hand.
+        // The hand must be drawn above what it carries.
         if (Template.Object.GetAll<HandIndicator>().FirstOrDefault() is { } hand) Assert.Same(hand.Object, Template.Object.Children[^1]);
         Template.StopTutorial();
-        // The hand has looked for the play screen, which isn't there.
+        // The hand looks for the play screen, which doesn't exist here, and logs that as a problem.
         Problems.Clear();
         Pass(0.5f);
     }

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Every state of the exercises, as pictures to lay beside the design.</summary>
+/// <summary>Draws every state of the exercises, for comparison with the designs.</summary>
 public class ExerciseLooks
 {
     static QuestionModel FromCourse(ExerciseApp inApp, int inTemplate, int inLanguage, int inPlace = 0) =>
@@ -218,7 +218,7 @@ public class ExerciseLooks
         Judge(app, template, $"order-{inLanguage}-");
     }
 
-    /// <summary>As full as authors may make them.</summary>
+    /// <summary>Questions with as much content as authors may enter.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -262,7 +262,7 @@ public class ExerciseLooks
         Judge(app, template, name);
     }
 
-    /// <summary>From a single word to the most that authors may put into a table.</summary>
+    /// <summary>Tables from a single word to the most that authors may enter.</summary>
     [Theory]
     [InlineData(1, 4, 10, false)]
     [InlineData(2, 3, 10, false)]
@@ -292,7 +292,7 @@ public class ExerciseLooks
         Judge(app, template, name);
     }
 
-    /// <summary>As much as a picture may hold, for pupils and for authors.</summary>
+    /// <summary>Pictures with as many parts as authors may place on them, for pupils and for authors.</summary>
     [Theory]
     [InlineData(10, false)]
     [InlineData(1, false)]
@@ -327,7 +327,7 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>As much to type as a question may hold.</summary>
+    /// <summary>Questions with as many fields to type into as they may have.</summary>
     [Theory]
     [InlineData(14, 1920, 1080)]
     [InlineData(1, 1024, 768)]

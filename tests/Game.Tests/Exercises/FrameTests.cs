@@ -8,7 +8,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>What all kinds of exercises have in common.</summary>
+/// <summary>What all exercise kinds have in common.</summary>
 public class FrameTests
 {
     const string NoGap = "The text has no gap yet: write a piece of it as a “Gap”.", NoPicture = "The picture has not arrived.";
@@ -59,13 +59,13 @@ public class FrameTests
         var template = app.Open(question);
         Assert.Equal(inError, string.Join('|', app.Errors));
         Assert.True(Application.Interactive);
-        // The next question plays all the same.
+        // The next question can be played all the same.
         template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B"))!;
         app.Tap(template.Object.GetAll<SelectablePhraseBlock>().First());
         Assert.True(template.GetResult());
     }
 
-    /// <summary>Stored texts name their fractions (here F) in words that no pupil knows.</summary>
+    /// <summary>Stored texts write fractions (here F) as formulas, which pupils must see as drawn fractions.</summary>
     [Theory]
     [InlineData(31, "fieldMaker|half is&F@and&F&", "WrongfieldMaker|F&")]
     [InlineData(30, "fieldMaker|half is F&F@")]
@@ -100,7 +100,7 @@ public class FrameTests
         }
     }
 
-    // All children belong to the one parent.
+    // Makes all child fields belong to the only parent field.
     static void Relate(QuestionModel inQuestion)
     {
         foreach (var field in inQuestion.Fields)
@@ -155,14 +155,14 @@ public class FrameTests
         Assert.True(template.IsReady && Application.Interactive && template.CanvasGroup.Alpha < 1);
         app.Close();
         Assert.True(Application.Interactive);
-        // The same screen begins again, and nothing of the first time disturbs it.
+        // The same screen opens again, undisturbed by the first question.
         template = app.Open(question)!;
         Assert.InRange(template.CanvasGroup.Alpha, 0, 0.5f);
         app.Pass(0.2f);
         Assert.Equal((true, 1f), (template.IsReady, template.CanvasGroup.Alpha));
     }
 
-    /// <summary>The switch that authors have for the whole question. Fractions need none.</summary>
+    /// <summary>Authors can switch on mathematical notation, such as powers, for a whole question. Fractions don't need the switch.</summary>
     [Theory]
     [InlineData(1, "textCheckBox|5^2|right", "textCheckBox|no")]
     [InlineData(113, "textCheckBox|5^2|right", "textCheckBox|2")]
@@ -201,8 +201,10 @@ public class FrameTests
         }
     }
 
-    /// <summary>Without a tap. A picture's name would be the answer, and the cover of a story is silent.</summary>
-    /// <param name="inVoice">The field with a clip.</param>
+    /// <summary>
+    /// What is spoken when a question appears, without a tap. A picture's name would be the answer, and the cover of a story is silent.
+    /// </summary>
+    /// <param name="inVoice">The index of the field that has a clip.</param>
     [Theory]
     [InlineData(113, 0, true, "textCheckBox|2|right", "textCheckBox|5")]
     [InlineData(103, 0, false, "imageCheckBox|cat|right", "imageCheckBox|dog")]
@@ -251,10 +253,13 @@ public class FrameTests
         Assert.Equal($"SortTemplate has no line in ExerciseAssets; no kind in templates.json has the reference {known[0]}", ExerciseAssets.WhyUnknown("SortTemplate", known.Skip(1)));
     }
 
-    /// <summary>Every kind that has a line.</summary>
+    /// <summary>The names of all exercise kinds that can be played.</summary>
     public static TheoryData<string> Kinds => [.. ExerciseAssets.References];
 
-    /// <summary>Every question of the course that a kind plays: all of it is in the card, large enough to read, before and after its answer is shown.</summary>
+    /// <summary>
+    /// Plays every question of the course that belongs to the kind. Everything must be inside the card and large enough to read, before and after
+    /// the answer is shown.
+    /// </summary>
     [Theory]
     [MemberData(nameof(Kinds))]
     public void TheWholeCoursePlays(string inReference)
@@ -270,7 +275,7 @@ public class FrameTests
             AssertReadable(template, question);
             if (question.id == 7)
             {
-                // It appears little by little.
+                // The question appears gradually.
                 app.Pass(0.6f);
                 app.Picture($"full-{inReference}-{question.Fields.Count}");
             }
@@ -355,7 +360,7 @@ public class FrameTests
         {
             var size = text.Layout.Size * text.Rect.WorldScale.X;
             Assert.True(size >= 25.5f, $"{size} for \"{text.Value}\" in {inQuestion.mainQuestion}");
-            // What stands beside the question isn't among the pieces.
+            // Texts beside the pieces, outside their area, aren't checked.
             if (scrolls || !text.Object.IsWithin(inTemplate.Area.Object) || text.Object.GetUpwards<DraggableHolder>() != null) continue;
             foreach (var corner in new[] { text.Rect.Min, text.Rect.Max })
                 Assert.True(inTemplate.Area.Rect.Contains(text.Rect.ToWorld(corner)), $"\"{text.Value}\" lies outside in {inQuestion.mainQuestion}");

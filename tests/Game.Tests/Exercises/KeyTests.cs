@@ -5,10 +5,12 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Exercises for whoever has only the keys.</summary>
+/// <summary>Exercises for pupils who use only the keyboard.</summary>
 public class KeyTests
 {
-    /// <summary>Enter takes, puts, chooses, ends or tells something. Where it has nothing to do it goes on to the large button.</summary>
+    /// <summary>
+    /// Enter takes, drops or chooses a piece, ends the typing or plays a sound. Where it has no such effect, it presses the large button.
+    /// </summary>
     [Fact]
     public void InEveryKindTheKeyboardIsSeenAndEnterNeverLost()
     {
@@ -27,7 +29,7 @@ public class KeyTests
             var template = app.Open(question)!;
             var stops = new List<Component>();
             for (app.Press(Key.Tab); app.Host.Input.Focused is Component { Name: not "Check" } next && !stops.Contains(next); app.Press(Key.Tab)) stops.Add(next);
-            // Pictures have a screen of their own, which isn't here, and nothing is there yet to delete.
+            // Enlarging a picture needs a screen that doesn't exist here, and there is nothing to delete yet.
             foreach (var stop in stops.Where(static stop => stop.Name is not ("ZoomPicture" or "Delete")))
             {
                 template.RestartTemplate();

@@ -7,10 +7,13 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>What authors are told of a question is what pupils find.</summary>
+/// <summary>Authors are told exactly what keeps pupils from playing a question.</summary>
 public partial class MissingTests
 {
-    /// <summary>With nothing missing it can be solved, and isn't solved from the start. With something missing the game says the same sentence.</summary>
+    /// <summary>
+    /// A question with nothing missing can be solved, and isn't solved from the start. If something is missing, the game reports the same
+    /// sentence as the authoring tool.
+    /// </summary>
     [Fact]
     public void AQuestionIsCompleteExactlyWhenItCanBePlayed()
     {
@@ -31,7 +34,7 @@ public partial class MissingTests
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }
 
-    /// <summary>What authors may leave out, and what not.</summary>
+    /// <summary>What authors may leave out of a question, and what they may not.</summary>
     [Fact]
     public void WhatMayBeMissing()
     {
@@ -52,7 +55,7 @@ public partial class MissingTests
                 var mistake = fields.Find(static field => field is { isParent: true, toggleA: true })!;
                 fields.Find(field => field.toggleA && field.parentId == mistake.id)!.textA = mistake.textA + " ";
             }),
-            // Pupils then write or sort as their author did.
+            // In these cases pupils must write or sort exactly as the author did.
             (119, "a wrong result", true, static fields => fields.FindAll(static field => field.isChild)[3].textA += "1"),
             (121, "numbers in no order", true, static fields => (fields[^1].textA, fields[^2].textA) = (fields[^2].textA, fields[^1].textA)),
             (31, "a wrong sum", true, static fields => fields[0].textA = "7 + 8 =&16@"),
@@ -90,7 +93,10 @@ public partial class MissingTests
         }
     }
 
-    /// <summary>Authors drag them there while they try the question out, so it can be played before that. But nobody would find them.</summary>
+    /// <summary>
+    /// Authors drag these parts to their places while they try the question out, so it can be played before that. Pupils could not find the
+    /// parts, so the question isn't finished.
+    /// </summary>
     [Fact]
     public void WhatIsToFindOnAPictureHasToBePlaced()
     {
@@ -104,17 +110,17 @@ public partial class MissingTests
         }
     }
 
-    /// <returns>Why it can't be solved.</returns>
+    /// <returns>The reason why the question can't be solved, or null.</returns>
     internal static string? Solve(ExerciseApp inApp, TemplateBase inTemplate)
     {
         if (inTemplate is ReadingTemplate or SelectOnImageTemplate) return null;
         if (inTemplate.IsFinished() && inTemplate.GetResult()) return "right from the start";
         if (inTemplate.Model.verificationType != TemplateVerificationType.Auto) return null;
         var right = inTemplate.Object.GetAll<SelectableBlock>().Where(static option => option.IsToggle).ToList();
-        // Where one chooses, the answer is only marked.
+        // Where pupils choose between answers, the right ones are only marked.
         if (right.Count > 0) right.ForEach(inApp.Tap);
         else inTemplate.ShowCorrectAnswer();
-        // The next question may take the same pieces: pressed at once, they would hear a double click.
+        // The next question may use the same pieces, and a press right after this one would count as a double click.
         inApp.Pass(0.6f);
         return inTemplate.IsFinished() && inTemplate.GetResult() ? null : "nobody can solve it";
     }
@@ -124,7 +130,9 @@ public partial class MissingTests
 
     static QuestionModel Copy(QuestionModel inQuestion) => Json.Read<QuestionModel>(inQuestion.ToJson());
 
-    /// <summary>One thing at a time emptied or switched, all answers but one emptied, and all or none of them given.</summary>
+    /// <summary>
+    /// Returns copies with one change each: a field is emptied or switched, all answers but one are emptied, or all or none of them are given.
+    /// </summary>
     static IEnumerable<(string, QuestionModel)> Slips(QuestionModel inSample)
     {
         (string, QuestionModel) Slip(string inName, Action<QuestionModel> inChange)

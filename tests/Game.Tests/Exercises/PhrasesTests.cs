@@ -8,11 +8,11 @@ public class PhrasesTests
     static SelectablePhraseBlock[] Options(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SelectablePhraseBlock>()];
 
     [Theory]
-    // One right answer: the choice moves and can't be taken back.
+    // With a single right answer, a tap moves the choice, which can't be removed.
     [InlineData("x|ok", "1", "1", true, true)]
     [InlineData("x|ok", "1 1", "1", true, true)]
     [InlineData("x|ok", "1 0", "0", true, false)]
-    // Several: each tap turns one option on or off.
+    // With several right answers, each tap selects or deselects one option.
     [InlineData("ok|x|ok", "0", "0", true, false)]
     [InlineData("ok|x|ok", "0 1 2 1", "0 2", true, true)]
     [InlineData("ok|x|ok", "0 0", "", false, false)]
@@ -59,7 +59,7 @@ public class PhrasesTests
         var template = app.Open(ExerciseApp.Question(1, 10, "textCheckBox|E|right", "textCheckBox| |right", "textCheckBox|F"))!;
         var options = Options(template);
         Assert.Equal(["E", "F"], options.Select(static o => o.GetCurrentText()));
-        // The second field is empty and has no option: though marked as right, it asks for no second answer.
+        // The second field is empty and has no option. Although it is marked as right, no second answer is expected.
         app.Tap(options[1]);
         var heard = 0;
         options[0].OnSelectPhrase += _ => heard++;

@@ -8,7 +8,7 @@ using Norvel.Exercises.Stage;
 
 namespace Norvel.Tests;
 
-/// <summary>Pictures with things to find on them.</summary>
+/// <summary>Exercises in which pupils find parts of a picture or put something on it.</summary>
 public sealed class PictureStageTests : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("lumora-stage-").FullName;
@@ -22,7 +22,7 @@ public sealed class PictureStageTests : IDisposable
         return question;
     }
 
-    // In the order of their fields.
+    // Returns the zones in the order of their fields.
     static SelectableDragZone[] ZonesOf(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SelectableDragZone>().OrderBy(static zone => zone.BlockId)];
 
     [Theory]
@@ -48,7 +48,7 @@ public sealed class PictureStageTests : IDisposable
             app.Pass(0.5f);
             app.Picture($"{name}-{inWidth}-answer");
             template.RestartTemplate();
-            // Who goes through the places with the keys sees them.
+            // A pupil who moves through the places with the keyboard sees them.
             app.Host.Input.Focus(zones[0].Get<Button>(), true);
             app.Picture($"{name}-{inWidth}-keys");
             app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
@@ -75,7 +75,7 @@ public sealed class PictureStageTests : IDisposable
     {
         using var app = new ExerciseApp();
         var question = FromCourse(app, inTemplate);
-        // The first keeps the place that its author gave it.
+        // The first part keeps the position that its author has chosen.
         var fields = question.Fields.FindAll(static field => !field.isChild && field.QFType is not (QuizFieldsType.Image or QuizFieldsType.ToggleImage or QuizFieldsType.Toggle));
         var placed = fields[0].Position;
         foreach (var field in fields.Skip(1)) (field.xPos, field.yPos, field.additionalData) = (0, 0, "");
@@ -183,17 +183,17 @@ public sealed class PictureStageTests : IDisposable
             Assert.True(template.GetResult());
             template.RestartTemplate();
             app.Pass(0.5f);
-            // Beside all places it falls back into the row; a tap brings it back there, too.
+            // Dropped beside all places, a card returns to the row. A tap on a placed card does the same.
             app.Drag(cards[3], ExerciseApp.Middle(template.Area) + new Vector2(360, 80));
             app.Drag(cards[0], ExerciseApp.Middle(slots[1]));
             app.Tap(cards[0]);
             app.Pass(0.5f);
             app.Drag(cards[0], ExerciseApp.Middle(slots[0]));
-            // The box that shows what a place holds passes it on.
+            // A card that is dropped on the box beside a place goes into that place.
             app.Drag(cards[1], ExerciseApp.Middle(slots[0].Holder));
             Assert.Equal(slots[0], template.Object.GetAll<DraggableOption>().Single(option => option.Card == cards[1]).Slot);
             Assert.Equal((false, "PlayNotFinished"), (template.IsFinished(), template.UnfinishedTextId));
-            // With the keys it goes through the places.
+            // With the keyboard, each Enter moves the card to the next place.
             app.Host.Input.Focus(cards[2].Drag, true);
             foreach (var isFinished in new[] { false, true })
             {
@@ -239,7 +239,9 @@ public sealed class PictureStageTests : IDisposable
         Assert.True(room.Height > 40);
     }
 
-    /// <param name="inPictures">The first two belong to place 0, the next one to place 1, the last one to none.</param>
+    /// <param name="inPictures">
+    /// The pictures of four cards, a letter for each. The first two cards belong to place 0, the third to place 1, the last to none.
+    /// </param>
     [Theory]
     [InlineData("abcd", "100-", 2)]
     [InlineData("abac", "100-", 0)]
@@ -299,7 +301,7 @@ public sealed class PictureStageTests : IDisposable
         var zone = ZonesOf(template)[0];
         app.Layout!.Open();
 
-        // Taken at its edge it doesn't jump under the finger, and letting go is no tap.
+        // Dragged at its edge, the zone doesn't jump under the finger, and the end of the drag doesn't count as a tap.
         var start = question.Fields[1].Position;
         app.Drag(zone, ExerciseApp.Middle(zone) + stage.ToScreen(new(60, 40)) - stage.ToScreen(Vector2.Zero));
         Assert.Equal(start + new Vector2(60, 40), question.Fields[1].Position);
@@ -346,7 +348,7 @@ public sealed class PictureStageTests : IDisposable
                 Assert.True(stage.Rect.Contains(place.Rect.Position), $"{place.Name} at {place.Center}");
                 Assert.Equal(scale, stage.Scale, 0.002f);
             }
-        // Files say where things lie, too.
+        // Course files contain positions, too, which may lie outside the picture.
         foreach (var field in question.Fields.Where(static field => field.Position != Vector2.Zero)) field.Place(new(4000, -300));
         Assert.True(app.Open(question)!.IsReady);
         Assert.Empty(app.Problems);

@@ -6,10 +6,10 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Where pieces and the lines between them come to lie.</summary>
+/// <summary>The positions of pieces and of the lines between them.</summary>
 public class PlaceTests
 {
-    /// <summary>Both ends lie in groups of their own: beside each other, smaller, turned round, within another.</summary>
+    /// <summary>The ends of a line lie in different groups, which may be scaled, mirrored, turned or nested.</summary>
     [Theory]
     [InlineData(1, 1, 0)]
     [InlineData(0.6f, 1, 0)]
@@ -53,7 +53,7 @@ public class PlaceTests
         Assert.Equal((line, Look.Sun, 12f, Axis.Both, null, 0), (next, drawn.Color, drawn.Thickness, next.axis, next.midPoint, drawn.Points.Count));
     }
 
-    /// <summary>Texts may grow as wide as there is room; pictures keep their proportions.</summary>
+    /// <summary>Texts may grow as wide as there is room, while pictures keep their proportions.</summary>
     [Theory]
     [InlineData(3, 1, 900, 100, 900)]
     [InlineData(12, 1, 900, 100, 900)]
@@ -67,7 +67,7 @@ public class PlaceTests
         var area = app.Card.Inside().Group("Area").Fill(48, 172, 48, 48);
         var holder = area.Inside().Add<CustomGridLayout>("Pieces").Fill();
         var pieces = Enumerable.Range(0, inCount).Select(i => holder.Inside().Box("Piece" + i, Look.Sun).Size(inHeight, inHeight)).ToList();
-        // The second time finds it as the first has left it.
+        // The second call begins with the result of the first.
         for (var i = 0; i < 2; i++) holder.Fit(area.Rect.Size, inColumns, inWidest);
         app.Pass(0.05f);
         app.Picture($"columns {inCount} {inColumns}");

@@ -8,14 +8,14 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>Pages to read, to hear and to look at.</summary>
+/// <summary>Pages that pupils read, hear or look at.</summary>
 public class ReadTests
 {
     const int Paper = 39, ViewImage = 50, ReadText = 58, Story = 70, Summary = 129, Testing = 137;
 
     static readonly string river = string.Concat(Enumerable.Repeat("A river begins in the hills and ends in the sea. ", 9));
 
-    /// <summary>Nothing to do, whatever else authors left out.</summary>
+    /// <summary>A page requires no answer, whatever else its author has left out.</summary>
     [Theory]
     [InlineData(ReadText, "paragraphetext|Only a text.")]
     [InlineData(ReadText, "textImage|Only a section.")]
@@ -53,7 +53,7 @@ public class ReadTests
         for (var i = 0; i < 9; i++) app.Tap("Smaller");
         Assert.Equal(26, page.paragraph.GetFontSize());
 
-        // Sections grow step by step, too, where there is no other text.
+        // The text of sections also grows step by step, even when the page has no other text.
         var section = app.Open(ExerciseApp.Question(ReadText, (int)inLanguage, "textImage|Alone"))!.Object.GetAll<TextImageBlock>().Single();
         int Grow()
         {
@@ -63,14 +63,14 @@ public class ReadTests
         Assert.Equal([58, 78, 98], [Grow(), Grow(), Grow()]);
         template = (ReadTextTemplate)app.Open(question)!;
 
-        // The hand shows a beginner that it goes on.
+        // For beginners, the hand shows that the page can be scrolled.
         template.PlayTutorial();
         app.WaitFor(() => page.scrollView.VerticalPosition == 0);
         template.StopTutorial();
         app.Pass(2);
         Assert.Equal(1, page.scrollView.VerticalPosition);
 
-        // The next one begins at its start, in its own size, and keeps nothing of the one before.
+        // The next page begins at its start, in its own text size, and keeps nothing of the one before.
         app.Open(ExerciseApp.Question(ReadText, (int)ContentLanguage.Arabic, "text|النهر", "paragraphetext|يبدأ", "textImage|يعيش"));
         Assert.Equal((44, 1f), (page.paragraph.GetFontSize(), page.scrollView.VerticalPosition));
         Assert.Equal("يعيش", Assert.Single(page.scrollView.Content.Object.GetAll<TextImageBlock>()).Model!.textA);
@@ -87,7 +87,7 @@ public class ReadTests
         for (var i = 0; i < 2; i++)
         {
             var field = question.Fields[i];
-            // The lower index is the exam, wherever it stands.
+            // The document with the lower index is the exam, whichever field comes first.
             field.index = 1 - i;
             (field.textA, field.textB) = ($"{server.Address}/resources/documents/{(i == 0 ? "exam-correction" : "exam")}.pdf", i == 0 ? "" : "javascript:alert(1)");
         }
@@ -106,10 +106,10 @@ public class ReadTests
         app.Picture($"paper-{inLanguage}-correction");
         Assert.Empty(app.Problems);
 
-        // Another question, another paper, which isn't there.
+        // Another question, whose document doesn't exist.
         question = ExerciseApp.Question(Paper, (int)inLanguage, $"text|{server.Address}/resources/documents/gone.pdf");
         app.Open(question);
-        // Nothing to compare with and nothing to take along: whoever has looked has finished.
+        // There is no correction to compare with, so looking at the page completes the question.
         Assert.Equal((true, false), (template.GetResult(), template.HasCorrection));
         app.WaitFor(() => template.pdfViewer.State == DocumentState.Failed);
         app.Picture($"paper-{inLanguage}-failed");
@@ -138,7 +138,7 @@ public class ReadTests
         }
     }
 
-    /// <summary>Told for 10 seconds, with captions from 0, 1.6, 4.2 and 7 on.</summary>
+    /// <summary>Opens a story whose voice lasts 10 seconds, with subtitles that begin at 0, 1.6, 4.2 and 7 seconds.</summary>
     static StoryTemplate OpenStory(ExerciseApp inApp, GameServer inServer)
     {
         Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("narration", 10) }];
@@ -184,7 +184,7 @@ public class ReadTests
         app.Tap(story.player.slider);
         app.Pass(0.1f);
         Expect(5, true, "Every morning it sat on a stone.");
-        // The document doesn't interrupt, and the text has followed meanwhile.
+        // Opening the document doesn't interrupt the voice, and the subtitles go on meanwhile.
         app.Tap("Pdf");
         app.WaitFor(() => story.pdfViewer.State == DocumentState.Open);
         story.player.slider.Value = 6;
@@ -194,7 +194,7 @@ public class ReadTests
         Expect(8, true, "Meow!");
         app.Tap("Backward");
         Expect(0, true, "Once upon a time");
-        // One voice at a time.
+        // Only one voice speaks at a time.
         AudioSystem.PlayAudio(AudioTests.Clip("other", 1), null, false);
         app.Pass(0.1f);
         Assert.False(story.player.IsPlaying);
@@ -203,7 +203,7 @@ public class ReadTests
         app.Tap("Close");
         Expect(0, false, "Once upon a time");
 
-        // Another story, without all of it.
+        // Another story, without voice, subtitles and document.
         var other = ExerciseApp.Question(Story, (int)ContentLanguage.Arabic, "text|القطة", "paragraphetext|كانت قطة");
         (other.mainQuestion, other.subQuestion) = ("", "");
         app.Open(other);
@@ -212,7 +212,7 @@ public class ReadTests
         Assert.True(story.GetResult());
         app.Picture("story-arabic");
 
-        // Whoever leaves in the middle takes no voice along.
+        // The voice ends when the pupil leaves the story in the middle.
         story = OpenStory(app, server);
         app.Pass(1);
         app.Tap("Play");
@@ -234,16 +234,16 @@ public class ReadTests
         using var server = ServerOf(app);
         var story = OpenStory(app, server);
         Assert.False(story.GetResult());
-        // Some press everything twice.
+        // Some pupils press every button twice.
         app.Tap("Play");
         app.Tap("Play");
         app.Pass(inSeconds);
-        // The pupil leaves for the list; the result is asked for afterwards, more than once.
+        // The pupil leaves for the list. The result is read after that, more than once.
         story.StopAudioSource();
         Assert.Equal((inCounts, inCounts, 0f), (story.GetResult(), story.GetResult(), story.player.Position));
     }
 
-    /// <summary>A document is read once its last page was seen, though nobody listens.</summary>
+    /// <summary>A document counts as read once its last page was shown, even if the pupil has not listened.</summary>
     [Fact]
     public void AStoryInADocumentCountsOnceItWasRead()
     {
@@ -284,7 +284,7 @@ public class ReadTests
         Assert.Equal(inCaptions, subtitles.Select(static s => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{s.Start}-{s.End} {s.Text}")));
         Assert.Equal(inFaults, faults);
         Assert.Same(Subtitle.Empty, subtitles.GetSubtitleAt(500));
-        // Where two meet, the earlier one holds.
+        // Where two subtitles meet, the earlier one is shown.
         if (subtitles.Count > 1) Assert.Same(subtitles[0], subtitles.GetSubtitleAt(subtitles[1].Start));
     }
 

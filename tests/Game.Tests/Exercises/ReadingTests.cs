@@ -8,7 +8,7 @@ namespace Norvel.Tests;
 
 public class ReadingTests
 {
-    /// <summary>Authors go from a chapter in one language to one in another, and the card stays.</summary>
+    /// <summary>The card stays open while an author goes from a chapter in one language to a chapter in another.</summary>
     [Fact]
     public void ACardThatStaysOpenIsReadTheOtherWayInAnotherLanguage()
     {
@@ -28,7 +28,7 @@ public class ReadingTests
         Assert.Equal(arabic, Show(ContentLanguage.Arabic));
     }
 
-    /// <summary>Answers are written in letters of 46 to 52.</summary>
+    /// <summary>The text of answers has a size of 46 to 52.</summary>
     [Theory]
     [InlineData("ما لون باب البيت؟", "تسكن سلمى في بيت صغير له باب أحمر.")]
     [InlineData("ما لَوْنُ بابِ البَيْتِ؟", "تَسْكُنُ سَلْمى في بَيْتٍ صَغيرٍ لَهُ بابٌ أَحْمَرُ.")]

@@ -8,10 +8,10 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Tests;
 
-/// <summary>Whatever authors write, nothing leaves its card or lies over anything else.</summary>
+/// <summary>Whatever authors write, no piece leaves its card or covers another.</summary>
 public partial class RoomTests
 {
-    // Pieces that are placed by hand, or meant to touch others.
+    // Pieces that authors place by hand, or that are meant to touch others.
     static readonly Type[] free = [typeof(EmptyLine), typeof(TargetLink), typeof(DraggableImageBlock), typeof(LinkedZoneHolder), typeof(CurvedLineRenderer), typeof(DraggableSeparatorBlock), typeof(SlotSeparatorBlock)];
 
     [Theory]
@@ -32,7 +32,7 @@ public partial class RoomTests
             string Write(string inText) => Word().Replace(inText, _ => words[next++ % words.Length]);
             foreach (var field in question.Fields)
             {
-                // No mistake is its own correction.
+                // Skips a word, so that no mistake equals its own correction.
                 if (field.isChild) next++;
                 (field.textA, field.textB, field.iconA, field.iconB) = (Write(field.textA), Write(field.textB), Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
             }
@@ -47,7 +47,7 @@ public partial class RoomTests
         }
     }
 
-    /// <summary>As many fields as the kind takes, unless they have places of their own.</summary>
+    /// <summary>Adds as many fields as the exercise kind allows, unless the fields have positions of their own.</summary>
     static void Fill(QuestionModel inQuestion)
     {
         var kind = TemplatesSystem.KindOf(inQuestion);
@@ -78,7 +78,7 @@ public partial class RoomTests
 
     static (Vector2 min, Vector2 max) Ends(Component inThing) => (inThing.Rect.ToWorld(inThing.Rect.Min), inThing.Rect.ToWorld(inThing.Rect.Max));
 
-    // Words that pupils read, not those of formulas and addresses.
+    // Words that pupils read, but not those in formulas and addresses.
     [GeneratedRegex(@"(?<![\\/{.\p{L}])(?>\p{L}{2,})(?!://|[/}.]\p{L})")]
     private static partial Regex Word();
 }

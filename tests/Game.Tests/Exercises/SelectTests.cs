@@ -5,7 +5,7 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Tests;
 
-/// <summary>The kinds in which one chooses, played as pupils play them: by hand and with the keyboard.</summary>
+/// <summary>Exercises in which pupils choose between answers, with the pointer and with the keyboard.</summary>
 public class SelectTests
 {
     static List<SelectableBlock> Options(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SelectableBlock>()];
@@ -13,7 +13,7 @@ public class SelectTests
     static SelectableBlock Find(TemplateBase inTemplate, string inText) =>
         Options(inTemplate).Single(option => (option as SelectableWordBlock)?.Content == inText || option.Model?.textA == inText);
 
-    /// <param name="inTaps">Texts of the options; a bar divides those of the wrong answer from those of the right one.</param>
+    /// <param name="inTaps">The texts of the options to tap, first for a wrong answer, then, after a bar, for the right one.</param>
     [Theory]
     [InlineData(113, "textCheckBox|2|right;textCheckBox|5;textCheckBox|8|right", "2 5|2 8", "PlayChooseMore")]
     [InlineData(113, "textCheckBox|2|right;textCheckBox|5", "5|2", "")]
@@ -29,7 +29,7 @@ public class SelectTests
     {
         using var app = new ExerciseApp();
         var wrongAndRight = inTaps.Split('|').Select(static taps => taps.Split(' ')).ToList();
-        // The second question is another one on the same object.
+        // The second round uses the same screen again.
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
@@ -40,7 +40,7 @@ public class SelectTests
             Assert.Contains(Options(template), static option => option.IsSelected);
             app.Picture($"how-{inTemplate}-{round}");
             template.StopTutorial();
-            // The hand has looked for the play screen, which isn't there.
+            // The hand looks for the play screen, which doesn't exist here, and logs that as a problem.
             app.Problems.Clear();
             Assert.Equal((false, "PlayChooseAnswer"), (template.IsFinished(), template.UnfinishedTextId));
             Choose(wrongAndRight[0], inAfterOne);
@@ -69,7 +69,7 @@ public class SelectTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Scaled to the height of the card, some pictures come out a hair higher.</summary>
+    /// <summary>Scaling to the height of the card makes some pictures a tiny bit too high.</summary>
     [Theory]
     [InlineData(114)]
     [InlineData(143)]
@@ -100,7 +100,7 @@ public class SelectTests
         }
     }
 
-    /// <summary>Whichever of them its author wrote first.</summary>
+    /// <summary>The order in which the author has created the two places doesn't matter.</summary>
     [Theory]
     [InlineData(144, "imageCheckBox|", "textCheckBox|eye|right", "textCheckBox|face")]
     [InlineData(4, "imageStaticText|", "text|eye", "text|face")]
@@ -140,7 +140,7 @@ public class SelectTests
         Assert.Equal(full, Pieces());
     }
 
-    /// <summary>Nobody can know which of two equal answers its author marked.</summary>
+    /// <summary>Pupils can't know which of two equal answers the author has marked as right.</summary>
     [Theory]
     [InlineData(1, "cow cow* dog", "0", true)]
     [InlineData(103, "cow cow* dog* cat", "0 2", true)]
@@ -171,7 +171,7 @@ public class SelectTests
         Assert.True(template.GetResult());
     }
 
-    /// <summary>Long texts take the room that is left, and leave the pictures theirs.</summary>
+    /// <summary>Long texts use the room that is free, and leave enough for the pictures.</summary>
     [Fact]
     public void LongTextsCanBeRead()
     {

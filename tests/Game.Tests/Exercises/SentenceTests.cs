@@ -8,14 +8,14 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Sentences that are built, mended and taken apart, ways and pairs of cards: played as pupils play them.</summary>
+/// <summary>Exercises with sentences to build, correct or take apart, with ways of arrows, and with pairs of cards.</summary>
 public class SentenceTests
 {
-    /// <summary>Gives an answer; its parts are divided by blanks.</summary>
+    /// <summary>Gives an answer, whose parts are separated by blanks.</summary>
     internal static void Answer(ExerciseApp inApp, string inAnswer, bool inByKeyboard = false)
     {
         var template = inApp.Template!;
-        // The cards are still seen, and not to be touched.
+        // The cards are still shown and can't be tapped yet.
         if (!template.Area.Interactable) inApp.Pass(5);
         foreach (var part in inAnswer.Split(' '))
         {
@@ -25,7 +25,7 @@ public class SentenceTests
                     Tap(template.Object.GetAll<ArrowButton>().First(button => button.Type == ArrowBlock.TypeOf(part)));
                     break;
                 case MatchCardsTemplate:
-                    // Of cards that look alike the pupil takes any.
+                    // Of cards that look alike, the pupil may take any.
                     var cards = template.Object.GetAll<SelectableCardBlock>().Where(static card => !card.IsSelected).OrderBy(static card => card.BlockId).ToList();
                     var pair = part.Split('=');
                     Tap(cards.First(card => card.cardType == CardType.Origin && card.Model!.textA == pair[0]));
@@ -35,14 +35,14 @@ public class SentenceTests
                     Carry(template.Object.GetAll<WordBlock>().First(word => word.Content == part && !word.IsPlaced), phrase.phraseLayout);
                     break;
                 case DisassembleSentenceTemplate sentence:
-                    // The gap after a word, by its number.
+                    // The part is the index of the gap that gets a separator.
                     Carry(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), template.Object.GetAll<SlotSeparatorBlock>().ElementAt(int.Parse(part)));
                     break;
                 case GapTemplate:
                     Carry(template.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == part), template.Object.GetAll<SlotParagraphBlock>().First(static gap => !gap.IsConnected));
                     break;
                 case CorrectMistakeTemplate when part == ">":
-                    // The hand shows the second half of a new kind, too.
+                    // For a new exercise kind, the hand also demonstrates the second half.
                     template.NextPhase();
                     inApp.Pass(2.5f);
                     template.StopTutorial();
@@ -108,13 +108,13 @@ public class SentenceTests
         foreach (var field in question.Fields) field.textB = field.textA;
         var template = (MatchCardsTemplate)app.Open(question)!;
         Assert.Equal(inShown, template.timerTxt.Value);
-        // A message stops the time.
+        // The time stands still while a message is open.
         Application.Need<PlayerPopUpsSystem>().QuickInfo("Wait!");
         app.Pass(6);
         Assert.Equal(inShown.Length > 0, template.timerTxt.Value.Length > 0);
     }
 
-    /// <param name="inJoined">With whose second card each pair's first one is joined.</param>
+    /// <param name="inJoined">For the first card of each pair, the number of the pair whose second card is chosen with it.</param>
     [Theory]
     [InlineData("3+1=4 2+2=4", "2 1", true)]
     [InlineData("I=sing you=sing you=dance", "3 1 2", false)]
@@ -138,7 +138,7 @@ public class SentenceTests
         void Tap(int inPair, CardType inType) => app.Tap(template.Object.GetAll<SelectableCardBlock>().Single(card => card.Model == question.Fields[inPair] && card.cardType == inType));
     }
 
-    /// <summary>The line is thin, a finger isn't.</summary>
+    /// <summary>The line of a separator is thinner than a finger.</summary>
     [Fact]
     public void ASeparatorIsTakenBackWithATapBesideIt()
     {
@@ -150,7 +150,7 @@ public class SentenceTests
         Assert.False(line.IsPlaced);
     }
 
-    /// <summary>Nobody sees whether a row, or the sentence, ends with a cut.</summary>
+    /// <summary>At the end of a row, or of the sentence, pupils can't see whether a separator is needed.</summary>
     [Theory]
     [InlineData(14, "les@hirondelles@reviennent@toujours@au@prin&temps&")]
     [InlineData(1, "يَذْهَبُ@التَّلاميذُ@إِلى@المَدْرَسَةِ@في@الصَّباحِ@البا&كِرِ&")]
@@ -175,7 +175,9 @@ public class SentenceTests
         Assert.DoesNotContain(PieceState.Wrong, Marks(template));
     }
 
-    /// <summary>With a row for each there would be nothing to part, and no answer without a needless cut.</summary>
+    /// <summary>
+    /// If each long word had a row of its own, there would be no gap to separate, and every answer would contain a needless separator.
+    /// </summary>
     [Theory]
     [InlineData(14, "anticonstitutionnellement@électroencéphalogramme&")]
     [InlineData(10, "counterrevolutionaries@electroencephalographs&")]
@@ -205,7 +207,7 @@ public class SentenceTests
         Assert.True(template.GetResult());
     }
 
-    /// <summary>Small letters stand in low rows.</summary>
+    /// <summary>Small letters stand in low rows, which lie close together.</summary>
     [Fact]
     public void ASeparatorFallsIntoTheRowUnderTheFinger()
     {
@@ -222,7 +224,7 @@ public class SentenceTests
         }
     }
 
-    /// <summary>The chosen one is wider, for its tick, and stands in the sentence, too.</summary>
+    /// <summary>The chosen correction is wider because of its tick, and also appears in the sentence.</summary>
     [Fact]
     public void AllCorrectionsStayInSight()
     {
@@ -242,7 +244,7 @@ public class SentenceTests
         app.Picture("corrections");
     }
 
-    /// <param name="inAnswers">A wrong one and the right one.</param>
+    /// <param name="inAnswers">A wrong answer and, after a bar, the right one.</param>
     /// <param name="inRight">How many pieces of the wrong answer are marked as right.</param>
     /// <param name="inWrong">How many of them are marked as wrong.</param>
     [Theory]
@@ -259,7 +261,7 @@ public class SentenceTests
     {
         using var app = new ExerciseApp();
         var wrongAndRight = inAnswers.Split('|');
-        // The second question is another one on the same object, answered with the keys alone.
+        // The second round uses the same screen again, and only the keyboard.
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, round == 0 ? 10 : 1, inFields.Split(';'));
@@ -276,7 +278,7 @@ public class SentenceTests
             app.Picture($"how-{inTemplate}-{round}");
             template.StopTutorial();
             app.Pass(0.5f);
-            // The hand has looked for the play screen, which isn't there.
+            // The hand looks for the play screen, which doesn't exist here, and logs that as a problem.
             app.Problems.Clear();
             Assert.False(template.IsFinished());
             Answer(app, wrongAndRight[0], inByKeyboard: round > 0);

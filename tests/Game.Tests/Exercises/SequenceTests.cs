@@ -6,7 +6,7 @@ using Norvel.Exercises;
 
 namespace Norvel.Tests;
 
-/// <summary>Screens and pieces are used again for later questions: nobody may notice.</summary>
+/// <summary>Screens and pieces are used again for later questions, which must look the same as on a new screen.</summary>
 public partial class SequenceTests
 {
     enum Form { Given, Long, Missing }
@@ -20,7 +20,7 @@ public partial class SequenceTests
         Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
         var all = Enum.GetValues<Form>().SelectMany(form => ExerciseApp.EveryKind().Select(question => Alone(app, question, form))).OfType<Sample>();
         var kinds = all.GroupBy(static sample => sample.Question.templateId, static (_, forms) => forms.ToList()).ToList();
-        // Every kind before and after every other, and itself, on the shortest way.
+        // The shortest order in which every exercise kind comes before and after every other, and after itself.
         var way = kinds.SelectMany((first, place) => kinds.Skip(place).SelectMany(second => second == first ? [first] : new[] { first, second })).ToList();
         var before = kinds[0][0];
         for (var round = 0; round < 3; round++)
@@ -43,14 +43,14 @@ public partial class SequenceTests
             if (inForm == Form.Long) (field.textA, field.textB) = (Word().Replace(field.textA, "$0$0$0"), Word().Replace(field.textB, "$0$0$0"));
             if (inForm == Form.Missing && place % 2 == 1) (field.textA, field.textB, field.iconA, field.textAVocal) = ("", "", -1, 0);
         }
-        // Nothing that was used before.
+        // Removes all screens and pieces that could be used again.
         foreach (var idle in Application.Need<BlocksSystem>().Object.Children.Concat(Application.Need<TemplatesSystem>().Object.Children).ToList()) idle.Destroy();
         var language = inForm == Form.Long ? 1 : 10;
         var sizes = Play(inApp, inQuestion, language);
         return inApp.Errors.Count > 0 ? null : new(inQuestion, language, inForm, sizes);
     }
 
-    /// <returns>The sizes of all pieces and of their texts. They lie in any order.</returns>
+    /// <returns>The sizes of all pieces and of their texts, sorted, because the pieces lie in random order.</returns>
     static string Play(ExerciseApp inApp, QuestionModel inQuestion, int inLanguage)
     {
         var template = inApp.Open(inQuestion, inLanguage);

@@ -32,7 +32,7 @@ public sealed class SettingsTests : IDisposable
         server.Fault("/v2/questions/*", inStatus: 500);
         Save("Not saved");
 
-        // The next look at the question shows what was stored.
+        // When the question is opened again, it shows what was stored.
         option = app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First();
         Assert.Equal(60, option.mlText.GetFontSize(), 1f);
 
@@ -44,7 +44,7 @@ public sealed class SettingsTests : IDisposable
         }
     }
 
-    /// <summary>The box beside the picture that shows what a place holds.</summary>
+    /// <summary>The box beside the picture that shows which cards a place contains.</summary>
     [Theory]
     [InlineData(600, 300)]
     [InlineData(-600, -300)]
@@ -72,7 +72,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Contains("a number is too large", Assert.Single(app.Problems), StringComparison.Ordinal);
     }
 
-    /// <summary>Sliders reach further than some questions have room. What pupils use must stay where they can take it.</summary>
+    /// <summary>The sliders allow more than some questions have room for. The pieces must stay where pupils can reach them.</summary>
     [Theory]
     [InlineData(6)]
     [InlineData(7)]

@@ -5,13 +5,13 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Tests;
 
-/// <summary>Lists to put in order and columns to sort into, with a real pointer and with the keyboard.</summary>
+/// <summary>Exercises with lists to put in order and columns to sort into, with the pointer and with the keyboard.</summary>
 public class SortTests
 {
     static string Order(TemplateBase inTemplate)
     {
         var blocks = inTemplate.Object.GetAll<PhraseBlock>().OrderByDescending(static block => block.Rect.Position.Y).ToList();
-        // What is seen is what counts.
+        // The numbers on the pieces must match their order on the screen.
         Assert.Equal(Enumerable.Range(1, blocks.Count).Select(static i => $"{i}"), blocks.Select(static block => block.orderText.Value));
         Assert.All(blocks, static block => Assert.Equal((1f, 0f), (block.Rect.Scale.X, block.Rect.Angle)));
         return string.Join(' ', blocks.Select(static block => block.valueTxt.Content));
@@ -24,7 +24,7 @@ public class SortTests
         inApp.Pass(0.8f);
     }
 
-    /// <summary>Two equal pieces may have changed their places.</summary>
+    /// <summary>Exchanging two equal pieces isn't enough to mix them.</summary>
     [Theory]
     [InlineData(121, "1 2", "checkBox|", "text|1", "text|2")]
     [InlineData(121, "5 5 7", "checkBox|", "text|5", "text|5", "text|7")]
@@ -52,7 +52,7 @@ public class SortTests
     public void PhrasesComeIntoOrder(bool inByKeyboard, string inOrder)
     {
         using var app = new ExerciseApp();
-        // The second question is another one on the same object.
+        // The second round uses the same screen again.
         for (var round = 0; round < 2; round++)
         {
             var template = app.Open(ExerciseApp.Question(100, round == 0 ? 10 : 1, ["checkBox|", .. inOrder.Split(' ').Select(static text => "text|" + text), "text|"]))!;
@@ -85,7 +85,7 @@ public class SortTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>The same picture may belong into both columns.</summary>
+    /// <summary>The same picture may belong to both columns.</summary>
     [Theory]
     [InlineData("12", "21", true)]
     [InlineData("112", "211", true)]

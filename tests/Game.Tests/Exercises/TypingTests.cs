@@ -10,12 +10,12 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>The kinds in which one types, played with the keys of the computer, those on the screen, and the clipboard.</summary>
+/// <summary>Exercises in which pupils type, with the computer's keyboard, the keys on the screen and the clipboard.</summary>
 public class TypingTests
 {
     const string Fraction = @"\frac {3} {4}";
 
-    /// <summary>What is expected, what is as good (between bars), and what isn't.</summary>
+    /// <summary>The expected answer, then what is accepted in its place and what isn't, each separated by bars.</summary>
     static readonly Dictionary<ContentLanguage, (string Expected, string Same, string Other)[]> typed = new()
     {
         [ContentLanguage.English] =
@@ -152,7 +152,7 @@ public class TypingTests
         ],
     };
 
-    /// <summary>In a gap, as result and unit of a word problem, and as result and unit of a sum.</summary>
+    /// <summary>Tries each answer in a gap, as result and unit of a word problem, and as result and unit of a sum.</summary>
     [Theory]
     [InlineData(ContentLanguage.English)]
     [InlineData(ContentLanguage.French)]
@@ -182,7 +182,7 @@ public class TypingTests
         Assert.Empty(faults);
     }
 
-    /// <summary>Without the room for the way to a result.</summary>
+    /// <summary>Returns the fields for answers, without the one for the steps that lead to a result.</summary>
     static IEnumerable<TypedAnswer> Answers(TemplateBase inTemplate) => Fields(inTemplate).Where(static field => !field.Field.MultiLine);
 
     [Fact]
@@ -194,7 +194,7 @@ public class TypingTests
         (way.Value, result.Value) = ("36 : 3", "13");
         template.RestartTemplate();
         Assert.Equal(("36 : 3", ""), (way.Value, result.Value));
-        // What the hand types for show goes with it.
+        // What the hand types in its demonstration is removed afterwards.
         template.PlayTutorial();
         template.StopTutorial();
         Assert.Equal("", way.Value);
@@ -233,7 +233,7 @@ public class TypingTests
         Assert.True(template.GetResult());
     }
 
-    /// <param name="inRight">Several answers, each with a word for every part with a star.</param>
+    /// <param name="inRight">Accepted answers, separated by semicolons. Each has a value for every part that begins with a star.</param>
     [Theory]
     [InlineData(14, "* 3|<|4||", "3;2;3,9;0", "9;4;40")]
     [InlineData(14, "* 4|>|3 1/2||", "4;3,6;3 3/4;15/2", "3,5;3;7/2")]
@@ -276,7 +276,7 @@ public class TypingTests
         }
     }
 
-    /// <summary>Each line of parts is a sum; a star begins what is typed.</summary>
+    /// <summary>Creates a question with sums. Each array contains the parts of one sum, and a star marks the parts that the pupil types.</summary>
     static QuestionModel Sums(ContentLanguage inLanguage, params string[][] inSums)
     {
         var question = ExerciseApp.Question(119, (int)inLanguage, [.. inSums.SelectMany(static parts => parts.Select(static part => part.StartsWith("* ") ? $"childTextCheckBox|{part[2..]}|right" : $"childTextCheckBox|{part}").Prepend("parentText|"))]);
@@ -284,7 +284,7 @@ public class TypingTests
         return question;
     }
 
-    /// <summary>Whatever parts of a sum there are, they stand beside each other on their card, and can be typed.</summary>
+    /// <summary>Whatever parts a sum consists of, they stand side by side on the card and can be typed.</summary>
     [Theory]
     [InlineData(ContentLanguage.French)]
     [InlineData(ContentLanguage.Arabic)]
@@ -316,7 +316,7 @@ public class TypingTests
 
     static List<TypedAnswer> Fields(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<TypedAnswer>().Where(static field => !field.IsGiven)];
 
-    /// <param name="inTyped">Into each field; a bar divides the wrong answer from the right one.</param>
+    /// <param name="inTyped">The text for each field, separated by semicolons. A bar separates the wrong answer from the right one.</param>
     [Theory]
     [InlineData(30, 10, "fieldMaker|A week has&7@days.&_Half a week has&3.5@days.&", "7;4|7;3.5")]
     [InlineData(30, 14, "fieldMaker|Le matin, Lina&ouvre@la fenêtre et dit : «&C’est l’été@»&", "ouvres;c'est l'été|Ouvre ;c'est l'été")]
@@ -348,11 +348,11 @@ public class TypingTests
         using var app = new ExerciseApp();
         var picture = app.Course.First(static q => q.templateId == 57).Fields[0].iconA;
         var wrongAndRight = inTyped.Split('|').Select(static typed => typed.Split(';')).ToList();
-        // The second question is another one on the same object.
+        // The second round uses the same screen again.
         for (var round = 0; round < 2; round++)
         {
             var question = ExerciseApp.Question(inTemplate, inLanguage, inFields.Split(';'));
-            // The children of a field follow it.
+            // In kind 119, child fields follow the field to which they belong.
             var parent = question.Fields[0];
             foreach (var field in question.Fields.Where(_ => inTemplate == 119))
                 if (field.isParent = field.type == "parentText") parent = field;
@@ -368,7 +368,7 @@ public class TypingTests
             Fill(wrongAndRight[0]);
             app.Pass(0.5f);
             app.Picture(name + "typing");
-            // Takes the keyboard on the screen away, as the large button does.
+            // Closes the keyboard on the screen, as the large button does.
             app.Press(Key.Enter);
             Assert.False(template.GetResult());
             template.HighlightAnswers(true);
@@ -393,7 +393,7 @@ public class TypingTests
                 foreach (var (field, text) in Fields(template).Zip(inTexts))
                 {
                     Assert.False(template.IsFinished());
-                    // The keyboard on the screen may lie over the next field.
+                    // The keyboard on the screen may cover the next field, so Enter closes it first.
                     app.Press(Key.Enter);
                     app.Tap(field);
                     Assert.Equal(PieceState.Typing, field.Dress.State);
@@ -418,7 +418,7 @@ public class TypingTests
         app.Type("5");
         Assert.Equal("3,5", field.Value);
         Assert.True(field.IsCorrect);
-        // Pressed elsewhere, the keyboard gives the text free.
+        // Tapping another field closes the keyboard on the screen, which would cover the text.
         app.Tap(Fields(template)[0]);
         Assert.False(app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single().IsOpen);
         app.Press(Key.Tab);
@@ -430,7 +430,7 @@ public class TypingTests
         Assert.Single(Application.GetPanel<PlayerPopUpsView>()!.Object.GetAll<Text>(), static text => text.Value == "Cela fait trop de lettres.");
     }
 
-    /// <summary>It lies over other things, and has no letters.</summary>
+    /// <summary>The keyboard on the screen covers part of the exercise and has no letters.</summary>
     [Theory]
     [InlineData("3,5", true)]
     [InlineData("25 + 17", true)]
@@ -505,7 +505,7 @@ public class TypingTests
         foreach (var key in "1 1/2") app.Tap($"Key {key}");
         app.Picture("typed-mixed");
         Assert.True(template.GetResult());
-        // The answer to a question that is open, caret and all.
+        // The right answer appears while the field still has the focus.
         template.ShowCorrectAnswer();
         Assert.Equal((false, TextMode.Math), (Fields(template)[0].Field.HasFocus, Fields(template)[0].Field.Text.Mode));
     }
@@ -519,7 +519,7 @@ public class TypingTests
         Assert.Equal((false, false), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
         app.Type("tx");
         Assert.Equal((false, true), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
-        // The message has taken the keyboard from the only field there is.
+        // The message has taken the focus from the only field.
         app.Host.Input.Focus(null);
         app.Press(Key.Backspace);
         Assert.True(template.GetResult());
@@ -548,7 +548,7 @@ public class TypingTests
         static float Right(TypedAnswer inField) => inField.Rect.ToWorld(inField.Rect.Max).X;
     }
 
-    /// <summary>Whether an author gave it or the answer is shown.</summary>
+    /// <summary>The whole text is visible, whether the author has given it or the answer is shown.</summary>
     [Theory]
     [InlineData(57, "imageStaticText|", "checkBox|", "textCheckBox|the cat sat on the mat|right", "textCheckBox|bed")]
     [InlineData(57, "imageStaticText|", "checkBox|", "textCheckBox|the cat sat on the mat", "textCheckBox|bed")]
@@ -580,7 +580,7 @@ public class TypingTests
         app.Picture("typed-crossword-small");
     }
 
-    /// <summary>There is no room for both.</summary>
+    /// <summary>A small square has no room for both.</summary>
     [Fact]
     public void InASmallSquareALetterTakesThePlaceOfItsNumber()
     {
@@ -607,14 +607,14 @@ public class TypingTests
         {
             app.Press(Key.Tab);
             Assert.True(field.Field.HasFocus);
-            // What is typed is drawn in the next frame.
+            // Typed text is drawn in the next frame.
             app.Type("g");
             Assert.Equal("g", field.Field.Text.Value);
         }
         app.Picture("typed-scrolled");
     }
 
-    /// <summary>Older boards have Œ in one square, which no keyboard writes.</summary>
+    /// <summary>Older crosswords have Œ in one square, which keyboards can't type.</summary>
     [Theory]
     [InlineData("nof", true)]
     [InlineData("nef", true)]
@@ -640,14 +640,14 @@ public class TypingTests
         app.Tap(cells[0]);
         app.Type("cot");
         Assert.Equal("COT....", Typed());
-        // The last letter has the caret: back over it and the one before.
+        // The last letter has the caret. Backspace removes it and the letter before.
         foreach (var _ in "...") app.Press(Key.Backspace);
         app.Type("at");
         Assert.Equal("CAT....", Typed());
-        // Where a word begins, that one is meant.
+        // A tap on the square where a word begins selects that word.
         app.Tap(cells[2]);
         app.Type("ten");
-        // Two begin in the corner: a second press means the other one.
+        // Two words begin in the corner: a second tap selects the other one.
         app.Tap(cells[0]);
         Assert.Equal([3, 5], Next());
         app.Tap(cells[0]);
@@ -656,7 +656,7 @@ public class TypingTests
         app.Picture("typed-crossword-down");
         app.Type("car");
         Assert.Equal("CATAERN", Typed());
-        // Arrows lead over blocked squares.
+        // The arrow keys skip blocked squares.
         foreach (var key in new[] { Key.Up, Key.Right, Key.Down }) app.Press(key);
         Assert.Equal(6, cells.FindIndex(static cell => cell.Field.HasFocus));
         Assert.True(template.IsFinished() && template.GetResult());

@@ -6,7 +6,7 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>Words spelled with wheels of letters, turned with a real pointer and with the arrow keys.</summary>
+/// <summary>Exercises in which words are spelled with wheels of letters, turned with the pointer and with the arrow keys.</summary>
 public class WheelTests
 {
     static List<LetterSlot> Wheels(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<LetterSlot>()];
@@ -34,14 +34,14 @@ public class WheelTests
     public void PupilsSpellAndTryAgain(int inLanguage, string inWord, string inDecoys, string inWrong)
     {
         using var app = new ExerciseApp();
-        // The second question is another one on the same object.
+        // The second round uses the same screen again.
         for (var round = 0; round < 2; round++)
         {
             var template = (DragLetterFormWordTemplate)app.Open(ExerciseApp.Question(125, inLanguage, "text|" + inWord, "text|" + inDecoys))!;
-            // However many letters a wheel has, one is in its slot. The word isn't there by itself.
+            // Every wheel has a letter in its slot, however many letters it has. The word doesn't appear by itself.
             Assert.All(Wheels(template), static wheel => Assert.Equal(ExerciseApp.Middle(wheel).Y, ExerciseApp.Middle(wheel.draggableHolder.Letter!).Y, 0.5f));
             Assert.False(template.GetResult());
-            // Which decoys a wheel has is left to chance.
+            // The wrong letters of a wheel are chosen at random.
             var wrong = string.Concat(Letters.Of(inWrong.Replace(" ", "", StringComparison.Ordinal)).Zip(Wheels(template), static (letter, wheel) =>
                 wheel.draggableHolder.Letters.Any(other => other.Value == letter) ? letter : wheel.draggableHolder.Letters.First(other => other.Value != wheel.CorrectChar).Value));
             Spell(app, template, wrong);

@@ -4,7 +4,7 @@ namespace Norvel.Tests;
 
 public class WordGapTests
 {
-    /// <summary>Fixed words as they are, answers in brackets with their clip, lines as "/".</summary>
+    /// <summary>Returns fixed words unchanged, answers in brackets with the id of their clip, and "/" for a new line.</summary>
     static string Show(string inText, string inAudio) => string.Join(' ', WordGaps.Read(inText, inAudio).SelectMany(run => run.Kind switch
     {
         RunKind.NewLine => ["/"],
@@ -44,7 +44,7 @@ public class WordGapTests
     [InlineData(null, 0)]
     public void TheQuestionsClipIsTheFirstReadableOne(string? inAudio, int inExpected) => Assert.Equal(inExpected, WordGaps.GetAudioID(inAudio));
 
-    /// <summary>Authors open a text and save it again: whatever it can hold stays, with its clips.</summary>
+    /// <summary>When an author opens a text and saves it again, its words and clips stay the same.</summary>
     [Theory]
     [InlineData("The cat&sat@_on the&mat@", "0&12@_0&7@", "The cat&sat@_on the&mat@ 0&12@_0&7@")]
     [InlineData("a&&C#@", "0&5@", "a&C#@ 0&5@")]
@@ -63,7 +63,7 @@ public class WordGapTests
         Assert.Equal(inExpected, $"{text} {audio}");
     }
 
-    /// <summary>What pupils hear at a word is what its author has chosen there, whether or not an empty piece before it has a number.</summary>
+    /// <summary>Pupils hear the clip that the author has chosen for a word, whether or not an empty piece before that word has a clip id.</summary>
     [Theory]
     [InlineData("&b@c&", "0&5@0&", "b:5 c:0")]
     [InlineData("&b@c&", "5@0&", "b:5 c:0")]

@@ -7,10 +7,12 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Dragging words into a paragraph, with a real pointer.</summary>
+/// <summary>Exercises in which words are dragged into a paragraph, with the pointer.</summary>
 public class WordsTests
 {
-    /// <summary>As in a plain text, whatever is a gap: words of the other language and numbers run their own way.</summary>
+    /// <summary>
+    /// Words stand as in a plain text, whichever of them are gaps: numbers and words of another language keep their own reading direction.
+    /// </summary>
     [Theory]
     [InlineData(1, "ترجم:@my name is@Ali&and I live in Tunis.@", "my name is|Ali|and I live in Tunis.|ترجم:")]
     [InlineData(1, "ثمن@الكرّاس&1 250,500 د أو 12 cm@", "12 cm|أو|1 250,500 د|الكرّاس|ثمن")]
@@ -26,7 +28,7 @@ public class WordsTests
         Assert.Equal(inShown, string.Join('|', words.OrderBy(static word => word.Rect.ToWorld(word.Rect.Center).X).Select(static word => word.Item2.Trim('\u200E', '\u200F').Replace('\u00A0', ' '))));
     }
 
-    /// <summary>Copied out of an Arabic document, words bring signs that nobody sees: they say from which side a text is read.</summary>
+    /// <summary>Words that were copied from an Arabic document may contain invisible characters for the reading direction.</summary>
     [Fact]
     public void AWordFitsItsGapThoughItsSideStandsBeforeIt()
     {
@@ -36,7 +38,7 @@ public class WordsTests
         Assert.True(template.IsFinished() && template.GetResult());
     }
 
-    /// <summary>Words speak for themselves; the text is read by the first voice that belongs to none of them.</summary>
+    /// <summary>The word of a gap has a voice of its own. The text is read by the first voice that doesn't belong to a gap.</summary>
     [Theory]
     [InlineData("The&dog@barks&", "201&202@0&", 201)]
     [InlineData("The&dog@barks&", "0&201@202&", 202)]
@@ -57,7 +59,7 @@ public class WordsTests
         Assert.Equal(inHeard > 0, heard.Contains($"Getting audio clip: {inHeard}"));
     }
 
-    /// <summary>However wide the gap is that stands before it, or the text that comes before that.</summary>
+    /// <summary>Longer and longer texts before the sentence let every piece come to the end of a row once.</summary>
     [Theory]
     [InlineData(31, 10)]
     [InlineData(30, 14)]
@@ -75,7 +77,7 @@ public class WordsTests
                 Assert.False(Read(next) is [',' or '.' or ')', ..] or ['k', 'm', ..], $"{length}: {Read(next)}");
                 Assert.False(Read(before).EndsWith('('), $"{length}: {Read(before)}");
             }
-            // A line that its author ended is counted once.
+            // A line that the author has ended is counted once.
             var rows = pieces.Where(static piece => piece.Get<EmptyLine>() == null).Select(static piece => piece.Rect.AnchoredPosition.Y).Distinct().Count();
             Assert.Equal(rows, template.Object.GetAll<PieceFlow>().First().pieces.LineCount);
         }
@@ -98,7 +100,7 @@ public class WordsTests
     static SlotParagraphBlock[] Gaps(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SlotParagraphBlock>()];
     static string[] InGaps(TemplateBase inTemplate) => [.. Gaps(inTemplate).Select(g => g.Word?.Content ?? "")];
 
-    /// <summary>The words in the tray, none of which lies on another.</summary>
+    /// <summary>Returns the words in the tray, and checks that none covers another.</summary>
     static string[] InTray(TemplateBase inTemplate)
     {
         var words = inTemplate.Object.GetAll<PieceTray>().Single().Options.Object.GetAll<DraggableParagraphBlock>().ToArray();
@@ -107,7 +109,7 @@ public class WordsTests
         return [.. words.Select(static w => w.Content).Order()];
     }
 
-    /// <summary>The word lies still, upright and unscaled in the middle of its place.</summary>
+    /// <summary>Checks that the word lies still, upright and unscaled in the middle of its place.</summary>
     static void AssertAtRest(DraggableParagraphBlock inWord)
     {
         Assert.Equal((1f, 0f), (inWord.Rect.Scale.X, inWord.Rect.Angle));
@@ -171,7 +173,7 @@ public class WordsTests
         app.Pass(0.7f);
         app.Host.Resize(1024, 768);
         app.Pass(0.7f);
-        // It takes any word that is wrong in the first gap.
+        // The hand takes any word that is wrong in the first gap.
         Assert.InRange(template.Object.GetAll<DraggableParagraphBlock>().Min(word => (hand.Position - ExerciseApp.Middle(word)).Length()), 0, 60);
     }
 
@@ -184,7 +186,7 @@ public class WordsTests
         app.Drag(Word(template, "sits"), ExerciseApp.Middle(gaps[0]));
         Assert.Equal(["sits", "", ""], InGaps(template));
         Assert.Equal(["flies", "mat", "sleeps"], InTray(template));
-        // From gap to gap, onto itself, and out of all of them.
+        // Drags the word from gap to gap, then back onto itself, then out of all gaps.
         app.Drag(Word(template, "sits"), ExerciseApp.Middle(gaps[1]));
         Assert.Equal(["", "sits", ""], InGaps(template));
         app.Drag(Word(template, "sits"), ExerciseApp.Middle(gaps[1]) + new Vector2(15, 5));
@@ -193,7 +195,7 @@ public class WordsTests
         Assert.Equal(["", "", ""], InGaps(template));
         Assert.Equal(4, InTray(template).Length);
         foreach (var word in template.Object.GetAll<DraggableParagraphBlock>()) AssertAtRest(word);
-        // No gap tells which words it had, or how long its own is.
+        // All gaps have the same width, so that none reveals which words it had or how long its own word is.
         Assert.Single(gaps.Select(static gap => gap.Rect.Width).Distinct());
     }
 

@@ -13,7 +13,7 @@ public class TumboTests
         return tumbo;
     }
 
-    /// <summary>A child who has not chosen a pet has the number 0, and every screen shows it a Tumbo all the same.</summary>
+    /// <summary>A child that has not chosen a pet has the number 0. Every screen then shows the first Tumbo.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(7)]
@@ -109,7 +109,9 @@ public class TumboTests
         Assert.True(Shows(tumbo, "tuft"));
     }
 
-    /// <summary>Goggles whose strap is drawn above them would otherwise lie over his mouth.</summary>
+    /// <summary>
+    /// The picture of the goggles has a strap at its top. Without the position from their record, they would cover the pet's mouth.
+    /// </summary>
     [Fact]
     public void AThingSitsWhereItsRecordSaysAndTheNextOneInItsOwnPlace()
     {
@@ -120,7 +122,7 @@ public class TumboTests
         tumbo.Wear(ClothesSlot.Mask, picture);
         var own = Place();
         tumbo.Wear(ClothesSlot.Mask, picture, new ClothesFit(20, 40, 1.5f, 0));
-        // Another kind of pet has the same place.
+        // Another kind of pet wears them at the same position.
         tumbo.Variant = 4;
         var moved = Place();
         Assert.True(moved.x > own.x);
@@ -155,7 +157,7 @@ public class TumboTests
         Assert.False(host.NeedsDraw);
     }
 
-    /// <summary>The sheet of the designs again: six variants, seven states, clothes.</summary>
+    /// <summary>Draws the sheet of the designs: six variants, seven states, clothes.</summary>
     [Fact]
     public void TheWholeSheetIsDrawnWithoutAComplaint()
     {

@@ -76,7 +76,7 @@ public class BrowserTests
     public void ADoubleClickOpensACardAndDoesNotCloseItAgain(float inApart)
     {
         using var game = AtSubjects();
-        // The second time its card is there already.
+        // The second time, the card is already loaded.
         for (var time = 0; time < 2; time++)
         {
             game.Tap("Sciences", 2, inApart);
@@ -115,7 +115,7 @@ public class BrowserTests
             Assert.Equal(inFromRight, row[0].Rect.Position.X > row[1].Rect.Position.X);
     }
 
-    /// <summary>It has no letters that would tell from which side it is read.</summary>
+    /// <summary>A title such as "10 - 4 = 6" has no letters that show its reading direction, so it is read like the chapter's language.</summary>
     [Theory]
     [InlineData("Maths", false)]
     [InlineData("اللغة العربية", true)]

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>The ways out of the hub, while something that loads behind it doesn't come.</summary>
+/// <summary>The buttons that lead out of the hub must work while data that load in the background don't arrive.</summary>
 public class DoorTests
 {
     const int Never = 600_000;
@@ -18,10 +18,10 @@ public class DoorTests
         _ => inGame.Scene == inDoor
     };
 
-    /// <summary>Whether a press leads in at once.</summary>
+    /// <summary>Presses a button of the hub, and returns true when its screen opens at once.</summary>
     static bool Opens(GameSession inGame, string inDoor)
     {
-        // The pet on the meadow has the same name as the door to its home.
+        // The pet on the meadow has the same name as the button that leads to its home.
         if (inDoor == "Tumbo") inGame.Tap(inGame.Host.Scenes.Active.GetAll<NavigationButton>().First(static button => button.Name == "Tumbo"));
         else inGame.Tap(inDoor);
         for (var left = 1f; left > 0 && !IsOpen(inGame, inDoor); left -= 0.1f) inGame.Pass(0.1f);
@@ -46,7 +46,7 @@ public class DoorTests
         OpenOthers();
         game.Server.EndFaults();
 
-        // Now it comes late.
+        // Now the list is delayed instead of refused.
         game.Server.Fault(inList, "pass", inTimes: -1, inDelayMs: Never);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
@@ -63,7 +63,7 @@ public class DoorTests
         {
             foreach (var door in doors.Where(door => door != inDoor))
             {
-                // What else comes behind the hub is a moment on its way.
+                // The lists for the other screens load in the background and arrive within this second.
                 game.Pass(1);
                 Assert.True(Opens(game, door), $"{door} waits for {inList}");
                 game.Open(PlayerSceneName.MainApp);
@@ -71,7 +71,7 @@ public class DoorTests
         }
     }
 
-    /// <summary>Nobody waits for an answer that has got lost long ago, nor for the end of its time.</summary>
+    /// <summary>The pupil waits neither for an answer that was lost long ago nor for its timeout.</summary>
     [Theory]
     [InlineData("/v3/students/*/subjects", "Learn")]
     [InlineData("/v2/icons/rewards", "Achievements")]
@@ -84,12 +84,12 @@ public class DoorTests
         game.Pass(6);
         Opens(game, inDoor);
         game.WaitFor(() => IsOpen(game, inDoor), "the door");
-        // That one comes now, and changes nothing.
+        // The answer to the first request arrives now, and changes nothing.
         game.Server.EndFaults();
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
     }
 
-    /// <summary>The first answer is lost, and the pupil has gone back.</summary>
+    /// <summary>The first answer never arrives, and the pupil has gone back.</summary>
     [Fact]
     public void ASecondTryAtASubjectWaitsForNothingOfTheFirst()
     {
@@ -108,7 +108,7 @@ public class DoorTests
         game.WaitFor(static () => Application.GetPanel<Shell.Browser.ChaptersPanel>() is { IsOpen: true }, "the chapters", 5);
     }
 
-    /// <summary>The shop says what is missing. Tumbo's home and a second visit wait for nothing of it.</summary>
+    /// <summary>The shop reports what is missing. Tumbo's home and a second visit don't wait for that.</summary>
     [Theory]
     [InlineData("/v2/students/*/item-categories", "pass")]
     [InlineData("/v2/students/*/item-categories", "status")]

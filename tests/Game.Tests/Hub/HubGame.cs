@@ -3,10 +3,10 @@ using Norvel.App;
 
 namespace Norvel.Tests;
 
-/// <summary>A game in which a child has just arrived at the hub.</summary>
+/// <summary>Opens sessions in which a child has just arrived at the hub.</summary>
 static class HubGame
 {
-    /// <param name="inBeside">The family's other device.</param>
+    /// <param name="inBeside">The session on the family's other device.</param>
     public static GameSession Open(string inLanguage = "fr", int inChild = 0, GameSession? inBeside = null)
     {
         var game = new GameSession(inParent: "20000001", inLanguage: inLanguage, inBeside: inBeside);
@@ -22,7 +22,7 @@ static class HubGame
 
     public const string New = "Nour";
 
-    /// <summary>Before the parent's home: a third child was just added. It has no picture and no pet.</summary>
+    /// <summary>Starts a session in which a third child was just added. It has no picture and no pet.</summary>
     public static GameSession WithNewChild(string inLanguage = "fr", bool inKnowsHub = true)
     {
         var game = new GameSession(inParent: "20000001", inLanguage: inLanguage, inKnowsHub: inKnowsHub);
@@ -30,7 +30,7 @@ static class HubGame
         return game;
     }
 
-    /// <summary>From the intro to the hub, at first by way of a pet.</summary>
+    /// <summary>Goes from the intro to the hub. A child without a pet chooses one first.</summary>
     public static void EnterNewChild(this GameSession inGame)
     {
         inGame.LeaveIntro();

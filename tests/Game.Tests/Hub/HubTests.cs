@@ -29,7 +29,7 @@ public class HubTests
         game.WaitFor(() => tumbo.State == TumboState.Idle, "a calm Tumbo");
     }
 
-    /// <summary>What the back-end puts into words changes along: children who can't read the old language are spoken to, too.</summary>
+    /// <summary>Texts that the back-end writes change their language, too, so that no text in the old one remains.</summary>
     [Fact]
     public void NothingSpeaksTheOldLanguageAfterAChange()
     {
@@ -39,7 +39,7 @@ public class HubTests
         game.Tap("ar");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("هيّا نتعلّم") && game.Find("Download") == null, "the hub in the new language");
-        // Exercises say these with vowel marks.
+        // Exercises show these texts with vowel marks, the program's own screens without.
         Assert.Equal("نعم نحضّر الدروس", UiTexts.Get("ButtonYes") + " " + UiTexts.Get("LoadingLessons"));
         game.Pass(1);
         Assert.Empty(Foreign());
@@ -61,16 +61,16 @@ public class HubTests
         var year = other.levelId == 3 ? 5 : 3;
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{other.id}/update-level", ("newLevelId", $"{year}"), ("password", "1234"));
         game.Models.tumbo!.happiness = 61.9f;
-        // The answer about the old pet comes when the new pupil is there.
+        // The answer about the old pet arrives when the other pupil has already entered.
         game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 60000);
         game.Tap("My card");
-        // With a long name the card's arrow lies where this button comes: a double click must not press it.
+        // With a long name, this button appears where the card's arrow was: the second half of a double click must not press it.
         var close = game.Find("Close card")!;
         bool CanBePressed() => game.Host.Display.Hit(close.Rect.ToWorld(close.Rect.Center))!.Object == close;
         Assert.False(CanBePressed());
         game.Pass(0.6f);
         Assert.True(CanBePressed());
-        // Long enough to see who comes.
+        // Keeps the loading screen open long enough to see whose pet it shows.
         game.Server.Fault("/v3/students/*/achievements", "pass", inDelayMs: 60000, inTimes: 1, inMethod: "GET");
         game.Tap(other.fullName);
         game.WaitForScene(PlayerSceneName.MainLoading);
@@ -115,7 +115,7 @@ public class HubTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>More than the back-end knew of, so that the upload alone could not tell it.</summary>
+    /// <summary>The pupil also spends cakes that the back-end doesn't know of yet, so it needs the report of what was earned as well.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -170,7 +170,7 @@ public class HubTests
         Assert.Equal(TumboAnimationKey.SadIdle, pet.CurrentKey);
     }
 
-    /// <summary>Such as data that another version has written.</summary>
+    /// <summary>The device may hold data that another version of the program has stored.</summary>
     [Fact]
     public void WhatTheDeviceCanNotReadKeepsNobodyOut()
     {
@@ -183,7 +183,7 @@ public class HubTests
         game.WaitForScene(PlayerSceneName.MainApp);
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "the chat");
-        // Nor does it undress the pet.
+        // The unreadable data don't take off the pet's clothes either.
         Assert.Equal([201], Application.GetPlayerModel()!.tumbo!.equippedItems.Select(static item => item.id));
     }
 }

@@ -18,7 +18,7 @@ public class TourTests
         using var game = HubGame.WithNewChild(inLanguage, inKnowsHub: false);
         if (inLanguage == "ar") game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
         game.EnterNewChild();
-        // Nothing can be pressed before it begins.
+        // Nothing can be pressed before the tour begins.
         game.Pass(0.3f);
         Assert.Equal("Scrim", game.Host.Display.Hit(new(960, 110))!.Name);
         game.Press(Key.Escape);
@@ -26,12 +26,12 @@ public class TourTests
         Assert.Equal("!", game.Find("PlayerProfile")!.Find("Badge")!.Find("Number")!.Get<Text>()!.Value);
         game.Pass(2);
         game.Picture("tour-1-" + inLanguage);
-        // Somebody makes the window larger meanwhile.
+        // The window changes its size during the tour.
         if (inLanguage == "ar") game.Host.Resize(1600, 1200);
         game.Pass(2);
         game.Picture("tour-1b-" + inLanguage);
         Assert.Equal("Target", game.Host.Display.Hit(Door(game).ToWorld(Door(game).Center))!.Name);
-        // Taken at its word, the thing itself would lead away.
+        // The tap must only continue the tour, not press the button below, which leads out of the hub.
         game.Tap("Target");
         game.Pass(2);
         game.Picture("tour-2-" + inLanguage);
@@ -49,7 +49,7 @@ public class TourTests
             game.Pass(2);
         }
         game.Picture("tour-4-" + inLanguage);
-        // The last button stands in its place.
+        // The tour's last button covers the place of the help button.
         Assert.Null(game.Find("Chat"));
         game.Tap("Understood");
         game.Pass(1);

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Tests;
 
-/// <summary>All parts of the look on one page, to be laid beside its drawing. In Arabic the page is mirrored.</summary>
+/// <summary>All components of the look on one page, for comparison with its drawing. In Arabic the page is mirrored.</summary>
 sealed class ComponentsPage(Builder inScene, bool inArabic)
 {
     readonly Builder page = inScene.Box("Page", Look.Cream).Fill().Inside().Group("Sheet").At(inArabic ? Anchor.UpperRight : Anchor.UpperLeft).Size(1920, 1080).Inside();
@@ -16,7 +16,7 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
 
     string T(string inLatin, string inArabicText) => inArabic ? inArabicText : inLatin;
 
-    /// <summary>The distances are those from the upper left corner of the drawing.</summary>
+    /// <summary>Places a component at these distances from the upper left corner of the drawing.</summary>
     T Put<T>(T inPart, float inX, float inY) where T : Component => inArabic ? inPart.At(Anchor.UpperRight, -inX, -inY) : inPart.At(Anchor.UpperLeft, inX, -inY);
 
     void Heading(string inText, float inX, float inY) =>
@@ -155,7 +155,9 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
         Captions(1240, 1005, 94, 106, T("arabic", "العربية"), T("french", "الفرنسية"), T("english", "الإنجليزية"), T("maths", "الرياضيات"), T("science", "العلوم"), T("world", "العالم"));
     }
 
-    /// <summary>What only comes by use: pressed buttons, the field being typed into, a refused entry, exercises of a chapter.</summary>
+    /// <summary>
+    /// Puts components into states that appear only in use: pressed buttons, a focused field, a refused entry, exercises of a chapter.
+    /// </summary>
     public void Use()
     {
         foreach (var button in pressed) button.OnPointerDown(new PointerEvent());

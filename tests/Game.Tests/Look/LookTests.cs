@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class LookTests
 {
-    /// <summary>Writes the page of all parts as pictures when LUMORA_PICTURES names a folder.</summary>
+    /// <summary>Draws the page of all components, and saves it as pictures when LUMORA_PICTURES names a folder.</summary>
     [Theory]
     [InlineData(1280, 720, false)]
     [InlineData(1920, 1080, false)]
@@ -28,7 +28,7 @@ public class LookTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>One that the build left out would be a grey shape on the screen.</summary>
+    /// <summary>A picture that the build left out would appear as a grey shape.</summary>
     [Fact]
     public void EveryPictureThatTheCodeNamesIsBuilt()
     {

@@ -24,7 +24,7 @@ public class HelpTests
         inGame.Press(Key.Enter);
     }
 
-    /// <summary>How many answers the button for help says are unread.</summary>
+    /// <summary>Returns the number of unread answers on the help button.</summary>
     static string Unread(GameSession inGame) => inGame.Find("Chat")?.Find("Badge") is { Active: true } badge ? badge.Find("Number")!.Get<Text>()!.Value : "";
 
     static int Times(GameSession inGame, string inWords) => inGame.Texts.Count(text => text == inWords);
@@ -74,7 +74,7 @@ public class HelpTests
         game.WaitFor(() => Unread(game) == "", "that all is read");
     }
 
-    /// <summary>The connection breaks before the message has arrived, after it has, or while its answer is on the way.</summary>
+    /// <summary>The connection is interrupted before the message has arrived, after that, or while the answer is sent.</summary>
     [Theory]
     [InlineData("cut", 3)]
     [InlineData("lose", 1)]
@@ -124,7 +124,7 @@ public class HelpTests
         game.WaitFor(() => Unread(game) == "1", "the new answer");
     }
 
-    /// <summary>Of the child and of the parent, each for themselves.</summary>
+    /// <summary>The child and the parent each have their own unsent message.</summary>
     [Fact]
     public void WhatWasNotSentYetWaitsInTheField()
     {
@@ -201,7 +201,7 @@ public class HelpTests
         game.Server.Start();
         if (inFirstLookFails) game.Server.Fault("/v3/support/conversation", "cut", inMethod: "GET");
         game.Server.Answer(Parent, "Are you there?");
-        // The next look may be minutes later.
+        // The next check for new messages may follow only minutes later.
         game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile", 300);
         game.Server.Answer(Parent, "Good.");
         game.WaitFor(() => game.Sees("Good."), "the line to support");
@@ -209,7 +209,7 @@ public class HelpTests
         Assert.Equal((1, 1, 1), (Times(game, "Hello!"), Times(game, "Are you there?"), Times(game, "Good.")));
     }
 
-    /// <summary>The history is slow, or the first message gets lost, and the child plays on.</summary>
+    /// <summary>The history loads slowly, or the first message gets lost, and the child goes on playing.</summary>
     [Theory]
     [InlineData("GET", "pass")]
     [InlineData("POST", "cut")]

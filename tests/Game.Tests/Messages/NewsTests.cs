@@ -8,8 +8,8 @@ namespace Norvel.Tests;
 
 public class NewsTests
 {
-    /// <summary>A child arrives for whom messages wait: a welcome, and a present of 50 coins.</summary>
-    /// <param name="inSeenFault">What happens to the requests that say what was seen.</param>
+    /// <summary>Opens the hub for a child that has two new messages: a welcome, and a present of 50 coins.</summary>
+    /// <param name="inSeenFault">The fault for requests that mark a message as seen.</param>
     static GameSession WithNews(string inLanguage = "en", bool inComesByItself = true, string inSeenFault = "")
     {
         var game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
@@ -31,7 +31,7 @@ public class NewsTests
         inGame.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>The child's coins as the back-end has them, once every gain has arrived there.</summary>
+    /// <summary>Returns the child's coins from the back-end, once every gain has been reported there.</summary>
     static int Coins(GameSession inGame)
     {
         inGame.WaitFor(() => PendingGains.Read(inGame.Models.playerPrefKeys.achievementsKey).gains.Sum(static gain => gain.coins) == 0, "the report of what was earned");
@@ -61,14 +61,14 @@ public class NewsTests
         game.Tap("Answer");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
 
-        // The next time nothing comes, and the bell counts the one that nobody has read.
+        // At the next visit no message opens by itself, and the bell counts the unread one.
         game.Open(PlayerSceneName.MainApp);
         game.Pass(2);
         Assert.False(game.Sees("Welcome to Lumora"));
         Assert.Equal(1, Bell(game));
     }
 
-    /// <summary>Escape takes the present, but leads nowhere.</summary>
+    /// <summary>The Escape key collects the present, but opens no other screen.</summary>
     [Theory]
     [InlineData("en")]
     [InlineData("ar")]
@@ -111,7 +111,7 @@ public class NewsTests
         Assert.Equal(coins, Coins(game));
     }
 
-    /// <summary>What went wrong on the way must not keep a present from the child, nor pay it twice.</summary>
+    /// <summary>A lost request or answer must neither cost the child the present nor pay it twice.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("cut")]
@@ -129,7 +129,7 @@ public class NewsTests
         Assert.Equal(coins + 50, Coins(game));
     }
 
-    /// <summary>It is paid by itself later, while the child still looks at it.</summary>
+    /// <summary>A retry in the background collects the present while the child still looks at it.</summary>
     [Fact]
     public void APresentThatWasPaidLaterIsTakenNoSecondTime()
     {
@@ -150,7 +150,7 @@ public class NewsTests
         }
     }
 
-    /// <summary>The card of a present closes only once it is taken.</summary>
+    /// <summary>The card of a present closes only when the present is collected, which the back-end refuses for a deleted child.</summary>
     [Fact]
     public void APresentDoesNotHoldAChildThatWasDeletedElsewhere()
     {
@@ -164,7 +164,7 @@ public class NewsTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>The program is ended over the card, or once the child has pressed its button, whether or not an answer comes.</summary>
+    /// <summary>The program is killed while the card is open, or after the child has pressed its button, whether or not an answer arrives.</summary>
     [Theory]
     [InlineData("pass", "")]
     [InlineData("lose", "")]
@@ -193,12 +193,12 @@ public class NewsTests
             Enter(game);
             game.WaitFor(() => game.Models.achievements!.coins == coins + 50, "the coins");
             Assert.Equal(coins + 50, Coins(game));
-            // The messages come behind the open hub.
+            // The messages load while the hub is already open.
             game.WaitFor(() => game.Models.notifications.Find(static message => message.ActionType == NotificationAction.CollectReward)?.isSeen == true, "the message that was seen");
         }
     }
 
-    /// <summary>No answer came, and the family signs in anew: for the back-end that is another device.</summary>
+    /// <summary>No answer arrived, and the family signs in again: for the back-end this is another device.</summary>
     [Fact]
     public void APresentThatWasTakenIsPaidAfterSigningInAnew()
     {
@@ -217,7 +217,7 @@ public class NewsTests
         Assert.Equal(coins + 50, Coins(game));
     }
 
-    /// <summary>A message leads to a screen whose data take too long.</summary>
+    /// <summary>A message leads to a screen whose data take too long to load.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -245,7 +245,7 @@ public class NewsTests
         game.Server.EndFaults();
     }
 
-    /// <summary>The child has one message, and reads it.</summary>
+    /// <summary>Gives the child a single message and opens it.</summary>
     static void Receive(GameSession inGame, NotificationAction inAction, string inTarget, bool inComesByItself)
     {
         inGame.WaitFor(() => inGame.Models.notifications.Count > 0, "the messages of the back-end");
@@ -279,7 +279,7 @@ public class NewsTests
         game.Tap("Settings");
     }
 
-    /// <summary>They fail at first or are slow, and the child has opened their list meanwhile.</summary>
+    /// <summary>The messages fail to load at first, or load slowly, and the child has opened their list meanwhile.</summary>
     [Theory]
     [InlineData("status", "Something went wrong")]
     [InlineData("pass", "Getting everything ready")]
@@ -331,7 +331,7 @@ public class NewsTests
         game.WaitFor(() => !game.Host.Settings.Has(key), "that the back-end knows", 40);
     }
 
-    /// <summary>The bell is there, too.</summary>
+    /// <summary>Tumbo's home has the button for messages, too.</summary>
     [Fact]
     public void CakesFromAMessageCanBeFedAtOnce()
     {

@@ -53,7 +53,7 @@ public class VersionTests
         game.Press(Key.Escape);
         game.WaitFor(() =>
         {
-            // The device may still be on its way to the back-end.
+            // The device may not be connected to the back-end yet, so the message is sent repeatedly.
             if (game.Host.Clock.Frame % 60 == 0) MessageTests.Push(game, "Come in", "5", 1002);
             return game.Lines.Exists(static line => line.Contains("Message Received", StringComparison.Ordinal));
         }, "a message that leads elsewhere");

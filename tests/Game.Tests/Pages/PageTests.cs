@@ -62,7 +62,7 @@ public class PageTests
         Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));
     }
 
-    /// <summary>The address is content: only a web address is opened, and without the parent's token.</summary>
+    /// <summary>The address comes from the content: only a web address is opened, and the parent's token isn't sent there.</summary>
     [Fact]
     public void AContestMayHaveAPageOfItsOwn()
     {

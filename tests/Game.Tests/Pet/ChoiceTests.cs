@@ -34,7 +34,7 @@ public class ChoiceTests
         game.Tap("Understood");
         game.Pass(0.5f);
         game.Picture($"choice-{inLanguage}");
-        // 6 stands in the middle at first, 4 at the right end.
+        // Pet 6 stands in the middle at first, and pet 4 at the right end.
         game.Tap("Right");
         game.Pass(0.5f);
         Assert.Equal(2, Row(game).Selected.TumboId);
@@ -55,7 +55,7 @@ public class ChoiceTests
         Assert.DoesNotContain(game.Models.parentChildren!, static child => child.tumboId == 0);
     }
 
-    /// <summary>Whoever looks at the choice and goes back is still who was there before.</summary>
+    /// <summary>A pupil who opens the choice of a pet for a brother or sister and goes back remains the current pupil.</summary>
     [Fact]
     public void ABrotherOrSisterWithoutAPetIsAskedFromTheHubToo()
     {
@@ -79,9 +79,9 @@ public class ChoiceTests
         Assert.Equal((first.id, first.tumboId), (game.Models.currentStudent!.id, game.Models.tumbo!.id));
         game.Tap("Close card");
         Ask();
-        // The hand has told this child all it needs to know.
+        // The hand explains the choice only the first time.
         Assert.Null(game.Find("Understood"));
-        // Thrown to the left, the row comes to rest with a pet in the middle.
+        // After a swipe to the left, the row stops with a pet in the middle.
         game.Drag("Pet 3", "Pet 6");
         game.Pass(2);
         Assert.Equal((4, 1), (Row(game).Selected.TumboId, Row(game).Row.HorizontalPosition));

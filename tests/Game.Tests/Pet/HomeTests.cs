@@ -21,7 +21,7 @@ public class HomeTests
 
     static TumboFigure Figure(GameSession inGame) => inGame.Find("Tumbo")!.Get<TumboFigure>()!;
 
-    /// <param name="inKnowsAll">Nothing is shown first.</param>
+    /// <param name="inKnowsAll">True to skip the explanations by the hand.</param>
     static void VisitTumbo(GameSession inGame, bool inKnowsAll = true)
     {
         var keys = inGame.Models.playerPrefKeys;
@@ -33,7 +33,7 @@ public class HomeTests
         inGame.Pass(0.6f);
     }
 
-    /// <summary>Bought on some other device, and taken off there.</summary>
+    /// <summary>Buys these items on another device, where the pet takes them off again.</summary>
     static void Give(GameSession inGame, params int[] inItems)
     {
         var pupil = inGame.Models.currentStudent!.id;
@@ -58,7 +58,9 @@ public class HomeTests
         return (counts!.cakes, counts.coins, [.. pet!.equippedItems.Select(static item => item.id)], pet.happiness);
     }
 
-    /// <summary>From the first meeting to the next day. The coins and cakes come fresh from a lesson: no report has taken them along yet.</summary>
+    /// <summary>
+    /// From the first visit to the next start. The coins and cakes were earned a moment ago and have not been reported to the back-end yet.
+    /// </summary>
     [Theory]
     [InlineData("Back")]
     [InlineData("the end")]
@@ -73,7 +75,7 @@ public class HomeTests
 
         var happiness = game.Models.tumbo!.happiness;
         VisitTumbo(game, inKnowsAll: false);
-        // Some press everything twice.
+        // Some children press every button twice.
         game.Tap("Understood", inTimes: 2, inApart: 0.2f);
         game.Tap("Feed joy");
         OpenShop(game);
@@ -82,14 +84,14 @@ public class HomeTests
         if (inWay == "unheard") game.Server.Fault(Equip, inStatus: 500, inTimes: 20);
         game.Tap("Yes");
         game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
-        // He keeps on what he wore in the question.
+        // Tumbo already wore the cap while the question was open, and keeps it on.
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
         game.Pass(0.5f);
         game.Picture("shop-worn");
         game.Pass(0.5f);
         if (inWay == "Back")
         {
-            // Out of the shop, then out of the home.
+            // Leaves the shop first, then the home.
             game.Tap("Back");
             game.Pass(0.5f);
             game.Tap("Back");
@@ -107,7 +109,7 @@ public class HomeTests
         Assert.Equal([Cap], worn);
     }
 
-    /// <summary>What is said and shown lies where it would, had the window always been like that.</summary>
+    /// <summary>After a change of the window's size, the speech bubble and the hand are where they would be if it had always had that size.</summary>
     [Theory]
     [InlineData(1600, 1200)]
     [InlineData(1920, 800)]
@@ -128,7 +130,10 @@ public class HomeTests
         Assert.Equal(Lesson(false), Lesson(true));
     }
 
-    /// <summary>The hand feeds and tickles Tumbo and tries on a hat, all by itself. The child keeps every cake and coin, and the back-end hears nothing of it.</summary>
+    /// <summary>
+    /// The hand demonstrates how to feed and tickle Tumbo and how to try on a hat. The child keeps every cake and coin, and nothing is sent to
+    /// the back-end.
+    /// </summary>
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
@@ -141,21 +146,21 @@ public class HomeTests
         game.Pass(1.2f);
         game.Picture($"lesson-feed-{inLanguage}");
         Assert.Equal((23, 18), (Application.GetPanel<TumboMainPanel>()!.Counts!.cakes, models.tumbo!.happiness));
-        // What is lent for the lesson is never seen as the child's own.
+        // The cakes that are lent for the demonstration never appear as the child's own.
         Assert.Equal((false, true), (game.Sees("23"), game.Sees(before.cakes.ToString())));
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet!.CurrentKey == TumboAnimationKey.HappyInteraction, "a Tumbo who laughs", 60);
         game.Pass(0.3f);
         game.Picture($"lesson-tickle-{inLanguage}");
-        // One touch makes him laugh twice, and is still one.
+        // Tumbo laughs twice after a single touch.
         var touches = 1;
         Application.GetSystem<TumboManager>()!.Pet!.OnTickled += () => touches++;
         game.WaitFor(() => game.Sees(UiTexts.Get("PetTutorialShop")), "the way to the shop", 60);
         Assert.Equal(2, touches);
-        // Long enough to be read.
+        // The text stays long enough to be read.
         game.Pass(4);
         Assert.True(game.Sees(UiTexts.Get("PetTutorialShop")));
         game.WaitFor(() => game.Find("Understood") == null, "the end", 60);
-        // The child was about to say so, and Back has taken the place.
+        // The child was about to press "Understood", where the back button has appeared since.
         game.Pass(0.7f);
         game.Tap("Back");
         game.Pass(1);
@@ -166,9 +171,9 @@ public class HomeTests
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "a hat to try");
         game.Pass(0.4f);
         game.Picture($"lesson-hat-{inLanguage}");
-        // Its card stays in the light while the hand goes to and fro.
+        // The card of the hat stays highlighted while the hand moves to and fro.
         for (var i = 0; i < 200; i++, game.Step()) Assert.True(game.Find("Cap")!.Get<Canvas>()?.Order > 0);
-        // Whoever leaves in the middle takes nothing along either.
+        // A child that leaves during the demonstration doesn't keep the hat either.
         if (inLanguage == "fr") game.Tap("Understood");
         game.Open(PlayerSceneName.MainApp);
         game.Pass(1);
@@ -193,7 +198,7 @@ public class HomeTests
         Assert.InRange(speech.ToWorld(speech.Max).X, 0, game.Host.Display.ScreenSize.X);
     }
 
-    /// <summary>What is only shown must not move in with another pet, nor be bought from.</summary>
+    /// <summary>What is lent for the demonstration must neither pay for a purchase nor move to another pet.</summary>
     [Fact]
     public void NothingCanBePressedJustBeforeTheHandBegins()
     {
@@ -210,7 +215,7 @@ public class HomeTests
         game.WaitFor(() => game.Find("Yes") != null, "the question");
     }
 
-    /// <summary>The shop takes long to come. The hand waits for a child who is there.</summary>
+    /// <summary>The shop loads slowly, and the child has left before the hand could explain it.</summary>
     [Fact]
     public void WhoHasLeftTheShopIsShownNothingOfIt()
     {
@@ -230,7 +235,7 @@ public class HomeTests
         game.Tap("Understood");
     }
 
-    /// <summary>The question about another pet was there before the hand.</summary>
+    /// <summary>The question about another pet opens before the hand begins.</summary>
     [Fact]
     public void AnotherPetStaysAlsoWhenItComesWhileTheHandShowsClothes()
     {
@@ -249,7 +254,7 @@ public class HomeTests
         game.Tap("Yes");
         game.Tap("Right");
         game.Pass(0.5f);
-        // Else the hand would dress the new pet. The lesson comes again.
+        // The hand would dress the new pet, so its explanation is stopped and comes again later.
         Assert.Null(game.Find("Understood"));
         Assert.False(game.Host.Settings.Has(game.Models.playerPrefKeys.tumboShopTutorialKey));
         game.Tap("Choose");
@@ -261,7 +266,7 @@ public class HomeTests
         Assert.False(Figure(game).Hat.Picture.IsAlive());
     }
 
-    /// <summary>The hand points at the shop, and the child is quicker than the hand.</summary>
+    /// <summary>The hand points at the shop, and the child opens it before the hand does.</summary>
     [Fact]
     public void WhoIsQuickerThanTheHandTriesOnWithoutCarryingOff()
     {
@@ -280,7 +285,9 @@ public class HomeTests
         Assert.Equivalent(before, Known(game));
     }
 
-    /// <summary>Whatever becomes of the answer, and however often it is pressed: the cap is there once its price is gone, and it is gone once.</summary>
+    /// <summary>
+    /// Whatever happens to the answer, and however often the child presses, the cap is paid exactly once and then belongs to the child.
+    /// </summary>
     [Theory]
     [InlineData("pass", 0, 1)]
     [InlineData("lose", 0, 1)]
@@ -299,7 +306,7 @@ public class HomeTests
         game.WaitFor(() => game.Find("Ok") != null || game.Models.achievements!.coins < coins && !Application.GetSystem<TumboShopSystem>()!.IsBuying, "an answer");
         if (game.Find("Ok") != null)
         {
-            // The child tries again, unless the shop knows better by then.
+            // The child tries again, unless the shop knows by then that the cap was bought.
             game.Tap("Ok");
             game.Pass(0.5f);
             game.Tap("Cap");
@@ -323,7 +330,7 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
     }
 
-    /// <summary>Neither the child nor, when the program ends, anybody else hears that it was bought.</summary>
+    /// <summary>When the answer to the purchase arrives, the child has left the shop, or the program was killed.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -372,7 +379,7 @@ public class HomeTests
         game.WaitFor(() => game.Server.HasFaulted, "the purchase");
         game.Open(inScene);
         game.WaitFor(() => game.Find("Coins") != null, "the counters");
-        // The hub asks for them by itself first.
+        // The hub first loads the counters by itself.
         game.Pass(1);
         string Shown() => game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value;
         Assert.Equal($"{coins}", Shown());
@@ -382,7 +389,7 @@ public class HomeTests
         Assert.Equal($"{coins - 40}", Shown());
     }
 
-    /// <summary>What must be known before a purchase never arrives, or nobody says what became of the purchase.</summary>
+    /// <summary>The counters that are needed before a purchase never arrive, or the answer to the purchase itself never does.</summary>
     [Theory]
     [InlineData("/v2/students/*/achievements")]
     [InlineData("/v2/students/*/tumbo-item/**")]
@@ -401,7 +408,7 @@ public class HomeTests
         game.Server.EndFaults();
         game.Picture("shop-stuck");
         game.Tap("Ok");
-        // There the child finds out what has become of it.
+        // In the shop the child sees whether the purchase succeeded.
         VisitTumbo(game);
         OpenShop(game);
         game.Tap("Cap");
@@ -426,8 +433,8 @@ public class HomeTests
         Assert.Null(game.Find("Ok"));
     }
 
-    /// <summary>Once the connection is back, the child may want something else.</summary>
-    /// <param name="inIsBehindOthers">What the child has earned waits for the connection already.</param>
+    /// <summary>A purchase isn't stored until the connection is back, because the child may want something else by then.</summary>
+    /// <param name="inIsBehindOthers">True when the report of what the child has earned already waits for the connection.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -441,7 +448,7 @@ public class HomeTests
         game.Pass(0.5f);
         game.Server.Stop();
         if (inIsBehindOthers) Application.GetSystem<UserProgressTracker>()!.UpdateAchievements();
-        // The message about the connection may lie over it already.
+        // Presses the button directly, because the message about the connection may already cover it.
         game.Find("Yes")!.Get<Button>()!.Click();
         game.WaitFor(() => game.Sees("Tap once more."), "a word about it", 15);
         game.Picture("shop-no-connection");
@@ -472,7 +479,7 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemReadyToEquipId")), "the cap");
     }
 
-    /// <summary>The back-end is slow to hear how Tumbo is: he eats meanwhile. Who leaves the shop's question by Escape or Enter has bought nothing.</summary>
+    /// <summary>Tumbo eats although the back-end is slow to store his state. Leaving the shop's question with Escape or Enter buys nothing.</summary>
     [Fact]
     public void TumboEatsWhileTheBackEndIsSlowAndHastyKeysBuyNothing()
     {
@@ -485,7 +492,7 @@ public class HomeTests
         game.Tap("Feed joy");
         game.WaitFor(() => game.Models.achievements.cakes == cakes - 1, "a Tumbo who eats", 1);
         OpenShop(game);
-        // A long name keeps off the picture and the edge.
+        // A long name must touch neither the picture nor the edge.
         Assert.InRange(game.Find("Hats")!.Get<Button>()!.Dress().Label!.Rect.Width, 100, 140);
         game.Picture("shop-tabs");
         foreach (var key in (Key[])[Key.Escape, Key.Enter])
@@ -501,7 +508,7 @@ public class HomeTests
         Assert.Equal(coins, Known(game).coins);
     }
 
-    /// <summary>Whether it refuses the purchase, already what it must hear before, or everything that is asked.</summary>
+    /// <summary>The busy back-end refuses the purchase, the report that must come before it, or every request.</summary>
     [Theory]
     [InlineData("/v2/students/*/tumbo-item/**", 503)]
     [InlineData("/v2/**", 503)]
@@ -545,7 +552,7 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("PetNoCake")), "the message");
     }
 
-    /// <summary>A guitarist needs sunglasses, today and tomorrow.</summary>
+    /// <summary>The guitarist's outfit includes sunglasses, also after the next start.</summary>
     [Fact]
     public void AnOutfitIsWornWithAllItsPieces()
     {
@@ -569,7 +576,7 @@ public class HomeTests
         Assert.True(IsWhole());
     }
 
-    /// <summary>Its button is still sliding in: it moves on while the finger rests.</summary>
+    /// <summary>The shop's button is still sliding in and moves on while the finger rests on it.</summary>
     [Fact]
     public void TheShopOpensFromTheFirstMomentOn()
     {
@@ -605,13 +612,13 @@ public class HomeTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>A newer back-end may know pets and things that this program has no pictures for.</summary>
+    /// <summary>A newer back-end may send pets and items for which this program has no pictures.</summary>
     [Fact]
     public void StrangePetsAndThingsWithoutAPictureLeaveTheHomeWhole()
     {
         using var game = HubGame.Open();
         game.Models.tumbo!.id = 7;
-        // This one knows no such pet.
+        // The back-end of this test doesn't know such a pet either, so the upload is interrupted.
         game.Server.Fault("/v2/students/*/tumbo", "cut", inTimes: -1, inMethod: "POST");
         VisitTumbo(game);
         game.Tap("Feed joy");
@@ -640,7 +647,7 @@ public class HomeTests
         VisitTumbo(game);
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
         (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
-        // The old one's cap is still on its way.
+        // The request that puts the cap on the old pet has not been answered yet.
         Give(game, Cap);
         game.Server.Fault(Equip, "pass", inDelayMs: 60_000);
         OpenShop(game);
@@ -662,7 +669,9 @@ public class HomeTests
         Assert.Empty(Known(game).worn);
     }
 
-    /// <summary>The password was changed on another device. What its child has done here waits for it, and nobody else gets it.</summary>
+    /// <summary>
+    /// The password was changed on another device. What the child did here stays stored for that child and reaches no other family.
+    /// </summary>
     [Fact]
     public void TheNextFamilyHereGetsNothingOfTheLastPet()
     {
@@ -702,7 +711,7 @@ public class HomeTests
         Assert.Equal((5, 0), (game.Models.currentStudent.tumboId, game.Models.tumbo!.equippedItems.Count));
     }
 
-    /// <summary>His home is open on both, and neither hears of the other before something is sent.</summary>
+    /// <summary>Tumbo's home is open on both devices, and neither learns of the other's changes before it sends its own.</summary>
     [Fact]
     public void WhatAChildDoesWithTumboOnTwoDevicesStays()
     {
@@ -731,10 +740,15 @@ public class HomeTests
         Assert.Equal((before + 20, $"{Cap} {Sunglasses}"), (now.happiness, string.Join(' ', now.worn)));
     }
 
-    /// <summary>A child has two devices, A and B. Of two changes to the same kind of clothing the later one counts, whatever became of requests and answers.</summary>
+    /// <summary>
+    /// A child has two devices, A and B. Of two changes to the same kind of clothing the later one counts, whatever happened to requests and
+    /// answers.
+    /// </summary>
     /// <param name="inSteps">
-    /// What is chosen where, with the fault that meets the next request. "killed" starts the device anew; with a fault the back-end takes no clothes meanwhile,
-    /// and the pet wears what it wore. "waits" until all is known here, "family": another one signs in there for a while, "pet": another one is chosen.
+    /// The device, the chosen piece and the fault for the next request, such as "A:Cap:lose". In place of a piece: "killed" restarts the program;
+    /// if a fault follows, the back-end accepts no clothes meanwhile, and the pet keeps on what it wore. "waits" waits for the back-end's answer,
+    /// "offline" and "online" stop and start the server, "family" lets another family use the device for a while, "pet" chooses another pet
+    /// elsewhere.
     /// </param>
     [Theory]
     [InlineData("A:Cap:lose A:Nothing", "")]
@@ -824,7 +838,7 @@ public class HomeTests
             }
         }
         server.EndFaults();
-        // The first hears in the end what the second still had to say.
+        // The first device starts again at the end to load what the second one has sent.
         foreach (var device in (GameSession[])[first, second, first])
         {
             device.Host.Step(0);

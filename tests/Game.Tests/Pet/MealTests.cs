@@ -5,7 +5,7 @@ using Norvel.Rewards;
 
 namespace Norvel.Tests;
 
-/// <summary>What Tumbo ate stays eaten, and nothing else is gone.</summary>
+/// <summary>What Tumbo has eaten stays eaten, and nothing else is lost.</summary>
 public class MealTests
 {
     static void GoToTumbo(GameSession inGame)
@@ -26,7 +26,9 @@ public class MealTests
         inGame.WaitFor(() => (spent.donuts, spent.cakes) == (meals, meals), "a Tumbo who eats");
     }
 
-    /// <summary>Tumbo has eaten more than the back-end knows of: cakes that were won since. It hears of them later than of his meals.</summary>
+    /// <summary>
+    /// Tumbo also eats cakes that were won a moment ago. The back-end receives the report of these cakes later than that of his meals.
+    /// </summary>
     [Fact]
     public void CakesThatNobodyHasHeardOfCanBeEaten()
     {
@@ -86,7 +88,7 @@ public class MealTests
         game.Pass(3);
         game.WaitFor(() => counts != null || inFault == "lose", "the reward");
         Assert.Equal(before.cakes - 2, game.Models.achievements!.cakes);
-        // The next start finds a back-end that won't hear of it.
+        // At the next start the back-end refuses the report of the meals.
         game.Server.Fault("/v2/students/*/tumbo", "status", 500, 3, inMethod: "POST");
         play.KillAndReturn();
         Assert.Equal((before.donuts + 5 - 2, before.cakes - 2), (game.Models.achievements!.donuts, game.Models.achievements.cakes));

@@ -16,7 +16,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Whole cards, with their questions: all that stands on them can be read and heard.</summary>
+/// <summary>Whole question cards, for every exercise kind: everything on them can be read and heard.</summary>
 public sealed class CardTests : IDisposable
 {
     const int Voice = 210;
@@ -112,14 +112,17 @@ public sealed class CardTests : IDisposable
         {
             var (size, start) = (text.Layout.Size * text.Rect.WorldScale.X, text.Value[..Math.Min(20, text.Value.Length)]);
             if (size < 25.5f) yield return $"{size:0.0} for \"{start}\"";
-            // Vowel marks may reach over the line.
+            // Vowel marks may reach beyond the line.
             if (text.Layout.Height > text.Rect.Height + 12) yield return $"\"{start}\" is cut";
             if (text.Object.GetUpwards<PieceFlow>() is { Scrolls: true, Name: "Paragraph" } rows && rows.Rect.Height < 4 * rows.Scale * rows.rowHeight) yield return $"\"{start}\" and hardly more is seen at once";
             if (!Scrolls(text) && !(card.Rect.Contains(text.Rect.ToWorld(text.Rect.Min)) && card.Rect.Contains(text.Rect.ToWorld(text.Rect.Max)))) yield return $"\"{start}\" lies outside";
         }
     }
 
-    /// <summary>The wheel moves all that is longer than its window down to its end. Where no piece lies in the way, so does the finger, on the text and on the bar.</summary>
+    /// <summary>
+    /// Checks that the mouse wheel moves everything that scrolls to its end. Where no piece is in the way, dragging the text and pressing the
+    /// scroll bar must do the same. Returns the faults.
+    /// </summary>
     IEnumerable<string> OutOfReach()
     {
         foreach (var view in card.Object.GetAll<ScrollView>().Where(static view => view is { Enabled: true, VerticalBar.Object.Active: true }).ToList())
@@ -137,7 +140,10 @@ public sealed class CardTests : IDisposable
         }
     }
 
-    /// <summary>Fields that may have a voice, but say nothing without their text, or only once pupils compare their answer, by their places.</summary>
+    /// <summary>
+    /// Fields that may have a voice but don't speak here, because they need their text or appear only when pupils compare their answer: their
+    /// positions, by exercise kind.
+    /// </summary>
     static readonly Dictionary<int, int[]> silent = new()
     {
         [20] = [4, 5], [26] = [2, 3], [57] = [2, 3, 4], [110] = [0, 1, 2, 3, 4, 5], [128] = [0], [132] = [0], [147] = [2, 3, 4], [153] = [3, 4],
@@ -157,11 +163,11 @@ public sealed class CardTests : IDisposable
             foreach (var (place, isFirst) in Enumerable.Range(0, count).Except(silent.GetValueOrDefault(kind, [])).SelectMany(static place => new[] { (place, true), (place, false) }))
             {
                 var question = EveryKind().First(question => question.templateId == kind);
-                // All sounds to choose from need one.
+                // In kind 143 pupils choose between sounds, so every field needs one.
                 foreach (var other in question.Fields) (other.textAVocal, other.textBVocal, other.audioData) = (kind == 143 ? Voice : 0, 0, "");
                 var field = question.Fields[place];
                 if (!MaySpeak(field, isFirst)) continue;
-                // What authors can't give a voice to. A stored one is never heard.
+                // Authors can't give these fields a voice, and a stored one is never played.
                 var isSilent = FieldHeading.Of(TemplatesSystem.KindOf(question).templateName, place, field.isChild).IsSilent;
                 // Where the voice belongs to a picture, the picture stays.
                 if (isSilent) (field.textAVocal, field.textBVocal) = (Voice, Voice);
@@ -169,7 +175,7 @@ public sealed class CardTests : IDisposable
                 else (field.textB, field.iconB, field.textBVocal) = ("", -1, Voice);
                 Show(question);
                 if (kind == 70) app.Tap("Read");
-                // Until the cards can be turned.
+                // Waits until the cards can be turned.
                 if (kind == 131) app.Pass(4);
                 if (stage.IsBroken || Buttons().Any(Speaks) == isSilent) faults.Add($"{kind}, field {place}, {(isFirst ? "first" : "second")} side");
                 app.Picture($"spoken-{kind}-{place}-{isFirst}");
@@ -186,7 +192,7 @@ public sealed class CardTests : IDisposable
         }
     }
 
-    /// <summary>Where nothing is asked the large button leads on: "Check" would promise a question.</summary>
+    /// <summary>Where nothing is asked, the large button simply goes on: "Check" would promise a question.</summary>
     [Fact]
     public void NothingIsCheckedThatIsRightUntouched()
     {
@@ -201,7 +207,7 @@ public sealed class CardTests : IDisposable
         Assert.Empty(faults);
     }
 
-    /// <summary>Whatever authors leave out: either they are told that it is missing, or the rest is a question that can be finished.</summary>
+    /// <summary>Whatever authors leave out, either they are told that it is missing, or the rest is a question that can be finished.</summary>
     [Fact]
     public void WhatIsLeftOutBreaksNothing()
     {
@@ -225,7 +231,7 @@ public sealed class CardTests : IDisposable
                     stage.ShowAnswer();
                     app.Pass(1);
                     RoomTests.AssertRoom(stage.Template!);
-                    // Where one chooses, the right answers are only marked, and an explanation stays the pupil's own.
+                    // Where pupils choose between answers, the right ones are only marked. An explanation remains the pupil's own.
                     if (kind == 26 || stage.Template!.Object.GetAll<SelectableBlock>().Any()) continue;
                     Assert.True(stage.Template.IsFinished(), "can't be finished");
                     if (kind is not (39 or 70)) Assert.True(stage.Template.GetResult(), "its own answer is wrong");
@@ -244,7 +250,7 @@ public sealed class CardTests : IDisposable
         Show(question);
         DraggableParagraphBlock Word(string inText) => stage.Template!.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == inText);
         var gaps = stage.Template!.Object.GetAll<SlotParagraphBlock>().ToList();
-        // A silent word doesn't cut off the question.
+        // A word without a voice doesn't interrupt the voice of the question.
         app.Tap(card.questionHeader.mainQuestionAudioBtn);
         app.Drag(Word("mat"), ExerciseApp.Middle(gaps[1]));
         Assert.True(AudioSystem.IsSpeaking);
@@ -253,12 +259,12 @@ public sealed class CardTests : IDisposable
         Assert.True(AudioSystem.IsSpeaking);
         app.Drop();
         Assert.False(AudioSystem.IsSpeaking);
-        // Sent by the keyboard it has its say.
+        // A word that is moved with the keyboard is spoken to its end.
         Word("sits").Get<DragBlock>()!.Focus();
         app.Press(Key.Enter);
         app.Pass(0.6f);
         Assert.True(AudioSystem.IsSpeaking);
-        // The answer is praised: neither the question nor its pieces go on behind that.
+        // While the answer is praised, neither the question nor its pieces go on speaking.
         question.isAutoPlay = true;
         stage.Template.ReadAloud();
         stage.Verify(isTimer: true);
@@ -278,7 +284,7 @@ public sealed class CardTests : IDisposable
         Assert.True(piece.IsSelected);
     }
 
-    /// <summary>The samples themselves are English.</summary>
+    /// <summary>The sample questions are English, so every Arabic text on the card comes from the program.</summary>
     [Fact]
     public void WhatTheProgramSaysInAnArabicExerciseHasItsVowelMarks()
     {
@@ -291,7 +297,7 @@ public sealed class CardTests : IDisposable
             app.Pass(1);
             Listen();
         }
-        // What may come over any question.
+        // Messages that may appear over any question.
         var trouble = InternetLostPanel.Build(app.Card.AddChild("Trouble").Inside());
         trouble.Initialize(null, null);
         foreach (var (title, text) in new[] { ("ConnectionLostTitle", "ConnectionLostText"), ("DeviceFullTitle", "DeviceFullText"), ("ServerBusyTitle", "ServerBusyText"), ("SomethingWrongTitle", "DownloadFailedText") })
@@ -337,7 +343,7 @@ public sealed class CardTests : IDisposable
         var (faults, found) = (new List<string>(), 0);
         foreach (var question in EveryKind())
         {
-            // Some pieces show their loudspeaker only where it has the place of a text.
+            // Some pieces show their loudspeaker only where it replaces a text.
             foreach (var field in question.Fields) (field.textAVocal, field.textBVocal, field.textB, field.iconB) = (Voice, Voice, question.templateId == 131 ? "" : field.textB, question.templateId == 131 ? -1 : field.iconB);
             foreach (var field in question.Fields) field.audioData = Regex.Replace(field.audioData ?? "", "[1-9][0-9]*", $"{Voice}");
             question.mainQuestionVocalId = Voice;

@@ -9,7 +9,7 @@ using Norvel.Templates;
 
 namespace Norvel.Tests;
 
-/// <summary>The road through a chapter.</summary>
+/// <summary>How a pupil plays a chapter, from its list to its end.</summary>
 public class ChapterTests
 {
     [Theory]
@@ -47,7 +47,7 @@ public class ChapterTests
         var subject = play.Models.selectedSubject!;
 
         play.KillAndReturn();
-        // Game and back-end count by themselves.
+        // The game and the back-end each calculate the progress.
         Assert.Equal(game.WaitForSubjects().First(other => other.id == subject.id).progress, subject.progress, 0.1f);
         Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements!.cakes, play.Models.achievements.stars));
         play.Open(inChapter);
@@ -56,7 +56,9 @@ public class ChapterTests
         Assert.True(game.Sees($"1/{play.Models.selectedChapter.exercises.Count}"));
     }
 
-    /// <summary>Words on a question that nobody has judged, and questions solved in an exercise that isn't finished, are gone outside the chapter.</summary>
+    /// <summary>
+    /// Typed answers that were not checked, and solved questions of an unfinished exercise, are lost when the pupil leaves the chapter.
+    /// </summary>
     [Theory]
     [InlineData("written", "fr")]
     [InlineData("solved", "ar")]
@@ -96,7 +98,7 @@ public class ChapterTests
         game.Tap("Leave");
         IsAsked("leave-chapter");
         game.Tap("Yes");
-        // Whoever has agreed isn't asked again while the results go up.
+        // A pupil who has agreed to leave isn't asked again while the results are uploaded.
         game.Pass(0.5f);
         Assert.True(game.Host.MayClose!());
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
@@ -133,7 +135,7 @@ public class ChapterTests
         }
         if (inHow != "killed")
         {
-            // On to the next exercise, with an upload that fails.
+            // Goes on to the next exercise, while the upload fails.
             game.Tap("Collect");
             game.Pass(1);
             game.Tap("Continue");
@@ -150,7 +152,9 @@ public class ChapterTests
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
     }
 
-    /// <summary>On a slow line results arrive while the chapter is on its way here: the back-end has sent it without them.</summary>
+    /// <summary>
+    /// On a slow connection the results reach the back-end while the chapter is being downloaded, so the chapter arrives without them.
+    /// </summary>
     [Fact]
     public void ResultsThatGoUpWhileTheChapterLoadsAreSeen()
     {
@@ -161,7 +165,7 @@ public class ChapterTests
         play.Solve(2, 1);
         play.KillAndReturn();
         game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 1500, inIsOnly: true);
-        // Without the voices nobody is let in.
+        // The chapter doesn't open before its voices are loaded.
         game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 60_000, inTimes: -1);
         Outbox.Send(play.Models.currentStudent!.id, _ => game.Server.EndFaults());
         play.Open(329);
@@ -169,7 +173,7 @@ public class ChapterTests
         Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));
     }
 
-    /// <summary>A message can lead out past all buttons of play.</summary>
+    /// <summary>A message can lead out of the chapter without a press of the chapter's own buttons.</summary>
     [Fact]
     public void NoVoiceGoesOnOutsidePlay()
     {
@@ -207,7 +211,7 @@ public class ChapterTests
 
         game.Host.Settings.SetSecret(play.Models.playerPrefKeys.accessToken, game.Server.SignIn());
         game.Host.Settings.Flush();
-        // They go up for the pupil who gave them, whoever plays now.
+        // The results are uploaded for the pupil who achieved them, whoever plays now.
         play.KillAndReturn(inLevel: 5);
         game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of what was left");
         play.KillAndReturn();
@@ -248,7 +252,9 @@ public class ChapterTests
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
     }
 
-    /// <summary>Reading is as good as listening. Then nothing is left to play, and nothing holds the pupil back.</summary>
+    /// <summary>
+    /// Reading the story counts as much as listening to it. Then nothing is left to play, and the pupil can leave without a question.
+    /// </summary>
     [Fact]
     public void AStoryThatWasReadEndsItsChapter()
     {
@@ -268,7 +274,7 @@ public class ChapterTests
         game.Pass(0.1f);
         page.VerticalPosition = 1;
         game.Tap("Close");
-        // A trophy for this chapter would lie over its list.
+        // A trophy for this chapter would cover its list.
         game.Models.lockedRewards.Clear();
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("100%"), "the list");

@@ -7,21 +7,21 @@ using Norvel.Rewards;
 
 namespace Norvel.Tests;
 
-/// <summary>Chapters with a time for all of it, and what is said at their end.</summary>
+/// <summary>Exams, which are chapters with one time limit for all exercises, and the result at their end.</summary>
 public class ExamTests
 {
     const int Exam = 329, Seconds = 600;
 
     static ScoreSubmitSystem Scores => Application.GetSystem<ScoreSubmitSystem>()!;
 
-    /// <summary>The pupil has spent so much time in it before.</summary>
+    /// <summary>Sets the seconds that the pupil has already spent in the exam.</summary>
     static void Spend(PlaySession inPlay, int inSeconds)
     {
         inPlay.Models.selectedChapter!.totalTime = inSeconds;
         Scores.Assign();
     }
 
-    /// <summary>Takes a piece up and doesn't let go.</summary>
+    /// <summary>Picks up a piece and doesn't drop it.</summary>
     static void Hold(GameSession inGame, Component inPiece)
     {
         var at = inPiece.Rect.ToWorld(inPiece.Rect.Center) * inGame.Host.Display.PixelsPerUnit;
@@ -49,13 +49,13 @@ public class ExamTests
         game.Tap("Exercise2");
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
 
-        // Neither a message nor the hand costs time.
+        // The time stands still while a question or the hand's explanation is open.
         var before = Scores.TotalChapterTime;
         game.Tap("Leave");
         game.Pass(20);
         game.Tap("No");
         game.Pass(1);
-        // The computer sleeps for a night.
+        // The computer sleeps for a night, which takes no time of the exam.
         game.Host.Step(9 * 3600);
         Assert.InRange(Scores.TotalChapterTime, before, before + 3);
         Assert.Null(game.Find("ExamResult"));
@@ -70,12 +70,12 @@ public class ExamTests
         game.WaitFor(() => game.Server.Requests().Exists(static r => r.Contains("/scores scores")), "the result at the back-end");
 
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "pass", inDelayMs: 1500);
-        // Its results have arrived: the next exam waits for nothing else that the device sends.
+        // The results have arrived. The next exam must not wait for other requests of this device.
         game.Server.Fault("/v2/students/**", "pass", inDelayMs: 60_000, inTimes: -1);
         game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
         game.Pass(0.5f);
         game.Picture("exam-question");
-        // Nothing is lost with one press.
+        // One press alone doesn't delete the result.
         game.Tap("No");
         game.Pass(5);
         Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
@@ -131,25 +131,25 @@ public class ExamTests
         play.Open(Exam);
         game.Server.Fault("/**", "pass", inDelayMs: 3000, inTimes: -1);
         Assert.InRange(Scores.TotalChapterTime, 40, 80);
-        // The one that ends the exam isn't the last in the row.
+        // The exercise that ends the exam isn't the last one in the list.
         play.Solve(2, 1);
         game.Tap("List");
         game.Tap("Exercise1");
         PlaySession.ReadSituation(game);
-        // Its time to wait is part of the exam.
+        // The question's waiting time counts for the exam.
         game.Pass(11);
         play.Answer(true);
         game.Tap("Continue");
         play.Answer(true);
         game.Tap("Continue");
-        // The first chapter that is done wins a treasure.
+        // The first finished chapter wins a treasure, which appears before the result.
         game.Tap("Go on");
         WaitForResult(game);
         game.Picture("exam-done");
         Assert.True(game.Sees("100%") && game.Sees("9/9") && game.Sees("3/3"));
         game.Tap("ExamFinish");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
-        // Nobody waits long for the results of a slow line: the last ones may follow.
+        // On a slow connection the pupil doesn't wait long for the upload, and the last results may follow later.
         game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the results at the back-end", 90);
     }
 
@@ -178,7 +178,7 @@ public class ExamTests
             if (game.Find("Treasures") != null) game.Tap("Go on");
             WaitForResult(game);
             Assert.Equal(finished + 1, play.Models.achievements!.finishedChapters);
-            // Refused as long as the result isn't stored: to begin anew would lose it.
+            // The back-end has not stored the result yet. A new exam would delete it, so the program refuses to begin one.
             game.Tap("ExamAgain");
             game.Tap("Yes");
             game.WaitFor(() => game.Sees("Touche encore une fois"), "the refusal");
@@ -205,7 +205,7 @@ public class ExamTests
         Spend(play, Seconds - 3);
         game.Tap("Exercise3");
         game.Server.Stop();
-        // The message stops the time: whoever presses it away goes on for a while.
+        // The message about the connection stops the time. When the pupil closes the message, the exam goes on for a while.
         for (var frames = 0; game.Find("ExamResult") == null; frames++)
         {
             Assert.True(frames < 3600, "The exam doesn't end");
@@ -218,7 +218,7 @@ public class ExamTests
         Assert.True(game.Sees("1/3") && game.Sees("3/9"));
         Assert.NotEmpty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
 
-        // Only the next exam needs the back-end. Whoever would rather leave can, and keeps this one.
+        // Only the next exam needs the back-end. A pupil who would rather leave can do so, and the result of this one is kept.
         game.Tap("ExamAgain");
         game.Tap("Yes");
         game.WaitFor(() => game.Find("Retry") != null, "the message");
@@ -247,13 +247,13 @@ public class ExamTests
         game.Tap("ExamAgain");
         game.Tap("Yes");
         game.WaitFor(() => game.Server.HasFaulted, "the request");
-        // A back-end that says nothing keeps nobody here.
+        // The screen isn't locked while the back-end doesn't answer.
         Assert.True(Application.Interactive);
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
 
-        // Nobody gets time back by closing the program.
+        // Closing the program doesn't give the pupil any time back.
         game.Tap("Exercise2");
         game.Pass(26);
         play.KillAndReturn();
@@ -262,14 +262,14 @@ public class ExamTests
         Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
-    /// <summary>Nobody would keep the time that is spent there: after the next start the exam would have it again.</summary>
+    /// <summary>Time that is spent in a finished exercise isn't stored. If it counted, the exam would have it again after the next start.</summary>
     [Fact]
     public void AFinishedExerciseTakesNoTimeOfAnExam()
     {
         using var play = new PlaySession();
         var game = play.Game;
         play.Open(Exam);
-        // The next one is open, and its clock runs.
+        // The next exercise is open, and its time runs.
         play.Solve(2, 1);
         game.Pass(5);
         game.Tap("PreviousExercise");
@@ -288,7 +288,9 @@ public class ExamTests
         Assert.Equal(before, Scores.TotalChapterTime);
     }
 
-    /// <summary>It was left lying open here, and begun anew on another device. The time that passes here is none of the new one's.</summary>
+    /// <summary>
+    /// The exam was left open on this device and begun again on another one. The time that passes here doesn't count for the new exam.
+    /// </summary>
     [Fact]
     public void AnExamBegunAnewElsewhereHasAllItsTime()
     {
@@ -299,7 +301,7 @@ public class ExamTests
         game.Tap("Exercise2");
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
         game.Pass(60);
-        // The last of it comes only after the new exam.
+        // The last results from here are uploaded only after the new exam has begun.
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         game.Pass(30);
         game.Restart(inIsKilled: true);
@@ -314,7 +316,10 @@ public class ExamTests
         Assert.Equal(0, Scores.TotalChapterTime);
     }
 
-    /// <summary>It goes on already on another device, with one exercise done. What is finished here is never lost, whatever happens there.</summary>
+    /// <summary>
+    /// The exam was begun again on another device, and one exercise is done there. Results from this device are never lost, whatever happens
+    /// there.
+    /// </summary>
     [Fact]
     public void WhoeverBeginsAnewJoinsTheExamThatGoesOnElsewhere()
     {
@@ -340,7 +345,10 @@ public class ExamTests
         Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
     }
 
-    /// <summary>Two of three exercises are done here when another device begins anew. The third one, done here, belongs to the new exam.</summary>
+    /// <summary>
+    /// Two of three exercises are done here when another device begins the exam again. The third one is finished here after that and belongs to
+    /// the new exam.
+    /// </summary>
     [Fact]
     public void WhoeverEndsAnExamThatWasBegunAnewElsewhereGoesOnInTheNewOne()
     {
@@ -379,7 +387,10 @@ public class ExamTests
         Assert.Equal(2, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
     }
 
-    /// <summary>The answer that tells of the new exam is made before an exercise is finished here, and arrives after its result has gone up.</summary>
+    /// <summary>
+    /// The back-end's answer about the new exam is created before an exercise is finished here, and arrives after that exercise's result was
+    /// uploaded.
+    /// </summary>
     [Fact]
     public void WhatIsFinishedWhileAnAnswerIsUnderWayCountsInTheNewExam()
     {
@@ -390,7 +401,7 @@ public class ExamTests
         game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
         game.Server.PassTime(TimeSpan.FromMinutes(5));
-        // So often it looks whether the back-end is there, and hears its time.
+        // Within this time the program checks the connection and gets the back-end's clock.
         game.Pass(11);
         game.Server.Fault("/v3/students/*/chapters/*", "late", inDelayMs: 60_000);
         game.Tap("List");
@@ -402,7 +413,7 @@ public class ExamTests
         Assert.True(game.Sees("1/3") && play.Score(3).isDone);
     }
 
-    /// <summary>The word of the back-end is slow, and the next exercise is begun meanwhile: nobody is taken out of it.</summary>
+    /// <summary>The back-end's answer is slow, and the pupil begins the next exercise meanwhile. The answer must not interrupt it.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -436,8 +447,8 @@ public class ExamTests
         Assert.Equal((3, 3, false), (play.Score(1).stars, play.Score(2).stars, play.Score(3).isDone));
     }
 
-    /// <summary>Nothing is left to play here either: the list that lies open says how the exam went.</summary>
-    /// <param name="inTimeThere">Seconds that were spent there.</param>
+    /// <summary>The exam ends on another device. Nothing is left to play here either, and the open list shows the result.</summary>
+    /// <param name="inTimeThere">Seconds that were spent on the other device.</param>
     [Theory]
     [InlineData(false, 20)]
     [InlineData(true, 20)]
@@ -481,7 +492,10 @@ public class ExamTests
         Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
     }
 
-    /// <summary>The back-end has begun it anew, but nobody heard so. Then an earlier question to it is answered.</summary>
+    /// <summary>
+    /// The back-end has begun the exam again, but its answers were lost. The answer to an earlier request must not look like news from another
+    /// device.
+    /// </summary>
     [Fact]
     public void WhoeverTakesAnExamAgainHearsOfNoOtherDevice()
     {
@@ -508,10 +522,13 @@ public class ExamTests
     }
 
     /// <summary>
-    /// The exam lies open here, and nothing goes up, while another device plays it and begins it anew. An hour lies between two steps. Before the
-    /// results have gone up the list shows what the back-end counts afterwards.
+    /// The exam is open here, and nothing can be uploaded, while another device plays the exam or begins it again. An hour passes between two
+    /// steps. Before the results are uploaded, the list already shows what the back-end will count afterwards.
     /// </summary>
-    /// <param name="inSteps">An exercise is finished here ("2"), only begun here ("2?") or finished there ("there2"); the exam begins anew there; the results go up.</param>
+    /// <param name="inSteps">
+    /// "2": exercise 2 is finished here. "2?": it is only begun here. "there2": it is finished on the other device. "anew": the other device
+    /// begins the exam again. "up": the results are uploaded.
+    /// </param>
     /// <param name="inDone">The exercises that count in the end.</param>
     [Theory]
     [InlineData("2 anew", "")]
@@ -533,7 +550,7 @@ public class ExamTests
             else if (step == "up")
             {
                 LetUp();
-                // With its results the device hears that the exam was begun anew.
+                // With the answer to its upload, the program learns that the exam was begun again.
                 if (inSteps.StartsWith("anew", StringComparison.Ordinal)) game.Tap("Ok");
                 LetNothingUp();
             }
@@ -573,12 +590,12 @@ public class ExamTests
         void LetNothingUp()
         {
             KeepResults();
-            // Nor does the device hear what the others do, until its own results go up.
+            // The program also learns nothing of the other device until its own results are uploaded.
             game.Server.Fault("/v3/students/*/chapters/*", "pass", inTimes: -1, inDelayMs: 600_000);
         }
         void EndFaults()
         {
-            // What is on its way up was made before the last hour passed, and must not slip through.
+            // Waits for an upload that is under way: it was created before the last hour passed, and must fail like the others.
             var isOver = false;
             Outbox.Send(pupil, _ => isOver = true);
             game.WaitFor(() => isOver, "the end of an upload");

@@ -12,7 +12,7 @@ using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
 
-/// <summary>Answers that pupils judge themselves.</summary>
+/// <summary>Exercises in which pupils judge their own answers.</summary>
 public class OwnJudgementTests
 {
     const string Explanation = "Parce qu’il fait froid dehors.";
@@ -46,7 +46,7 @@ public class OwnJudgementTests
         game.WaitFor(() => game.Find("MyTurn") != null, "the tutorial");
         game.Pass(4);
         game.Picture("judge-tutorial-sum");
-        // The second half of a double click hands nothing in.
+        // The second half of a double click must not submit the answer.
         game.Tap("MyTurn", inTimes: 3, inApart: 0.1f);
         game.Pass(1);
         Assert.Null(game.Find("Ok"));
@@ -62,9 +62,9 @@ public class OwnJudgementTests
         Write(game, "TypedUnit", "poires");
         game.Tap("Validate", inTimes: 3, inApart: 0.1f);
 
-        // The first time, a hand shows it, and what it chose is forgotten.
+        // The first time, a hand demonstrates how to judge, and its choices are discarded.
         game.WaitFor(() => game.Find("MyTurnToJudge") != null, "the hand");
-        // It goes along when the window changes its size.
+        // The hand follows its target when the window changes its size.
         var (size, hand) = (game.Host.Display.PixelSize, Application.GetSystem<TemplatesTutorialSystem>()!.handIndicator.hand);
         game.Host.Resize(1024, 768);
         float Away(string inFrom) => game.Find(inFrom) is { } thing ? (hand.Position - thing.Rect.ToWorld(thing.Rect.Center)).Length() : float.MaxValue;
@@ -80,13 +80,13 @@ public class OwnJudgementTests
         game.Tap("TabEvaluateAnswer");
         game.Tap("VeryGood");
         Assert.False(game.Find("SubmitJudgement")!.Get<Button>()!.Interactable);
-        // The page that is still to be seen stands out.
+        // The page that the pupil has not seen yet is highlighted.
         Assert.Equal(Look.Sun, game.Find("TabCorrectAnswer")!.Get<Button>()!.Dress().Colours.Face);
         game.Picture("judge-page-missing");
         Judge(game, ManualEvaluationScore.Good);
         game.Tap("Continue");
 
-        // Another question closes it, and nothing counts.
+        // Opening another question closes the judgement, and nothing is counted.
         game.WaitFor(() => game.Find("MyTurn") != null, "the tutorial");
         game.Tap("MyTurn");
         game.Pass(1);
@@ -109,7 +109,7 @@ public class OwnJudgementTests
         Write(game, "Answer", Explanation);
         game.Tap("Validate");
 
-        // So does the list.
+        // Opening the list closes the judgement, too.
         game.WaitFor(() => game.Find("Judgement") != null, "the judgement");
         game.Tap("List");
         game.WaitFor(() => game.Find("ExerciseList") != null, "the list");
@@ -152,7 +152,7 @@ public class OwnJudgementTests
         game.Pass(1);
         game.Picture("judge-zoom");
         Assert.Null(game.Find("Judgement"));
-        // What is judged doesn't change any more.
+        // The answer can't be changed while the pupil judges it.
         Assert.True(Application.GetPanel<PlayableExercisePanel>()!.card.exerciseLock.Object.Active);
         game.Tap("ZoomClose");
 
@@ -160,12 +160,12 @@ public class OwnJudgementTests
         game.Tap(nameof(ManualEvaluationScore.Bad));
         game.Tap("SubmitJudgement");
         game.WaitFor(() => game.Find("Continue") != null, "the result");
-        // Whoever is honest has fewer stars, but made no mistake.
+        // A pupil who judges the answer as bad gets fewer stars, but no mistake is counted.
         Assert.Equal((0, 1), (play.Score(1).totalMistakes, play.Score(1).stars));
         Assert.Contains("Exercice 1 terminé", game.Texts);
     }
 
-    /// <summary>The second question is another one on the same object.</summary>
+    /// <summary>The second round uses the same screen again.</summary>
     [Theory]
     [InlineData(26, (int)ContentLanguage.Arabic, "لأن الجو بارد")]
     [InlineData(26, (int)ContentLanguage.English, "It is cold.")]

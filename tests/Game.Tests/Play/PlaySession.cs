@@ -8,10 +8,10 @@ using Norvel.Play.Situation;
 
 namespace Norvel.Tests;
 
-/// <summary>A pupil who opens chapters of the real course.</summary>
+/// <summary>A session in which a pupil plays chapters of the sample course.</summary>
 sealed class PlaySession : IDisposable
 {
-    /// <param name="inKnowsAll">The pupil knows the usual kinds of exercises: no hand shows them first.</param>
+    /// <param name="inKnowsAll">True when the pupil knows the usual exercise kinds, so that no hand explains them.</param>
     public PlaySession(string inLanguage = "fr", bool inKnowsAll = true)
     {
         Game = new GameSession(inParent: "20000001", inLanguage: inLanguage);
@@ -19,7 +19,7 @@ sealed class PlaySession : IDisposable
         if (inKnowsAll) KnowAll();
     }
 
-    /// <summary>Goes on in a program that runs already.</summary>
+    /// <summary>Continues a session whose program is already running.</summary>
     public PlaySession(GameSession inGame, int inLevel = 3)
     {
         Game = inGame;
@@ -34,7 +34,7 @@ sealed class PlaySession : IDisposable
     public PlayableExerciseSystem Play => Application.GetSystem<PlayableExerciseSystem>()!;
     public ScoreModel Score(int inExercise) => Models.selectedChapter!.PlayableExercises[inExercise - 1].score!;
 
-    /// <summary>From the intro to the hub.</summary>
+    /// <summary>Goes from the intro to the hub.</summary>
     public void Enter(int inLevel = 3)
     {
         Game.LeaveIntro();
@@ -44,18 +44,18 @@ sealed class PlaySession : IDisposable
         Game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>The program ends without a goodbye; the pupil comes back to the hub.</summary>
-    /// <param name="inLevel">Every pupil of the sample family has a level of their own.</param>
+    /// <summary>Kills the program, starts it again and returns to the hub.</summary>
+    /// <param name="inLevel">The pupil's school year, which is different for each child of the sample family.</param>
     public void KillAndReturn(int inLevel = 3)
     {
         Game.Restart(inIsKilled: true);
         Enter(inLevel);
     }
 
-    /// <summary>301 and on are Arabic, 321 and on French.</summary>
+    /// <summary>Returns the subject of a chapter: Arabic for the numbers from 301 on, French from 321 on.</summary>
     SubjectModel SubjectOf(int inChapter) => Game.WaitForSubjects().First(s => s.id == (inChapter < 320 ? 1 : 15));
 
-    /// <summary>Every step from the hub to the exercise list, with the pointer.</summary>
+    /// <summary>Takes every step from the hub to the exercise list with the pointer.</summary>
     public void WalkTo(int inChapter)
     {
         Game.Tap("Learn");
@@ -68,7 +68,7 @@ sealed class PlaySession : IDisposable
         Start(group.chapters.Find(c => c.id == inChapter)!);
     }
 
-    /// <summary>From the chapters of a subject.</summary>
+    /// <summary>Opens a chapter from the list of its subject.</summary>
     public void Start(ChapterModel inChapter)
     {
         Game.Tap(inChapter.title);
@@ -76,7 +76,7 @@ sealed class PlaySession : IDisposable
         Game.WaitFor(() => Game.Find("Exercise1") != null, "the exercise list");
     }
 
-    /// <summary>Into a chapter of the course, without the steps in between.</summary>
+    /// <summary>Opens a chapter of the course without the screens that lead there.</summary>
     public void Open(int inChapter)
     {
         var subject = SubjectOf(inChapter);
@@ -93,7 +93,7 @@ sealed class PlaySession : IDisposable
         return new ExerciseModel(inId) { questions = [.. inQuestions] };
     }
 
-    /// <summary>A chapter that no server knows.</summary>
+    /// <summary>Opens a chapter that exists only in this test.</summary>
     public void Open(params ExerciseModel[] inExercises)
     {
         Models.selectedSubject = SubjectOf(321);
@@ -104,17 +104,17 @@ sealed class PlaySession : IDisposable
         WaitForList();
     }
 
-    // Stories and exam papers begin at once.
+    // Stories and exam papers begin at once, without a list.
     void WaitForList() => Game.WaitFor(() => Game.Find("Exercise1") != null || Play.CurrentPlayableTemplate != null, "the exercise list");
 
-    /// <summary>Answers with the pointer and validates.</summary>
+    /// <summary>Answers the question with the pointer and presses the button that checks the answer.</summary>
     public void Answer(bool inRight)
     {
         Give(inRight);
         Game.Tap("Validate");
     }
 
-    /// <summary>From the list to the end of an exercise, without a mistake.</summary>
+    /// <summary>Opens an exercise from the list and solves it without a mistake.</summary>
     public void Solve(int inExercise = 1, int inQuestions = 3)
     {
         Game.Tap("Exercise" + inExercise);
@@ -141,7 +141,7 @@ sealed class PlaySession : IDisposable
         Give(Game, Play.CurrentPlayableTemplate!.Object, inRight);
     }
 
-    /// <summary>Answers a question, a pupil's or an author's: phrases are tapped, words are dragged into their gaps.</summary>
+    /// <summary>Answers a question, for a pupil or for an author who tries it out: phrases are tapped, words are dragged into their gaps.</summary>
     internal static void Give(GameSession inGame, SceneObject inTemplate, bool inRight)
     {
         ReadSituation(inGame);
@@ -152,7 +152,7 @@ sealed class PlaySession : IDisposable
             if (!inRight) break;
         }
         var gaps = inTemplate.GetAll<SlotParagraphBlock>().ToList();
-        // The words of an earlier try may still be on their way back.
+        // The words of an earlier attempt may still be moving back.
         if (gaps.Count > 0) inGame.Pass(0.5f);
         foreach (var gap in gaps)
         {

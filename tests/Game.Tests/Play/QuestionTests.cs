@@ -12,12 +12,12 @@ using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
 
-/// <summary>Questions as authors may write them.</summary>
+/// <summary>Questions as authors may write them, also with mistakes.</summary>
 public class QuestionTests
 {
     internal static QuestionModel Phrases(params string[] inPhrases) => ExerciseApp.Question(1, (int)ContentLanguage.French, [.. inPhrases.Select(static p => "textCheckBox|" + p)]);
 
-    /// <summary>The keys come where they leave all that is still to be read and typed.</summary>
+    /// <summary>The keypad appears where it covers neither the question nor the field.</summary>
     [Fact]
     public void TheKeysForTheSecondSumLeaveTheQuestionReadable()
     {
@@ -40,7 +40,7 @@ public class QuestionTests
         Assert.All(keys.Object.GetAll<Button>(), key => Assert.True(key.Rect.ToWorld(key.Rect.Max).Y < game.Host.Display.ScreenSize.Y));
     }
 
-    /// <summary>Nobody has to wait for that.</summary>
+    /// <summary>The marks stay for a moment; a tap or Enter ends it early.</summary>
     [Theory]
     [InlineData("waits")]
     [InlineData("taps")]
@@ -134,20 +134,20 @@ public class QuestionTests
         game.Press(Key.Escape);
         game.Pass(0.5f);
         Assert.Equal((false, true), (game.Find("Keyboard") != null, answer.Field.HasFocus));
-        // A short message doesn't hide what the large button says.
+        // A short message doesn't cover the large button.
         Application.GetSystem<PlayerPopUpsSystem>()!.Toast("Cela fait trop de lettres.");
         game.WaitFor(() => game.Sees("trop de lettres"), "the message");
         game.Pass(0.5f);
         game.Picture("message-in-play");
         Assert.True(Ends(game.Find("Toast")!.Rect).low >= Ends(game.Find("Validate")!.Rect).high);
-        // The first Enter ends the answer, the second has it checked.
+        // The first Enter ends the typing, the second one checks the answer.
         foreach (var (field, text) in play.Play.CurrentPlayableTemplate!.Object.GetAll<TypedAnswer>().Where(static field => field.Object.ActiveInTree).Zip((string[])["*", "36"])) field.Value = text;
         game.Press(Key.Enter);
         game.Pass(0.5f);
         Assert.Null(game.Find("AnswersTransition"));
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") != null, "the praise");
-        // Also for whoever taps somewhere meanwhile.
+        // Enter also works when a tap elsewhere has removed the focus.
         game.Pass(1);
         game.Host.Input.Focus(null);
         game.Press(Key.Enter);
@@ -166,7 +166,7 @@ public class QuestionTests
         (strange.time, strange.timerType, strange.additionalData, strange.mainQuestionVocalId) = (-5, 7, "{\"height\":", 999_999);
         (strange.mainQuestion, strange.subQuestion, strange.successMessage, strange.successIconId, strange.fontFamily) = (null!, null!, null!, 999_999, "No such font");
         play.Open(Exercise(1), Exercise(2, Unknown()), Exercise(3, Unknown(), Phrases(), strange, Unknown()));
-        // Without a question there is no exercise.
+        // An exercise without questions isn't listed.
         Assert.Null(game.Find("Exercise3"));
         game.Tap("Exercise1");
         game.WaitFor(() => game.Sees("en réparation"), "the kind word");
@@ -179,7 +179,7 @@ public class QuestionTests
         game.Tap("Continue");
         game.WaitFor(() => game.Sees("en réparation"), "the last question");
         game.Tap("Validate");
-        // The last question can't be shown: the one that could be solved completes the exercise.
+        // The last question can't be shown either, so the one that was solved completes the exercise.
         game.WaitFor(() => game.Find("Window") is { Rect.Scale.X: > 0 }, "the result");
         game.Tap("AnswersTransition");
         game.Pass(0.4f);
@@ -205,7 +205,7 @@ public class QuestionTests
         game.WaitFor(() => Marks() == "ToUse ToUse ToUse", "a clean question");
     }
 
-    /// <summary>Whatever opens in the middle of a word.</summary>
+    /// <summary>The typing is interrupted by the question whether to leave, and later by the end of the time.</summary>
     [Fact]
     public void WhoeverWritesGoesOnWithEnter()
     {
@@ -251,19 +251,19 @@ public class QuestionTests
         game.Tap("Continue");
         game.Pass(2);
         game.Picture("timed");
-        // Nothing is chosen: pressed by hand that is only a reminder, and the time goes on once it was read.
+        // No answer is chosen. Pressing the button only shows a reminder, and the time goes on once that is closed.
         game.Tap("Validate");
         game.Pass(14);
         game.Tap("Ok");
         Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
-        // It ends also in a moment when no press counts, as after a situation was closed.
+        // The time also ends while input is disabled, as it is for a moment after a situation was closed.
         Application.GetPanel<InGameHUDPanel>()!.DisableInput();
         game.Pass(12);
         Application.GetPanel<InGameHUDPanel>()!.EnableInput();
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
         game.WaitFor(() => game.Sees("Le temps est écoulé"), "the word for it");
         game.Tap("TryAgain");
-        // Behind the message that the server is gone nobody can answer.
+        // The time stands still while the message about the missing server covers the question.
         game.Server.Stop();
         game.WaitFor(static () => Application.GetSystem<ServerMessages>() is { IsOpen: true }, "the message", 11);
         var spent = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
@@ -308,7 +308,7 @@ public class QuestionTests
         game.WaitFor(() => game.Find("Hand") != null, "the hand");
         game.Pass(1);
         Assert.Null(game.Find("MyTurn"));
-        // By the keyboard alone.
+        // The hand's explanation is closed with the keyboard alone.
         game.WaitFor(() => game.Find("MyTurn") != null, "the button");
         game.Pass(0.5f);
         game.Press(Key.Enter);

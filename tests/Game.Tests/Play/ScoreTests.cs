@@ -12,12 +12,12 @@ using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
 
-/// <summary>What an exercise pays, and when it is done.</summary>
+/// <summary>What a pupil earns with an exercise, and when the exercise is done.</summary>
 public class ScoreTests
 {
     static QuestionModel Ask() => QuestionTests.Phrases("A|right", "B");
 
-    /// <summary>A page of a story, played with the phrases' screen: nothing on it is judged.</summary>
+    /// <summary>Creates a page of a story, which is played with the screen for phrases. Nothing on it is judged.</summary>
     static QuestionModel Page(int inTemplate = 58)
     {
         var page = Ask();
@@ -41,7 +41,7 @@ public class ScoreTests
         inGame.Pass(1);
     }
 
-    /// <summary>Nor is there a connection.</summary>
+    /// <summary>The device has no room for the result, and the back-end can't be reached either.</summary>
     [Fact]
     public void AResultForWhichThereWasNoRoomIsKeptOnceThereIsSome()
     {
@@ -51,7 +51,7 @@ public class ScoreTests
         game.Server.Fault("/v2/students/*/achievements", "cut", inTimes: -1);
         play.Open(321);
         var file = Path.Combine(game.Host.Options.DataFolder, "settings.json");
-        // Nothing can be written until this folder is gone.
+        // Settings can't be written while this folder exists.
         Directory.CreateDirectory(file + ".new");
         game.Tap("Exercise1");
         play.Answer(true);
@@ -98,7 +98,7 @@ public class ScoreTests
         Assert.True(game.Sees("une seule erreur"));
         var count = play.Models.achievements!.totalExercises;
         Return();
-        // Too early: it is told how it went, and nothing is offered.
+        // It is too early to improve the result: the pupil reads how it went, but gets no reward.
         PlayFirst(true, false, true, false, true);
         Assert.True(game.Sees("2 erreurs"));
         Assert.Null(game.Find("Collect"));
@@ -115,10 +115,10 @@ public class ScoreTests
         Assert.True(game.Sees("aucune erreur"));
         Assert.NotNull(game.Find("Collect"));
         Assert.Equal((3, 0), (play.Score(1).stars, play.Score(1).totalMistakes));
-        // One more in a row, however many answers it took, and the same exercise as before.
+        // The exercise adds one to the run of solved ones, but not to the number of exercises, which already contains it.
         Assert.Equal((count, 1), (play.Models.achievements!.totalExercises, play.Models.achievements.currentExercisesCombo));
 
-        // At once again there is nothing to win, and one hears when there will be.
+        // Played once more at once, the exercise earns nothing, and the result says when it will again.
         game.Tap("Replay");
         for (var i = 0; i < 3; i++)
         {
@@ -132,7 +132,7 @@ public class ScoreTests
         Assert.Null(game.Find("Collect"));
     }
 
-    /// <summary>The computer stood by over night, and the pupil goes on wherever that was.</summary>
+    /// <summary>The computer sleeps for a night. The pupil goes on from the list, from the result or in the middle of the exercise.</summary>
     [Theory]
     [InlineData("on the list")]
     [InlineData("on the result")]
@@ -147,7 +147,7 @@ public class ScoreTests
         game.Tap("TryAgain");
         Answer(3);
         WaitForResult(game);
-        // Only the back-end's clock moves: sent later, it would have been solved then.
+        // The result is sent first, because only the back-end's clock moves on: sent later, it would have the time of the next day.
         Send();
         if (inWhere == "on the list")
         {
@@ -162,13 +162,13 @@ public class ScoreTests
             play.Give(true);
         }
         game.Server.PassTime(TimeSpan.FromHours(25));
-        // So often it looks whether the back-end is there.
+        // Within this time the program checks the connection and gets the back-end's clock.
         game.Pass(11);
 
         if (inWhere == "on the list") game.Tap("Exercise1");
         if (inWhere == "on the result") game.Tap("Replay");
         var cakes = play.Models.achievements!.cakes;
-        // What was solved yesterday is asked again.
+        // Questions that were solved yesterday are asked again.
         Answer(3);
         WaitForResult(game);
         Assert.NotNull(game.Find("Collect"));
@@ -193,7 +193,10 @@ public class ScoreTests
         }
     }
 
-    /// <summary>Exercise 1 pays again. An answer that says so comes only after it was played: it must not seem to pay a third time.</summary>
+    /// <summary>
+    /// Exercise 1 can be rewarded a second time. An answer that says so arrives only after the exercise was played again, and must not offer a
+    /// third reward.
+    /// </summary>
     [Fact]
     public void AnAnswerFromBeforeOpensNoExerciseThatWasPlayedSince()
     {
@@ -203,7 +206,7 @@ public class ScoreTests
         SolveAndReturn(1);
         game.WaitFor(() => play.Score(1).nextTimeResetAt != "", "when it pays again");
         game.Server.PassTime(TimeSpan.FromHours(25));
-        // So often it looks whether the back-end is there, and hears its time.
+        // Within this time the program checks the connection and gets the back-end's clock.
         game.Pass(11);
         game.Server.Fault("/v3/students/*/chapters/*", "late", inDelayMs: 60_000);
         SolveAndReturn(2);
@@ -216,16 +219,18 @@ public class ScoreTests
 
         void SolveAndReturn(int inExercise)
         {
-            // No treasure comes between.
+            // Prevents the treasure for a run of right answers, which would open first.
             play.Models.achievements!.currentQuestionsCombo = 0;
             play.Solve(inExercise);
-            // There a message comes before the result.
+            // After exercise 1 a message comes before the result.
             if (inExercise == 1) game.Tap("Continue");
             game.Tap("List");
         }
     }
 
-    /// <summary>Outside the chapter only results are kept: neither what was solved nor its mistakes.</summary>
+    /// <summary>
+    /// When the pupil leaves the chapter, only the results of finished exercises are kept, neither solved questions nor their mistakes.
+    /// </summary>
     [Fact]
     public void WhoeverLeftHalfWayBeginsAnewWithoutEarlierMistakes()
     {
@@ -239,7 +244,7 @@ public class ScoreTests
         game.Tap("Continue");
         game.WaitFor(() => game.Find("SituationScreen") != null, "the next question");
         ReadSituation(game);
-        // From the list, where it is kept, the same is said.
+        // Going back to the list keeps the exercise, but leaving the chapter from there shows the same warning.
         game.Tap("List");
         game.Tap("Back");
         game.WaitFor(() => game.Sees("recommenceront"), "what will happen");
@@ -443,7 +448,7 @@ public class ScoreTests
         }
     }
 
-    /// <summary>All is solved, and what is left is only a page to read.</summary>
+    /// <summary>Every question is solved, and only a page to read is left.</summary>
     [Theory]
     [InlineData("List")]
     [InlineData("Next")]
@@ -465,7 +470,7 @@ public class ScoreTests
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
     }
 
-    /// <summary>The exercise was done before and is open again, so what is tried there now takes no time of the chapter.</summary>
+    /// <summary>The exercise was already done and is open again, so the time of this attempt doesn't count for the chapter.</summary>
     [Fact]
     public void WhoeverAsksForTheWayOutAndStaysHasLeftNothing()
     {
@@ -485,14 +490,14 @@ public class ScoreTests
         {
             game.Tap("Leave");
             game.WaitFor(() => game.Find("No") != null, "the question");
-            // Nothing there is unfinished.
+            // The exercise is complete, so the question about leaving mentions no unfinished one.
             Assert.False(game.Sees("recommenceront"));
             game.Tap("No");
             game.Pass(0.5f);
         }
         Assert.InRange(Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime, time, time + 4);
         Assert.Equal(kept, game.Host.Settings.Get(play.Models.playerPrefKeys.scoreKey));
-        // With the window it would be lost.
+        // Closing the window would lose the result.
         Assert.False(game.Host.MayClose!());
         game.WaitFor(() => game.Sees("recommenceront"), "the question");
         game.Tap("No");
@@ -525,23 +530,23 @@ public class ScoreTests
         WaitForResult(game);
         Assert.Equal((true, false, 2), (play.Score(1).isDone, play.Score(1).canUpdate, play.Score(1).stars));
 
-        // Alone, it earns nothing, and counts once it was compared.
+        // An exam paper that is an exercise of its own earns nothing, and is done once the pupil has compared it with the correction.
         game.Tap("Continue");
         BeDone("PlayAgain");
         Assert.False(play.Score(2).isDone);
         game.WaitFor(() => game.Find("AnswersTransition") == null, "the paper");
         game.Tap("Validate");
         game.Pass(1);
-        // The yellow button leads on, and not round in a circle.
+        // The highlighted button goes on to the correction, not back to the paper.
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
-        // All is played: nobody is asked.
+        // Everything is played, so the pupil leaves without a question.
         game.Tap("Leave");
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
         Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
     }
 
-    /// <summary>The button says whether there is another question to go on to.</summary>
+    /// <summary>After the answer was shown, the button says whether another question is left to go on to.</summary>
     [Fact]
     public void AfterItsAnswerWasSeenTheLastOpenQuestionIsTriedAgain()
     {
@@ -590,9 +595,9 @@ public class ScoreTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        // The back-end doesn't know these exercises.
+        // The back-end doesn't know these exercises, so nothing is uploaded.
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
-        // What can't be played keeps no chapter open.
+        // An exercise that can't be played doesn't keep the chapter unfinished.
         play.Open(Exercise(1, Ask()), Exercise(2, ExerciseApp.Question(4711, (int)ContentLanguage.French, "textCheckBox|A|right")));
         var finished = play.Models.achievements!.finishedChapters;
         game.Tap("Exercise2");
@@ -621,7 +626,7 @@ public class ScoreTests
         play.Answer(true);
         game.Tap("Continue");
         play.Give(true);
-        // Nothing can be written where a folder lies.
+        // Settings can't be written while this folder exists.
         var inTheWay = Directory.CreateDirectory(Path.Combine(game.Host.Options.DataFolder, "settings.json.new"));
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("plus de place"), "the message");
@@ -642,7 +647,7 @@ public class ScoreTests
         var game = play.Game;
         play.Open(321);
         var cakes = play.Models.achievements!.cakes;
-        // Both have it open.
+        // Both devices have the exercise open.
         var result = new ScoreModel { exerciseId = play.Models.selectedChapter!.PlayableExercises[0].id, isDone = true, canUpdate = false, stars = 3, payment = "there" };
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{play.Models.currentStudent!.id}/scores", ("scores[0]", Json.Write(result)));
         game.Server.EarnElsewhere(play.Models.currentStudent!.id, 3, inNumber: result.payment);
@@ -687,7 +692,7 @@ public class ScoreTests
         game.Press(Key.Escape);
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Tap("No");
-        // Left open, it takes the key to nothing else along.
+        // A story that was left open doesn't take the key away from the next question.
         game.Tap("Read");
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("Valider"), "the next question");

@@ -10,7 +10,7 @@ using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
 
-/// <summary>What belongs to a question and is read before it, and looking at both from nearby.</summary>
+/// <summary>Situations, which belong to a question and are read before it, and the zoom of both.</summary>
 public class SituationTests
 {
     static int Seconds => int.Parse(Application.GetPanel<InGameHUDPanel>()!.validate.timerText.Value.Split(':')[1], System.Globalization.CultureInfo.InvariantCulture);
@@ -44,7 +44,7 @@ public class SituationTests
         game.Picture("situation-text");
         Assert.Equal(30, Seconds);
 
-        // Larger in steps, as often as somebody presses.
+        // Every press makes the text one step larger.
         for (var i = 0; i < 5; i++) game.Tap("LargerText");
         Assert.Equal(78, SizeOfText);
         game.Picture("situation-larger");
@@ -52,7 +52,7 @@ public class SituationTests
         game.Pass(3);
         Assert.InRange(Seconds, 26, 28);
 
-        // Twice in a hurry, it stays. The time goes on, and the letters are as large as before.
+        // A double tap leaves the situation open. The time goes on, and the text keeps its size.
         game.Tap("Story", inTimes: 2, inApart: 0.1f);
         game.Pass(3);
         Assert.NotNull(game.Find("CloseSituation"));
@@ -61,14 +61,16 @@ public class SituationTests
         game.Tap("CloseSituation", inTimes: 2, inApart: 0.1f);
         game.WaitFor(() => game.Find("SituationScreen") == null, "the question");
 
-        // At the end of the time it goes by itself, and the answer counts.
+        // At the end of the time the situation closes by itself, and the answer counts.
         game.Tap("Story");
         game.WaitFor(() => game.Find("TryAgain") != null, "the answer to no answer");
         Assert.Null(game.Find("SituationScreen"));
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
     }
 
-    /// <summary>Whoever can't read yet hears the lines of the question and then its answers, whatever was heard in the situation.</summary>
+    /// <summary>
+    /// For pupils who can't read yet, a voice reads the lines of the question and then its answers, whatever was spoken in the situation.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -96,7 +98,7 @@ public class SituationTests
         Assert.Equal(["first line", "second line", "answer"], heard.Where(static clip => clip != "situation"));
     }
 
-    /// <summary>All of it in the course as it is, by the keyboard too.</summary>
+    /// <summary>Uses the situations of the sample course unchanged, and also the keyboard.</summary>
     [Theory]
     [InlineData(301)]
     [InlineData(321)]
@@ -112,7 +114,7 @@ public class SituationTests
         game.WaitFor(() => game.Find("SituationScreen") != null, "the hand");
         game.Pass(1.5f);
         game.Picture($"tour-{inChapter}-begins");
-        // Nothing else can be pressed, and the dark isn't seen as a button.
+        // Nothing else can be pressed, and the dark cover around it doesn't get the focus.
         for (var i = 0; i < 2; i++)
         {
             game.Press(Key.Tab);
@@ -121,7 +123,7 @@ public class SituationTests
         var before = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
         game.Press(Key.Escape);
         Assert.Null(game.Find("CloseSituation"));
-        // The hand goes along when the window changes its size.
+        // The hand follows its target when the window changes its size.
         var size = game.Host.Display.PixelSize;
         game.Host.Resize(1024, 768);
         game.Pass(2);
@@ -131,7 +133,7 @@ public class SituationTests
         game.Tap("Story", inTimes: 2, inApart: 0.1f);
         game.Pass(3);
         game.Picture($"tour-{inChapter}-larger");
-        // Only what the hand points at does something.
+        // Only the button that the hand points at reacts.
         game.Tap("SmallerText");
         game.Tap("CloseSituation");
         Assert.Equal(54, SizeOfText);
@@ -180,12 +182,12 @@ public class SituationTests
         game.Picture("zoom-2");
         var card = Application.GetPanel<PlayableExercisePanel>()!.card;
         Assert.Equal(1.5f, card.Rect.WorldScale.X, 2);
-        // It follows the finger, and the arrow keys bring it back.
+        // The enlarged card follows the finger, and the arrow keys move it back.
         var before = card.Rect.Position;
         game.Drag("Question", "ZoomClose");
         game.Pass(1);
         Assert.True(card.Rect.Position.X < before.X - 100 && card.Rect.Position.Y > before.Y + 50, $"{before} -> {card.Rect.Position}");
-        // On the next answer that isn't seen whole the Tab key would move it again.
+        // The Tab key may move the card once more, to an answer that isn't fully visible.
         for (var i = 0; i < 12 && card.Rect.Position != before; i++)
         {
             game.Press(Key.Tab);
@@ -204,7 +206,7 @@ public class SituationTests
         game.Tap("Validate");
         game.Tap("Continue");
 
-        // Its end brings the pupil back, and what was answered counts.
+        // The end of the time closes the zoom, and the chosen answer counts.
         game.WaitFor(() => play.Play.CurrentQuestion!.time == 20 && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the second question");
         game.Tap("Zoom");
         game.Tap(play.Play.CurrentPlayableTemplate!.Object.GetAll<SelectablePhraseBlock>().First());
@@ -263,7 +265,7 @@ public class SituationTests
         game.WaitFor(() => game.Find("Validate") != null, "the question again");
     }
 
-    /// <summary>Only what it has is there to be pressed.</summary>
+    /// <summary>A situation has buttons only for the parts that it contains.</summary>
     [Theory]
     [InlineData(301, "picture, voice", "TitleVoice ZoomPicture")]
     [InlineData(321, "voice", "OnlyVoice")]
@@ -291,7 +293,7 @@ public class SituationTests
         if (!inButtons.Contains("Voice", StringComparison.Ordinal)) return;
         game.Tap(inButtons.Split(' ').First(static name => name.Contains("Voice", StringComparison.Ordinal)));
         Assert.True(Norvel.Presentation.AudioSystem.IsSpeaking);
-        // Beside it, a tap sends it away, too, and it falls silent. Further ones don't hand in what nobody has answered yet.
+        // A tap beside the situation closes it and stops its voice. Further taps must not submit the unanswered question.
         for (var i = 0; i < 3; i++)
         {
             game.Host.Post(new InputEvent(InputKind.PointerDown) { X = 512, Y = 712 });

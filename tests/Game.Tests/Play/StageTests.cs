@@ -10,10 +10,10 @@ using static Norvel.Tests.QuestionTests;
 
 namespace Norvel.Tests;
 
-/// <summary>Questions are played without a pupil, too: in the scene of the authoring tool, by another host.</summary>
+/// <summary>Questions can also be played without a pupil: in the authoring tool, with another host.</summary>
 public class StageTests
 {
-    /// <summary>Judges, and keeps nothing.</summary>
+    /// <summary>Judges answers and stores nothing.</summary>
     sealed class Trial : AppSystem, IAssignable, IQuestionHost
     {
         public Trial() => Stage = new(() => Panel);

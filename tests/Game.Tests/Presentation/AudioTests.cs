@@ -174,12 +174,12 @@ public class AudioTests
                 inStop();
                 app.Pass(0.1f);
                 for (var rest = new float[9600]; !app.Host.Sounds.IsSilent;) app.Host.Sounds.Mix(rest);
-                // A change takes a few milliseconds to be heard.
+                // A change becomes audible after a few milliseconds.
                 return mix[4800..].Max();
             }
             Assert.NotEqual(0, Loudness(1, 1));
             var isSilent = Loudness(0, 0) == 0;
-            // What sounds already follows, too.
+            // The slider also applies to sounds that are already playing.
             Assert.Equal(isSilent, Loudness(1, 0) == 0);
             if (!isSilent) heard.Add(inWay);
         }

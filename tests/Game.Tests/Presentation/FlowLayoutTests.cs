@@ -9,7 +9,7 @@ public class FlowLayoutTests
 {
     readonly GameHost host = new();
 
-    /// <summary>A container of 500 x 300 with gaps of 10; a width of 0 stands for a marker.</summary>
+    /// <summary>Builds a container of 500 x 300 with gaps of 10. A width of 0 stands for a marker that ends the row.</summary>
     CustomGridLayout Grid(Alignment inAlignment, LayoutType inLayout, params float[] inWidths) => host.Build(null, b =>
     {
         var grid = b.Add<CustomGridLayout>("grid").Size(500, 300);
@@ -43,7 +43,7 @@ public class FlowLayoutTests
         var grid = Grid(inAlignment, inLayout, 200, 200, 200);
         grid.UpdateLayout();
         Assert.Equal(inPlaces, Places(grid));
-        // A second pass starts from anchors that the first one left.
+        // The second pass begins with the anchors that the first one has set.
         grid.UpdateLayout();
         Assert.Equal((inPlaces, 2), (Places(grid), grid.LineCount));
     }

@@ -16,7 +16,7 @@ namespace Norvel.Tests;
 
 public class LanguageTests
 {
-    /// <summary>The program speaks Arabic, the chapter French: whatever is said in play is French, with all its buttons.</summary>
+    /// <summary>The program is set to Arabic and the chapter is French: in play, all messages and buttons are French.</summary>
     [Fact]
     public void OnlyTheChaptersLanguageIsSpokenInPlay()
     {
@@ -37,7 +37,7 @@ public class LanguageTests
         game.Tap("Exercise1");
         Listen("MyTurn");
         game.Tap("MyTurn");
-        // And what the story is for.
+        // The hand also explains what the story is for.
         Listen("SkipTour");
         game.Tap("SkipTour");
         Listen("SituationScreen");
@@ -60,7 +60,9 @@ public class LanguageTests
         Listen("Message");
     }
 
-    /// <summary>Much lies by fixed places: one more line on a card would slip below its button or another line, and nobody notice.</summary>
+    /// <summary>
+    /// Returns texts and buttons that overlap. Many have fixed positions, so one more line of text could slip below a button unnoticed.
+    /// </summary>
     static IEnumerable<string> Meetings(GameSession inGame)
     {
         var things = Application.Panels.Where(static panel => panel.IsOpen).SelectMany(static panel => panel.Object.GetAll<Text>().Where(static text => text.Value.Length > 0).Concat<Component>(panel.Object.GetAll<Button>()))
@@ -74,7 +76,9 @@ public class LanguageTests
 
     static string NameOf(Component inThing) => inThing is Text text ? $"\"{text.Value}\"" : inThing.Name;
 
-    /// <summary>Of a text, where its letters stand: that may be less or more than its rectangle.</summary>
+    /// <summary>
+    /// Returns the rectangle of a component. For a text, this is where its letters are, which may be less or more than its own rectangle.
+    /// </summary>
     static SKRect PlaceOf(Component inThing)
     {
         var (rect, inside) = (inThing.Rect, new SKRect(0, 0, inThing.Rect.Width, inThing.Rect.Height));
@@ -111,7 +115,9 @@ public class LanguageTests
         Assert.False(game.Sees("Bientôt"));
     }
 
-    /// <summary>The parents' screens, by what is pressed on the way to them; "=" is typed, "#" the code that came.</summary>
+    /// <summary>
+    /// The buttons to press on the way to each screen of the parents. "=" types the text after it, "#" types the code that was received.
+    /// </summary>
     static readonly string[] atSignIn =
         ["=20000001/>", "=20000001/>/Forgot password/Yes", "=27654321/>/#", "=27654321/>/#/More", "=27654321/>/#/More/Agree/Next", "=27654321/>/#/More/Agree/Next/Confirm", "Chat", "Chat/Contact us", "Settings"];
     static readonly string[] atHome =
@@ -139,7 +145,7 @@ public class LanguageTests
             Control start = phone != null ? phone.phoneInputField.Field : Application.GetPanel<ParentHomePanel>()!.accountSettingsButton;
             for (var left = 8; left > 0 && !(inGame.Host.Input.IsReachable(start) && phone is not { IsOpen: false }); left--)
             {
-                // Where something was typed, that is a question, too.
+                // If something was typed, the program first asks whether to leave.
                 if (inGame.Sees(Norvel.Ui.UiTexts.Get("LeaveUnsaved"))) inGame.Tap("Yes");
                 else inGame.Press(Key.Escape);
                 inGame.Pass(1);
@@ -164,7 +170,8 @@ public class LanguageTests
             game.Pass(1);
             Visit(game, atHome, met);
         }
-        // Whoever adds a screen there adds the way to it. Two come only where something is to be confirmed, two are a child's.
+        // A new screen of the parents must be added to the ways above. Of these four, two appear only when something has to be confirmed, and two
+        // belong to a child.
         met.UnionWith([typeof(AccountVerificationPanel), typeof(StudentDataVerificationPanel), typeof(PlayerProfilePanel), typeof(SelectLevelView)]);
         Assert.Empty(typeof(FormPage).Assembly.GetTypes().Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Accounts", StringComparison.Ordinal)).Except(met));
     }
@@ -176,7 +183,7 @@ public class LanguageTests
         inGame.Tap("Yes");
     }
 
-    /// <summary>What the back-end puts into words.</summary>
+    /// <summary>Returns the texts that the back-end writes in the program's language.</summary>
     static List<string> Names(PlayerModels inModels) =>
     [
         .. inModels.levels.Where(static level => !level.isDev).Select(static level => level.name), .. inModels.availableCountries.Select(static country => country.name), inModels.remoteConfig!.updateLevelMessage,
@@ -184,7 +191,10 @@ public class LanguageTests
         .. inModels.rewardCategories.Select(static category => category.title), .. inModels.notifications.Select(static message => message.body)
     ];
 
-    /// <summary>Wherever it is chosen, everything speaks it from then on. Nobody is taken out of a chapter for that.</summary>
+    /// <summary>
+    /// Wherever the language is chosen, everything uses it from then on. A chapter isn't interrupted for it: the hub shows the new language
+    /// afterwards.
+    /// </summary>
     [Theory]
     [InlineData(PlayerSceneName.Authentication, PlayerSceneName.Authentication)]
     [InlineData(PlayerSceneName.ParentHome, PlayerSceneName.ParentHome)]
@@ -216,11 +226,11 @@ public class LanguageTests
         game.Picture($"spoken-after-{inFrom}");
         Assert.Empty(old.Intersect(Names(game.Models)));
         Assert.Equal(old.Count, Names(game.Models).Count);
-        // Letters of the program's own name stand alone.
+        // The letters of the program's name are separate texts, so single letters are allowed.
         Assert.DoesNotContain(game.Texts, text => text.Length > 1 && text != game.Models.currentStudent?.fullName && game.Models.parentChildren?.Exists(child => child.fullName == text) != true && text.Any(char.IsAsciiLetterLower));
     }
 
-    /// <summary>The telephone in the corner belongs to no screen.</summary>
+    /// <summary>The telephone that shows the code belongs to no screen.</summary>
     [Fact]
     public void ATelephoneWithACodeSpeaksItToo()
     {
@@ -233,12 +243,14 @@ public class LanguageTests
         game.Picture("language-telephone");
         Assert.True(game.Find("Telephone")!.Rect.Position.X > 960);
         Assert.True(game.Sees(Norvel.Ui.UiTexts.In("ar", "SignUpCodeTitle")));
-        // It still counts.
+        // The code is still valid.
         SignUpTests.AskForCode(game);
         Assert.Equal(code, SignUpTests.CodeOnTelephone(game));
     }
 
-    /// <summary>The screen begins anew: whoever has typed something is asked first, and may stay as if nothing had been.</summary>
+    /// <summary>
+    /// The screen is built again for the new language. A user who has typed something is asked first, and nothing changes after "No".
+    /// </summary>
     [Fact]
     public void WhoHasTypedSomethingIsAskedFirst()
     {

@@ -11,17 +11,17 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Texts that mix languages, numbers and signs, as their readers expect them on the screen.</summary>
+/// <summary>Texts that mix languages, numbers and punctuation must appear in the order that their readers expect.</summary>
 public class ReadingOrderTests
 {
-    /// <param name="Language">Of the screen.</param>
+    /// <param name="Language">The language of the screen.</param>
     /// <param name="Side">Where the text begins: "left" or "right".</param>
-    /// <param name="Shown">All signs from left to right.</param>
+    /// <param name="Shown">All characters from left to right.</param>
     sealed record Line(string Language, string Side, string Text, string Shown);
 
     static readonly Line[] lines = [.. File.ReadLines(Repository.PathOf("tests/Game.Tests/Presentation/reading-order.tsv")).Select(static line => line.Split('\t') is [var language, var side, var text, var shown] ? new Line(language, side, text, shown) : throw new FormatException(line))];
 
-    /// <summary>A sign with its marks is one. The text must stand in one row.</summary>
+    /// <summary>Returns the characters from left to right, each with its vowel marks. The text must stand in one row.</summary>
     static string OnScreen(Text inText)
     {
         var layout = inText.Layout;
@@ -56,7 +56,7 @@ public class ReadingOrderTests
         Assert.Empty(wrong);
     }
 
-    /// <summary>On a piece of its own a word still belongs to its sentence.</summary>
+    /// <summary>A word on a piece of its own is still read as a part of its sentence.</summary>
     [Theory]
     [InlineData(15, "عاصمتنا#هي#Tunis.#", ".Tunis")]
     [InlineData(130, "عاصمتنا@هي&Tunis.&", ".Tunis")]
@@ -163,7 +163,7 @@ public class ReadingOrderTests
         Assert.Equal(("Ben Abdallah", true), (OnScreen(text)[..12], app.Host.NeedsDraw));
     }
 
-    /// <summary>Messages to authors are English, whatever is quoted in them.</summary>
+    /// <summary>Messages to authors are English, in whatever language the quoted text is.</summary>
     [Theory]
     [InlineData("سمكة", "Replace “ةكمس”, “ةكمس” (“ةكمس”)? “ةكمس”: deleted")]
     [InlineData("سمكة.", "Replace “.ةكمس”, “.ةكمس” (“.ةكمس”)? “.ةكمس”: deleted")]
@@ -178,12 +178,12 @@ public class ReadingOrderTests
         var quoted = Quotation.Of(inText);
         var message = host.Build(null, inside => inside.Text("Message", $"Replace {quoted}, {quoted} ({quoted})? {quoted}: deleted", new(20)));
         Assert.Equal(inShown, OnScreen(message));
-        // It may also begin with one.
+        // The message may also begin with a quotation.
         message.Value = $"{quoted}: ok";
         Assert.False(message.Layout.RightToLeft);
     }
 
-    /// <summary>It may go on in further lines: its marks stand where Arabic begins and ends.</summary>
+    /// <summary>A quotation may continue in further lines. In Arabic its quotation marks open on the right and close on the left.</summary>
     [Fact]
     public void AsQuotationsInLinesOfTheirOwn()
     {

@@ -19,7 +19,7 @@ public class TweenJobTests
             .OnUpdate(data => heard.Add($"{data.normalizedTime:0.##} {data.timeRemaining:0.##}"))
             .OnRewind(() => heard.Add("turn"))
             .OnComplete(() => heard.Add("end"));
-        // Where it starts from counts from the moment of playing.
+        // The animation begins at the position that the object has when Play is called.
         rect.AnchoredPosition = new Vector2(20, 5);
         job.Play(true);
         host.Step(0.5f);
@@ -47,7 +47,7 @@ public class TweenJobTests
         host.Step(0.5f);
         Assert.Equal(["first", "second"], heard);
         Assert.Equal(new Vector2(50), box.Rect.Size);
-        // Whoever kept it too long does no harm to the pool.
+        // A reference that is kept after the animation has ended can't damage the pool.
         first.Kill();
         Assert.NotSame(box.Rect.TweenScale(Vector2.One, 1), box.Rect.TweenScale(Vector2.One, 1));
     }

@@ -19,7 +19,7 @@ public class ContestTests
         inGame.Pass(1);
     }
 
-    /// <summary>When the next contest begins, as an English screen says it.</summary>
+    /// <summary>Returns the first day of the next contest, as an English screen shows it.</summary>
     static string NextDay(GameSession inGame) => DateTime.Parse(inGame.Models.nextCompetition!.startDate, CultureInfo.InvariantCulture).ToString("d MMMM", CultureInfo.InvariantCulture);
 
     static int Asked(GameSession inGame) => inGame.Server.Requests().Count(static r => r.Contains("/competitions/", StringComparison.Ordinal));
@@ -44,7 +44,7 @@ public class ContestTests
         game.Pass(1);
         game.Picture("contest-before-" + inLanguage);
         Assert.True(game.Sees(game.Models.currentStudent!.previousCompetitions[0].displayedTitle));
-        // In the pupil's language, for the computer's own browser.
+        // The certificate opens in the computer's browser, in the pupil's language.
         var certificate = game.Models.currentStudent.previousCompetitions[0].certificateUrl;
         Assert.EndsWith("#" + inLanguage, certificate);
         Assert.Contains($"id=\"{inLanguage}\"", game.Server.Read(certificate));
@@ -54,7 +54,7 @@ public class ContestTests
         Assert.True(game.Sees(game.Models.nextCompetition!.displayedTitle));
         game.Press(Key.Escape);
         game.Pass(1);
-        // As it was left, and nobody asks without need.
+        // The section that was open last is shown again, and nothing is requested without need.
         var asked = Asked(game);
         Visit(game);
         Assert.Equal((CompetitionSectionType.NextCompetition, asked), (Panel.CurrentSection, Asked(game)));
@@ -65,7 +65,7 @@ public class ContestTests
 
     static string UiTextsOf(GameSession inGame, string inEnglish, string inArabic) => inGame.Models.appLanguagesData!.CurrentLanguageId == 1 ? inArabic : inEnglish;
 
-    /// <summary>While somebody looks, the ranking follows; a slow or lost answer leaves what is there.</summary>
+    /// <summary>The ranking is updated while the pupil looks at it. A slow or lost answer leaves the last one on the screen.</summary>
     [Fact]
     public void TheRankingFollowsWhileSomebodyLooks()
     {
@@ -91,7 +91,7 @@ public class ContestTests
         Assert.Null(game.Find("Retry"));
     }
 
-    /// <summary>Whoever has scrolled stays there while the ranking follows.</summary>
+    /// <summary>The list opens at the pupil's own row. Once the pupil has scrolled, updates don't move it any more.</summary>
     [Fact]
     public void TheRankingOpensWhereThePupilStands()
     {
@@ -125,7 +125,7 @@ public class ContestTests
     {
         using var game = HubGame.Open("en");
         Visit(game);
-        // A newer course may have come without the school year of those who took part.
+        // A newer course may lack the school year of pupils who took part.
         game.Server.EndYear(game.Models.currentStudent!.id);
         var ended = game.Models.currentCompetition!.displayedTitle;
         game.Server.EndContest(ended);
@@ -135,7 +135,7 @@ public class ContestTests
         Assert.True(game.Sees(ended));
     }
 
-    /// <summary>The device had no connection on the last day, and was off on the next.</summary>
+    /// <summary>The device had no connection on the contest's last day, and was switched off on the next.</summary>
     [Fact]
     public void WhatWasFinishedInTimeCountsAlsoWhenItArrivesLater()
     {
@@ -171,10 +171,10 @@ public class ContestTests
         game.Pass(0.2f);
         Assert.Equal(CompetitionSectionType.CurrentCompetition, Panel.CurrentSection);
 
-        // Neither winners nor gifts, and no result of one's own.
+        // A contest without winners and gifts, in which the pupil has no result.
         game.WaitFor(() =>
         {
-            // An answer that was still on its way may bring the real contest back.
+            // An answer that was still under way may bring the real contest back.
             game.Models.currentCompetition = new() { id = 2, displayedTitle = "Empty" };
             game.Models.currentStudent!.currentCompetitionData = null;
             Panel.UpdateSection();

@@ -7,11 +7,11 @@ using Norvel.Rewards.AfterPlay;
 
 namespace Norvel.Tests.Rewards;
 
-/// <summary>What an exercise wins beside its own reward.</summary>
+/// <summary>Treasures, which a pupil can win in an exercise in addition to its own reward.</summary>
 public class TreasureTests
 {
-    /// <summary>Plays an exercise to its end and meets the treasures.</summary>
-    /// <param name="inInARow">Right answers that the pupil has given in a row: treasures wait at 5 and at 25.</param>
+    /// <summary>Plays an exercise until the treasures appear.</summary>
+    /// <param name="inInARow">Right answers that the pupil has already given in a row. Treasures are won at 5 and at 25.</param>
     static void Win(PlaySession inPlay, int inInARow, int inChapter = 321)
     {
         var game = inPlay.Game;
@@ -26,7 +26,9 @@ public class TreasureTests
         }
     }
 
-    /// <summary>Pressed in a hurry, with whatever answer, and the program killed while the doughnuts fly.</summary>
+    /// <summary>
+    /// The pupil presses repeatedly, whatever happens to the answer, and the program is killed while the doughnuts move to their counter.
+    /// </summary>
     [Theory]
     [InlineData("pass", 0, 1)]
     [InlineData("lose", 0, 1)]
@@ -69,15 +71,15 @@ public class TreasureTests
         game.Picture("treasures-" + inLanguage);
         var panel = Application.GetPanel<UnlockedRewardsPanel>()!;
         int[] Offered() => [.. panel.unlockedRewardsViewer.RewardItems.Select(static item => item.Data.id)];
-        // The last one that was reached comes first.
+        // The treasure that was reached last comes first.
         Assert.Equal([32, 33, 31], Offered());
-        // In a high window, too, the words stand below the cards.
+        // In a window with less width, too, the text stands below the cards.
         game.Host.Resize(1024, 768);
         game.Pass(0.1f);
         var (words, card) = (panel.collectedRewardDescription.Rect, panel.unlockedRewardsViewer.RewardItems[0].Rect);
         Assert.True(words.ToWorld(words.Max).Y <= card.ToWorld(card.Min).Y);
         game.Host.Resize(1920, 1080);
-        // Any of them can be taken first.
+        // The pupil can collect any of them first.
         var (donuts, coins) = (play.Models.achievements!.donuts, play.Models.achievements.coins);
         var done = (play.Models.achievements.stars, play.Models.achievements.totalQuestions);
         void Collect(int inPlace) => game.Tap(panel.unlockedRewardsViewer.RewardItems[inPlace].Object.Find("Collect")!.Get<Engine.Button>()!);
@@ -100,8 +102,8 @@ public class TreasureTests
         Assert.Equal(exercise, Application.GetSystem<Norvel.Play.GameplaySystem>()!.Beside(-1));
     }
 
-    /// <summary>It is won like that of an exercise, though nothing is judged there.</summary>
-    /// <param name="inButton">By the way on or the way out, and then it waits among the trophies.</param>
+    /// <summary>The treasure is won as in an exercise, though nothing is judged in a story.</summary>
+    /// <param name="inButton">The button that goes on, or the one that leaves the chapter; then the treasure waits among the trophies.</param>
     [Theory]
     [InlineData("Validate")]
     [InlineData("Leave")]
@@ -122,7 +124,9 @@ public class TreasureTests
         }
     }
 
-    /// <summary>That of the first reading counts, and in an exam none passes over a treasure.</summary>
+    /// <summary>
+    /// The first reading of a page counts for the chapter's time. Also in an exam, no time passes while a treasure is open.
+    /// </summary>
     [Theory]
     [InlineData(ChapterCategories.Normal)]
     [InlineData(ChapterCategories.Exam)]
@@ -147,7 +151,7 @@ public class TreasureTests
         Assert.InRange(clock.TotalChapterTime, 59, 66);
     }
 
-    /// <summary>Nobody has to wait for a slow back-end, and what was left lying is not lost.</summary>
+    /// <summary>The pupil doesn't wait for a slow back-end, and a treasure that was not collected isn't lost.</summary>
     [Fact]
     public void WhoGoesOnWithoutCollectingFindsItAmongTheTrophies()
     {
@@ -164,7 +168,7 @@ public class TreasureTests
         Assert.True(play.Models.rewardCategories.SelectMany(static category => category.rewards).Single(static reward => reward.id == 31) is { isUnlocked: true, isCollected: false });
     }
 
-    /// <summary>Reached in the middle of a question that is left: it waits among the trophies, and is collected there.</summary>
+    /// <summary>The treasure was reached in a question that the pupil left. It waits among the trophies and is collected there.</summary>
     [Fact]
     public void WhatWasCollectedElsewhereIsNotOfferedAgain()
     {

@@ -13,7 +13,7 @@ public class TrophyTests
     static AchievementHistoryPanel History => Application.GetPanel<AchievementHistoryPanel>()!;
     static RewardModel Reward(GameSession inGame, int inId) => inGame.Models.rewardCategories.SelectMany(static category => category.rewards).Single(reward => reward.id == inId);
 
-    /// <summary>What all trophies together pay that wait on the open screen, whichever the course has.</summary>
+    /// <summary>Returns what all uncollected trophies on the open screen pay together, whichever the course contains.</summary>
     static int Waiting(RewardTypes inType) => History.Cards.Where(card => !card.Data.isCollected && card.Data.RewardType == inType).Sum(static card => card.Data.rewardValue);
 
     static void Visit(GameSession inGame, string inTab = "")
@@ -43,7 +43,7 @@ public class TrophyTests
         inGame.WaitFor(() => isDone, inAddress);
     }
 
-    /// <summary>Whoever doesn't wait for a slow back-end sees the coins come all the same.</summary>
+    /// <summary>A pupil who doesn't wait for a slow back-end still sees the coins arrive.</summary>
     [Theory]
     [InlineData(PlayerSceneName.Tumbo)]
     [InlineData(PlayerSceneName.MainApp)]
@@ -80,7 +80,9 @@ public class TrophyTests
         }
     }
 
-    /// <summary>Most chapters done, large counts: nothing is cut off, and there is always something to reach.</summary>
+    /// <summary>
+    /// The pupil has done most chapters and has large counts. No text is cut off, and every kind of trophy has a next one to reach.
+    /// </summary>
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
@@ -128,7 +130,9 @@ public class TrophyTests
         Assert.Single(game.Server.Requests(), static r => r.Contains("/reward/collect", StringComparison.Ordinal));
     }
 
-    /// <summary>Pressed in a hurry, with whatever answer, and the program killed while the coins fly.</summary>
+    /// <summary>
+    /// The pupil presses repeatedly, whatever happens to the answer, and the program is killed while the coins move to their counter.
+    /// </summary>
     [Theory]
     [InlineData("pass", 0, 1, false)]
     [InlineData("pass", 0, 1, true)]
@@ -167,7 +171,7 @@ public class TrophyTests
         Assert.True(Reward(game, 41).isCollected);
     }
 
-    /// <summary>The payment brings the back-end's counters, which don't know of the chapter that was finished just now.</summary>
+    /// <summary>The answer to the payment contains the back-end's counters, which don't include the chapter that was finished a moment ago.</summary>
     [Fact]
     public void WhoCollectsKeepsTheChaptersThatWereFinished()
     {
@@ -183,7 +187,7 @@ public class TrophyTests
         Assert.Equal((finished, finished), (game.Models.achievements!.finishedChapters, game.Booked().finishedChapters));
     }
 
-    /// <summary>Whoever doesn't wait presses the next one, or looks at something else.</summary>
+    /// <summary>While the back-end is slow, the pupil collects the next trophy or opens another page.</summary>
     [Fact]
     public void ASlowBackEndPaysWhatWasPressedMeanwhile()
     {
@@ -210,7 +214,7 @@ public class TrophyTests
         Assert.Equal(3, game.Server.Requests().Count(static r => r.EndsWith("/collect", StringComparison.Ordinal) || r.Contains("/collect ", StringComparison.Ordinal)));
     }
 
-    /// <summary>Another device was faster, and earned something besides.</summary>
+    /// <summary>Another device has collected the trophy first, and has earned something else as well.</summary>
     [Fact]
     public void WhatWasCollectedElsewhereIsNotPaidAgain()
     {
@@ -257,7 +261,7 @@ public class TrophyTests
         Assert.Equal(before + 1, Count());
     }
 
-    /// <summary>Such as one that a newer course no longer has.</summary>
+    /// <summary>The back-end may refuse a trophy that a newer course no longer has.</summary>
     [Fact]
     public void ATrophyThatIsRefusedHoldsUpNoOther()
     {

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Some press everything twice. The second press must not reach what the first one has uncovered.</summary>
+/// <summary>Some users press every button twice. The second press must not reach what the first one has uncovered.</summary>
 public class DoubleClickTests
 {
     [Theory]
@@ -58,7 +58,7 @@ public class DoubleClickTests
         }
     }
 
-    /// <summary>Where the keys were lies what else is asked.</summary>
+    /// <summary>After the last digit, the rest of the form appears where the keys were. A second press there must not tick the agreement.</summary>
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
@@ -101,7 +101,7 @@ public class DoubleClickTests
         play.Game.WaitFor(() => play.Game.Find("AnswersTransition") == null, "the end of the feedback");
     }
 
-    /// <summary>A press that comes too early for the last thing takes no other one with it.</summary>
+    /// <summary>A press that comes too early for the last step is ignored, and the next press still counts.</summary>
     [Fact]
     public void TheTourPassesOverNothingAndHearsTheNextPress()
     {

@@ -12,7 +12,7 @@ namespace Norvel.Tests;
 
 public class LoadingTests
 {
-    /// <summary>Held back until the end of the faults.</summary>
+    /// <summary>Milliseconds that delay an answer until the test ends the faults.</summary>
     const int Never = 600_000;
 
     internal static GameSession AtHome()
@@ -31,7 +31,7 @@ public class LoadingTests
         inGame.Models.currentStudent = pupil;
     }
 
-    /// <summary>There are some, and all of them have their pictures.</summary>
+    /// <summary>Checks that there are subjects, and that all of them have their pictures.</summary>
     internal static void CheckSubjects(GameSession inGame)
     {
         var subjects = inGame.WaitForSubjects();
@@ -58,7 +58,7 @@ public class LoadingTests
         Assert.True(models.loadedModules.isAvatarSelectorDataLoaded);
     }
 
-    /// <summary>It is tried again in silence, for as long as it takes.</summary>
+    /// <summary>The program retries the download in the background, for as long as it takes.</summary>
     [Fact]
     public void WhatNeverComesBehindTheHubKeepsNobodyFromLearning()
     {
@@ -71,7 +71,7 @@ public class LoadingTests
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
     }
 
-    /// <summary>Nor does the language wait for them.</summary>
+    /// <summary>The change of the language doesn't wait for the subjects that are still loading.</summary>
     [Theory]
     [InlineData(1)]
     [InlineData(-1)]
@@ -89,7 +89,7 @@ public class LoadingTests
         game.WaitFor(() => game.Models.selectedLevel!.Subjects.Any(static subject => subject.title == "Science"), "the subjects in the new language");
     }
 
-    /// <summary>A question about it would lie over the chapter that has come meanwhile.</summary>
+    /// <summary>A message about missing data of the hub would cover the chapter that has been loaded meanwhile.</summary>
     [Theory]
     [InlineData(500)]
     [InlineData(503)]
@@ -122,7 +122,7 @@ public class LoadingTests
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var curtain = Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!;
-        // As when chapters have come and it is about to open.
+        // The chapters have been loaded, and the curtain is about to open.
         curtain.PlayLoadTransition();
         for (var i = 0; i < 12; i++)
         {
@@ -152,7 +152,7 @@ public class LoadingTests
         loader.AddCommands(Shell.Loading.LoadSubjectChapters.GetCommands());
         game.WaitFor(() => models.selectedSubject.isAtlasesLoaded, "the chapters");
         models.selectedChapter = models.selectedSubject.ChapterTypes[0].chapters[0];
-        // Long enough to be seen on the way.
+        // Keeps the loading screen open long enough to look at it.
         game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.GameLoading);
@@ -190,12 +190,14 @@ public class LoadingTests
         game.Server.EndFaults();
         game.Pass(3);
         Assert.Equal("SubjectChapterSelection", game.Scene);
-        // What the hub still waited for has come all the same.
+        // The data that the hub was still loading have arrived all the same.
         Assert.NotEmpty(models.rewardIconsHolder.Icons);
     }
 
-    /// <summary>Between the chapters and play there is a way out whatever fails, and all subjects have their pictures afterwards.</summary>
-    /// <param name="inLost">What doesn't come once the pupil has turned back on the way out of play; empty on the way into play.</param>
+    /// <summary>
+    /// The loading screens between the chapters and play can be left whatever fails, and all subjects have their pictures afterwards.
+    /// </summary>
+    /// <param name="inLost">The request that fails after the pupil has turned back on the way out of play; empty for the way into play.</param>
     [Theory]
     [InlineData("/v2/icons/chapter/*", "status", "Later")]
     [InlineData("/v3/students/*/chapters/*", "status", "Cancel")]
@@ -219,7 +221,7 @@ public class LoadingTests
         }
         else
         {
-            // As a message does that leads to the chapter which was played last.
+            // Opens play from the hub, like a message that leads to the last chapter.
             game.Open(PlayerSceneName.MainApp);
             game.Server.Fault("/v3/students/*/chapters/*", "pass", inDelayMs: Never);
             game.Open(PlayerSceneName.GameLoading);
@@ -233,7 +235,7 @@ public class LoadingTests
         Assert.All(play.Models.selectedLevel!.Subjects, subject => Assert.True(play.Models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
-    /// <summary>The answer that was still out when the loading was stopped must not lead anywhere.</summary>
+    /// <summary>An answer that arrives after the loading was stopped must not open anything.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -257,7 +259,7 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>None of these answers ever comes: they are all asked for at once, and nobody is kept.</summary>
+    /// <summary>The answers never arrive. All of them are requested at once, and the loading screen can still be left.</summary>
     [Fact]
     public void TheParentsHomeIsFetchedAllAtOnceAndItsLoadingCanBeLeft()
     {
@@ -337,7 +339,7 @@ public class LoadingTests
 
     [Theory]
     [InlineData(0)]
-    // Still on its way in.
+    // The question is still appearing.
     [InlineData(0.05f)]
     [InlineData(1)]
     public void LoadingGoesOnWhenAMessageTakesThePlaceOfTheQuestionWhetherToStopIt(float inSeconds)
@@ -403,7 +405,7 @@ public class LoadingTests
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         game.Tap("Ok");
         game.Pass(1);
-        // Nobody wants them any more when they arrive.
+        // The user closes the settings before the texts of the new language arrive.
         game.Server.Fault("/v3/languages/*/content", "pass", inDelayMs: Never);
         Ask();
         game.Pass(1);
@@ -413,7 +415,7 @@ public class LoadingTests
         game.Pass(3);
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         Assert.True(game.Sees("Réglages"));
-        // Answers that got lost leave no names in the old language.
+        // Lost answers are requested again, so that no names in the old language remain.
         foreach (var path in (string[])["/v3/countries", "/v2/getConfig"]) game.Server.Fault(path, "lose", inTimes: 3);
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");

@@ -8,18 +8,18 @@ using Norvel.Engine;
 namespace Norvel.Tests;
 
 /// <summary>
-/// Goes from the start through every loading screen, into a chapter and back. What is asked for on that way is known from a first
-/// walk; then each of these answers gets lost once.
+/// Goes from the start through every loading screen, into a chapter and back. A first run records the requests on that way; then each of their
+/// answers gets lost once.
 /// </summary>
 public partial class LostAnswerTests
 {
     const int Chapter = 321;
 
-    // Not a part of the walk: sockets, the question whether there is a connection, and the controls for tests.
+    // Requests that don't belong to the run: sockets, the check of the connection and the controls for tests.
     [GeneratedRegex("^(/push|/socket.io|/connectivity|/dev)")]
     private static partial Regex Elsewhere();
 
-    /// <summary>What every request asks for, and what there is at the end of an undisturbed walk.</summary>
+    /// <summary>The requests of a run without faults, and what was loaded at its end.</summary>
     static readonly Lazy<(List<(string method, string path)> requests, List<string> found)> Undisturbed = new(static () =>
     {
         using var game = new GameSession(inParent: "20000001");
@@ -67,7 +67,7 @@ public partial class LostAnswerTests
         Reach(inGame, PlayerSceneName.InGame);
         Pictures("chapter", models.chapterIconsHolder);
         Note("voices", models.audioModelHolder.AudioClips.Count(static clip => clip.audioClip.IsAlive()));
-        // Stored in another form than it is played in.
+        // The back-end stores this text in another form than the one that is played.
         Note("gaps", string.Join("|", models.selectedChapter.exercises[1].questions[0].fields.Select(static field => field.textA)));
 
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
@@ -86,7 +86,7 @@ public partial class LostAnswerTests
 
     static void Reach(GameSession inGame, PlayerSceneName inScene) => Reach(inGame, () => inGame.Scene == inScene.ToString(), inScene.ToString());
 
-    /// <summary>Whoever is told that something went wrong tries again.</summary>
+    /// <summary>Waits for a state, and presses the button of every message that offers a retry.</summary>
     static void Reach(GameSession inGame, Func<bool> inGoal, string inWhat, params IEnumerable<string> inButtons) => inGame.WaitFor(() =>
     {
         if (inGoal()) return true;

@@ -20,7 +20,7 @@ public class MessageTests
         return game;
     }
 
-    /// <summary>The parent agrees to a message that leads to one of a pupil's screens.</summary>
+    /// <summary>Sends a message that leads to one of a pupil's screens, and answers "Yes" as the parent.</summary>
     internal static void Accept(GameSession inGame, int inPupil, string inRedirectTo)
     {
         Hear(inGame, "Bravo !", inRedirectTo, inPupil);
@@ -46,7 +46,7 @@ public class MessageTests
         Assert.Equal(pupil.id, game.Models.currentStudent!.id);
         Assert.NotEmpty(game.WaitForSubjects());
 
-        // From now on the pupil earns, and the time counts.
+        // From now on the pupil's gains and time are counted.
         var (counts, tracker) = (game.Models.achievements!, Application.GetSystem<UserProgressTracker>()!);
         var (coins, time) = (counts.coins, counts.totalTime);
         tracker.Earn(RewardTypes.Coins, 5, "one");
@@ -54,7 +54,7 @@ public class MessageTests
         Assert.Equal(coins + 5, game.Models.achievements!.coins);
     }
 
-    /// <summary>The message signs the device in anew; all that it knows of the child is from before.</summary>
+    /// <summary>The message signs the device in again, while the data that the device has about the child are older.</summary>
     [Fact]
     public void WhoeverFollowsAMessageLosesNothingAndNoSecondCountsTwice()
     {
@@ -76,7 +76,7 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.MainApp);
         var now = game.Models.achievements!;
         Assert.Equal(cakes + 7, now.cakes);
-        // Whole seconds: the last one may have only begun.
+        // The counter has whole seconds, and the last one may only have begun.
         Assert.InRange(now.totalTime - before, 100, game.Host.Clock.Seconds + 1);
     }
 
@@ -97,7 +97,7 @@ public class MessageTests
         Assert.Contains($"\"id\":{other.tumboId}", game.Host.Settings.Get("tumbo" + other.id), StringComparison.Ordinal);
     }
 
-    /// <summary>It stays on the screen until somebody answers; what signs in with it counts for ten minutes.</summary>
+    /// <summary>The message stays on the screen until it is answered, but the sign-in that it contains is valid for only ten minutes.</summary>
     [Fact]
     public void AMessageThatIsAnsweredLateLeadsOnWithTheSessionThatThereIs()
     {
@@ -121,7 +121,7 @@ public class MessageTests
         Assert.Equal(3, play.Models.selectedLevel!.Subjects.First(static subject => subject.id == 15).collectedStars);
     }
 
-    /// <summary>They were given back when the chapter was left.</summary>
+    /// <summary>The pictures and voices were released when the pupil left the chapter.</summary>
     [Fact]
     public void AMessageThatLeadsToPlayBringsTheChaptersPicturesAndVoices()
     {
@@ -154,7 +154,7 @@ public class MessageTests
         game.Tap("Sign out");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.Authentication);
-        // Something that was asked for before is refused.
+        // A request that belongs to the old session is refused.
         DataBaseManager.CheckSession();
         Push(game, "Trop tard");
         game.Pass(0.5f);
@@ -166,7 +166,7 @@ public class MessageTests
         Assert.DoesNotContain("Trop tard", game.Texts);
     }
 
-    /// <summary>The parent has agreed to the message, but nothing came of it while the connection was gone.</summary>
+    /// <summary>The parent accepts the message while the connection is lost, and signs out before the request can be sent.</summary>
     [Fact]
     public void AMessageSignsNobodyInWhoHasSignedOutSince()
     {
@@ -199,8 +199,8 @@ public class MessageTests
         Assert.Equal((nameof(PlayerSceneName.InGame), true), (game.Host.Scenes.Active.Name, Application.Interactive));
     }
 
-    /// <summary>What happens between the parent's or the pupil's yes and the answer to it.</summary>
-    /// <param name="inScene">Where that person is in the end.</param>
+    /// <summary>The user does something else between "Yes" and the answer to it.</summary>
+    /// <param name="inScene">The scene in which the user is at the end.</param>
     [Theory]
     [InlineData("signs out", "Authentication")]
     [InlineData("signs out, and another family comes", "ParentHome")]
@@ -278,7 +278,7 @@ public class MessageTests
             game.WaitFor(() => game.Sees("Un autre"), "the second message, which nobody has answered");
             return;
         }
-        // It comes again, for whoever said yes has heard nothing.
+        // The same message appears again, because the user's "Yes" had no effect.
         if (inMeanwhile == "has no connection") game.WaitFor(() => game.Sees("Un cadeau"), "the same message");
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the answer");
         game.Pass(5);
@@ -311,7 +311,7 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Equal(1003, game.Models.currentStudent!.id);
         game.WaitFor(() => game.Sees("Un autre"), "the second message");
-        // Nobody has answered it yet.
+        // The second message is still unanswered, so the next scene shows it, too.
         game.Open(PlayerSceneName.ParentHome);
         game.WaitFor(() => game.Sees("Un autre"), "the second message in the next scene");
         game.Tap("No");
@@ -331,7 +331,7 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>Any page on the web can hold such a link.</summary>
+    /// <summary>Any web page can contain such a link.</summary>
     [Theory]
     [InlineData("pass")]
     [InlineData("cut")]
@@ -348,7 +348,7 @@ public class MessageTests
     /// <summary>Sends a message to the parent's devices until this one shows it.</summary>
     static void Hear(GameSession inGame, string inTitle, string inRedirectTo = "", int inPupil = 0) => inGame.WaitFor(() =>
     {
-        // Device and socket may still be on their way to the back-end.
+        // The device may not be connected to the back-end yet, so the message is sent repeatedly.
         if (inGame.Host.Clock.Frame % 60 == 0) Push(inGame, inTitle, inRedirectTo, inPupil);
         return inGame.Sees(inTitle);
     }, "the message");

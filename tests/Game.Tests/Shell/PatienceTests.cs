@@ -9,24 +9,27 @@ public class PatienceTests
 {
     const int Never = 600_000;
 
-    /// <summary>What the screens can't do without. "*" stands for one part of a path.</summary>
+    /// <summary>The requests without which the screens can't work. "*" stands for one part of a path.</summary>
     static readonly string[] needed =
     [
         "GET /connectivity",
-        // Behind the intro.
+        // Loaded behind the intro.
         "GET /v3/countries", "GET /v2/getConfig", "GET /v3/levels", "GET /v3/languages", "GET /v3/auth/parent",
-        // The parent's home.
+        // For the parent's home.
         "GET /v3/students", "GET /v2/icons/avatars",
-        // The hub, and the way back to the chapters.
+        // For the hub, and for the way back to the chapters.
         "GET /v3/students/*", "GET /v3/students/*/subjects", "GET /v3/students/*/tumbo", "GET /v3/students/*/achievements", "GET /v2/icons/level/*",
-        // Play.
+        // For play.
         "GET /v3/students/*/chapters/*", "GET /v2/icons/chapter/*", "GET /v2/chapters/*/vocals"
     ];
 
     static bool IsNeeded(string inRequest) => inRequest.StartsWith("GET /resources/", StringComparison.Ordinal) && !inRequest.EndsWith(".hash", StringComparison.Ordinal)
         || needed.Any(known => known.Split('/') is var parts && inRequest.Split('/') is var asked && parts.Length == asked.Length && parts.Zip(asked).All(static pair => pair.First == "*" || pair.First == pair.Second));
 
-    /// <summary>Every answer gets lost that isn't in the list above. Whoever asks for more behind a loading screen decides whether a child has to wait for it.</summary>
+    /// <summary>
+    /// Every answer gets lost that isn't in the list above. A developer who adds a request to a loading screen has to decide whether a child must
+    /// wait for it.
+    /// </summary>
     [Fact]
     public void NoScreenWaitsForAnswersThatItCanDoWithout()
     {
@@ -37,7 +40,7 @@ public class PatienceTests
         var others = game.Server.Requests().Select(static request => string.Join(' ', request.Split(' ', '?')[..2])).Where(static request => !IsNeeded(request)).ToHashSet();
         foreach (var request in others) game.Server.Fault(request.Split(' ')[1], "pass", inTimes: -1, inDelayMs: Never, inMethod: request.Split(' ')[0]);
         Walk();
-        // With results that the device has kept.
+        // This time the device has stored results that have to be sent.
         Walk();
         game.Restart();
         GameSession.NeverGiveUp();
@@ -52,7 +55,7 @@ public class PatienceTests
             play.Models.Play(play.Models.parentChildren!.First(static pupil => pupil.levelId == 3));
             game.WaitForScene(PlayerSceneName.MainApp);
             play.Open(321);
-            // Something to send on the way out, and on the next way in.
+            // A result that is sent on the way out of the chapter or on the next way in.
             PendingScores.Write(play.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, time = 1 }]);
             game.Tap("Back");
             game.Tap("Yes");

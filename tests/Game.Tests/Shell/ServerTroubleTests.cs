@@ -7,7 +7,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>What users see, and what becomes of their requests, while the back-end is away or overloaded.</summary>
+/// <summary>What users see, and what happens to their requests, while the back-end is unreachable or overloaded.</summary>
 public class ServerTroubleTests
 {
     const string Busy = "Il y a beaucoup de monde";
@@ -37,7 +37,7 @@ public class ServerTroubleTests
         request.form.Add("token", "this device");
         request.queryParams.Add("from", "test");
         var answers = 0;
-        // One message speaks for both.
+        // A single message covers both requests.
         DataBaseManager.SendRequest(request, _ => answers++, null);
         DataBaseManager.SendRequest(request, _ => answers++, null);
         game.WaitFor(() => game.Sees(Busy), "the message");
@@ -102,7 +102,7 @@ public class ServerTroubleTests
         Assert.True(game.Models is { achievements: not null, tumbo.id: > 0 });
     }
 
-    /// <summary>A hub without counters would show nothing of what was earned, and keep nothing.</summary>
+    /// <summary>Without its counters, the hub would neither show nor store what the pupil earns.</summary>
     [Theory]
     [InlineData("/v3/students/*/achievements", "status")]
     [InlineData("/v3/students/*/achievements", "half")]
@@ -113,7 +113,7 @@ public class ServerTroubleTests
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
-        // Whatever gets lost is asked for once more.
+        // A failed request is repeated once by itself, so the fault must last longer than that.
         game.Server.Fault(inPath, inDo, 500, inTimes: inDo == "status" ? 2 : 4);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "the message");
@@ -144,7 +144,9 @@ public class ServerTroubleTests
         Assert.Null(game.Find("InternetLost"));
     }
 
-    /// <summary>What a screen waits for is asked for again behind the message, which would lie over it for good.</summary>
+    /// <summary>
+    /// While the message is open, the program repeats the requests that the screen waits for. Once they succeed, the message closes by itself.
+    /// </summary>
     [Theory]
     [InlineData("/v2/icons/level/*", "Learn")]
     [InlineData("/v2/icons/rewards", "Achievements")]
@@ -155,7 +157,7 @@ public class ServerTroubleTests
     public void TheMessageGoesOnceWhatItSpokeOfHasCome(string inPath, string? inDoor, int inStatus = 500, int inOutage = 8)
     {
         using var game = new GameSession(inParent: "20000001");
-        // Nobody waits for these.
+        // No screen waits for these pictures.
         game.Server.Fault("/v2/icons/avatars/*", inStatus: 500, inTimes: -1);
         if (inDoor != null) game.Server.Fault(inPath, inStatus: inStatus, inTimes: -1);
         _ = new PlaySession(game);
@@ -171,7 +173,7 @@ public class ServerTroubleTests
         game.Server.EndFaults();
         var start = game.Host.Clock.Seconds;
         game.WaitFor(() => game.Find("Retry") == null, "the end of the message");
-        // However long it has lasted.
+        // The message closes soon, however long the outage was.
         Assert.InRange(game.Host.Clock.Seconds - start, 0, 35);
         game.WaitFor(() => game.Scene != "MainLoading" && !Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!.IsWaiting, "the screen");
         game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
@@ -259,7 +261,7 @@ public class ServerTroubleTests
         Assert.Equal(["none for " + adam.id, "subjects of " + lina.id], answers);
     }
 
-    /// <summary>The answer gets lost, and by then another family has signed in here.</summary>
+    /// <summary>The request fails, and another family signs in before it could be repeated.</summary>
     [Fact]
     public void AChangeGoesWithItsFamily()
     {

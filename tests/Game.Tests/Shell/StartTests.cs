@@ -8,7 +8,7 @@ public class StartTests
 {
     sealed class EmptyEntry : AppEntry;
 
-    /// <summary>Scenes without anything in them, where only the way there matters.</summary>
+    /// <summary>Replaces scenes with empty ones, for tests that only check the way there.</summary>
     internal static void Stub(GameSession inGame, params PlayerSceneName[] inScenes)
     {
         foreach (var scene in inScenes)
@@ -30,8 +30,8 @@ public class StartTests
         Assert.Equal(2, game.Models.appLanguagesData!.CurrentLanguageId);
     }
 
-    /// <summary>Without countries nobody could sign in, and without the settings a program that is too old would be let in.</summary>
-    /// <param name="inRefusals">So often somebody has to try again.</param>
+    /// <summary>Without the list of countries no parent could sign in, and without the settings an outdated program would not be stopped.</summary>
+    /// <param name="inRefusals">How often the user has to press the retry button.</param>
     [Theory]
     [InlineData("pass", 3000)]
     [InlineData("pass", 600_000)]
@@ -54,7 +54,7 @@ public class StartTests
         Assert.NotNull(game.Models.remoteConfig);
     }
 
-    /// <summary>A damaged file or a full disk is not the internet's fault.</summary>
+    /// <summary>A damaged file or a full disk must not be reported as a lost connection.</summary>
     [Theory]
     [InlineData("ar", "لا يمكن فتح", false)]
     [InlineData("fr", "ne s’ouvrent pas", false)]
@@ -103,7 +103,7 @@ public class StartTests
         Assert.True(game.Becomes(() => game.Scene == "ParentHomeLoading"));
     }
 
-    /// <summary>The program's own back-end refuses then, as an overloaded one does.</summary>
+    /// <summary>On a full device the program's own back-end refuses requests, as an overloaded one does.</summary>
     [Theory]
     [InlineData("/resources/**", "cut", "Le téléchargement s’est arrêté")]
     [InlineData("/v3/students", "status", "Il y a beaucoup de monde")]

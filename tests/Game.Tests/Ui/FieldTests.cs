@@ -39,14 +39,14 @@ public class FieldTests
         using var app = Open(out var form);
         var completed = new List<string>();
         form.Code.OnCompleted += completed.Add;
-        // An empty row is filled from its start.
+        // The first digit goes into the first box, whichever box of the empty row was tapped.
         app.Tap("Digit 2");
         app.Tap("Key 4");
         app.Type("7");
         app.Tap("Key 2");
         app.Picture("code");
         Assert.Equal("472", form.Code.Value);
-        // Delete clears nothing ahead: it goes back from the empty box.
+        // In an empty box, Delete removes the digit before it.
         app.Tap("Key Delete");
         Assert.Equal("47", form.Code.Value);
         app.Key(Engine.Key.Backspace);
@@ -55,16 +55,16 @@ public class FieldTests
         app.Tap("Key 2");
         app.Tap("Key 9");
         Assert.Equal("4329", form.Code.Value);
-        // The second digit in a box takes the place of the first.
+        // A digit that is typed into a filled box replaces the one there.
         app.Tap("Digit 0");
         app.Tap("Key 5");
         Assert.Equal("5329", form.Code.Value);
-        // A tap on its left half puts the caret before it.
+        // A tap on the left half of a box puts the caret before the digit.
         app.Tap("Digit 1");
         form.Code.fields[1].Field.Caret = 0;
         app.Type("7");
         Assert.Equal("5729", form.Code.Value);
-        // Once all four are there: what is typed over later closes no keyboard under the finger.
+        // The event comes once, when all four digits are there. If replacing a digit repeated it, the keys would close under the finger.
         Assert.Equal(["4329"], completed);
         app.Picture("code-full");
         form.Code.Clear();
@@ -77,7 +77,7 @@ public class FieldTests
         app.Host.WriteClipboard("4729");
         app.Key(Engine.Key.V, KeyMods.Control);
         Assert.Equal("4729", form.Code.Value);
-        // A whole code is one, wherever it is pasted.
+        // A complete code replaces the whole row, whichever box it is pasted into.
         app.Tap("Digit 2");
         app.Host.WriteClipboard("9876");
         app.Key(Engine.Key.V, KeyMods.Control);
@@ -99,7 +99,7 @@ public class FieldTests
                 if (inOnScreen) app.Tap("Key " + digit);
                 else app.Type(digit.ToString());
         }
-        // One digit after the other in a row with one, two, three and four.
+        // Replaces each digit in rows of one, two, three and four digits.
         for (var length = 1; length <= 4; length++)
         {
             for (var place = 0; place < length; place++)
@@ -111,7 +111,7 @@ public class FieldTests
                 app.Tap("Digit " + place);
                 Press("7");
                 Assert.Equal("5555"[..place] + "7" + "5555"[(place + 1)..length], form.Code.Value);
-                // Whoever has typed over the last one is done; before that the rest may still be wrong.
+                // Replacing the last digit completes the code. After any other digit, the rest may still be wrong.
                 Assert.Equal(place == 3 ? 1 : 0, completed);
             }
         }
@@ -126,14 +126,14 @@ public class FieldTests
         app.Type("+20-12");
         foreach (var key in "3456") app.Tap("Key " + key);
         Assert.Equal("20 123 456", form.Phone.Field.Value);
-        // In the middle the caret stays with its digit.
+        // When a digit is typed in the middle, the caret stays behind it.
         form.Phone.Field.Caret = 2;
         app.Type("9");
         Assert.Equal("209123456", form.Phone.Text);
         app.Key(Engine.Key.Backspace);
         Assert.Equal("20123456", form.Phone.Text);
         app.Picture("phone");
-        // The blanks are only shown: the digit beside them goes.
+        // The blanks are only displayed: next to a blank, Delete and Backspace remove the neighbouring digit.
         form.Phone.Field.Caret = 2;
         app.Key(Engine.Key.Delete);
         Assert.Equal("20 234 56", form.Phone.Field.Value);
@@ -165,7 +165,7 @@ public class FieldTests
     {
         using var app = Exercise(inX, inY, out var system, out var field);
         field.Text.RightToLeft = inFromRight;
-        // An exercise that is still being built stays locked.
+        // Opening the keyboard must not unlock an exercise that is still being built.
         Application.Interactive = false;
         system.OpenKeyboard(field);
         app.Pass(1);

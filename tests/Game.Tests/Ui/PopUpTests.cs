@@ -30,7 +30,7 @@ public class PopUpTests
         app.Pass(1);
         app.Tap("Ok");
         Assert.Empty(done);
-        // A second press on the way out counts for nothing.
+        // A second press while the pop-up closes has no effect.
         app.Tap("Ok");
         app.Pass(1);
         Assert.Equal(["second"], done);
@@ -49,13 +49,13 @@ public class PopUpTests
         app.Pass(1);
         Assert.Equal(1, answers);
         Assert.Equal("news", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
-        // An answer may ask on: that waits until the screen is light again.
+        // An answer may open another question. That one waits until the first has closed.
         System.QuickChoice("one", () => System.QuickChoice("two", null, null), null);
         app.Pass(1);
         app.Tap("Yes");
         app.Pass(1);
         Assert.Equal("two", app.Find("Question").Find("Title")!.Get<Text>()!.Value);
-        // The safe answer has the keyboard.
+        // The safe answer has the focus.
         app.Key(Key.Enter);
         app.Pass(1);
         Assert.False(View.IsOpen);
@@ -85,7 +85,7 @@ public class PopUpTests
         }
     }
 
-    /// <summary>Enter means no, though yes stands out: that concerns only those who work with the keys.</summary>
+    /// <summary>Enter answers "No" although "Yes" is highlighted. Only users who work with the keyboard see the focus on "No".</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -107,7 +107,9 @@ public class PopUpTests
         Assert.False(View.IsOpen);
     }
 
-    /// <summary>It came by itself: what was meant for the text goes there, and the answer is given on purpose.</summary>
+    /// <summary>
+    /// The pop-up appears while the user is typing. The keys still go into the text, and only a deliberate press answers the pop-up.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -143,7 +145,7 @@ public class PopUpTests
     {
         using var app = Open();
         System.Toast("first");
-        // Still on its way in: its end must not start a time that nobody stops.
+        // The first toast is still appearing. Its end must not start a timer that would close the second one.
         app.Pass(0.1f);
         System.Toast("second");
         app.Pass(2.4f);
@@ -168,7 +170,7 @@ public class PopUpTests
         Assert.Equal("still here", app.Find("Message").Find("Title")!.Get<Text>()!.Value);
     }
 
-    /// <summary>Its buttons stay on the screen, and its last words can be read.</summary>
+    /// <summary>The buttons of the message stay on the screen, and its last words can be reached.</summary>
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
@@ -198,7 +200,7 @@ public class PopUpTests
         static string T(string inId) => UiTexts.Get(inId);
     }
 
-    /// <summary>Nobody has to scroll to learn what Yes and No mean.</summary>
+    /// <summary>Staff must see the question itself without scrolling, to know what "Yes" and "No" mean.</summary>
     [Theory]
     [InlineData(EditorPopUpText.RemoveQuestion)]
     [InlineData("Copy them, to paste them elsewhere? Otherwise they are lost.")]
@@ -229,7 +231,7 @@ public class PopUpTests
         var system = Application.GetSystem<EditorPopupsSystem>()!;
         var removed = 0;
         system.YesOrNoWarning(EditorPopUpText.RemoveWord, () => { removed++; system.QuickInfo("done"); }, null);
-        // Dropped: another one is appearing.
+        // This message is dropped, because the question is still appearing.
         system.QuickError("dropped");
         app.Pass(1);
         app.Tap("Yes");
@@ -244,7 +246,7 @@ public class PopUpTests
         using var app = Staff();
         var system = Application.GetSystem<EditorPopupsSystem>()!;
         var view = Application.GetPanel<EditorPopupsView>()!;
-        // Of these the second came too early, and nothing came after it.
+        // The second toast comes while the first one is open. Later messages must appear all the same.
         system.Toast("one");
         app.Pass(1);
         system.Toast("two");
@@ -275,7 +277,7 @@ public class PopUpTests
         Assert.True(!view.IsOpen && answered.Order().SequenceEqual(Enumerable.Range(0, asked)),
             $"Seed {seed}: of {asked} questions these were not answered once: {string.Join(", ", Enumerable.Range(0, asked).Where(number => answered.Count(n => n == number) != 1))}");
 
-        // An answer may ask on.
+        // An answer may open another question.
         void Ask(int inNumber, bool inAsksOn) => system.YesOrNoWarning($"question {inNumber}", () =>
         {
             answered.Add(inNumber);
@@ -297,7 +299,7 @@ public class PopUpTests
         scene.Box("Ground", Look.Paper).Fill();
     });
 
-    /// <summary>Also writes them as pictures, to be laid beside their drawings.</summary>
+    /// <summary>Draws every pop-up, and saves the pictures for comparison with the drawings.</summary>
     [Theory]
     [InlineData("fr", "MainApp", 1080)]
     [InlineData("ar", "MainApp", 1080)]
@@ -354,7 +356,7 @@ public class PopUpTests
         app.Pass(1);
         Assert.True(IsSaid(PopupList.YesOrNoPopup));
         app.Picture("staff-question-" + inArabic);
-        // The next comes once it is answered.
+        // The next message can appear once this question is answered.
         app.Tap("No");
         app.Pass(1);
         system.QuickError(inArabic ? EditorPopUpText.MaxField : EditorPopUpText.DatabaseError("no such chapter"));

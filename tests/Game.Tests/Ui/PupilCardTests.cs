@@ -68,7 +68,7 @@ public class PupilCardTests
         card.Initialize();
         card.RequestStudentEdit = (_, typed, done) => { sent.Add(typed); if (answers) done(sent[^1]); };
 
-        // No gender chosen: the stored one stays, and so does the picture.
+        // No gender is chosen, so the stored one stays, and so does the picture.
         card.BindData(Child(7, Gender.None, 4));
         Assert.False(card.IsValid(false));
         app.Tap("Name");
@@ -80,7 +80,8 @@ public class PupilCardTests
         Assert.Equal(renamed.ToJson(), sent[0].ToJson());
         Assert.True(card.isUpdated);
 
-        // The picture that it began with follows on the back-end, which knows whether the child has chosen another one meanwhile.
+        // The back-end adapts the initial picture to the gender, because only the back-end knows whether the child has chosen another picture
+        // meanwhile.
         card.BindData(Child(7, Gender.Male, 1));
         app.Tap("Girl");
         answers = false;
@@ -117,7 +118,7 @@ public class PupilCardTests
         app.Type(" " + inAddress + " ");
         app.Key(Key.Enter);
         Assert.Equal((inIsRight, inAddress), (field.IsCorrect, field.GetString()));
-        // A stored text that stands there unchanged is not judged.
+        // A stored text that was not changed isn't checked.
         field.SetString("x");
         field.IsEmail(true);
         Assert.True(field.IsCorrect);

@@ -31,7 +31,7 @@ public class TabTests
         return home;
     }
 
-    /// <summary>What a hand finds, scrolling where it can.</summary>
+    /// <summary>Returns all controls that can be reached with the pointer, also by scrolling.</summary>
     static HashSet<Control> Touchable(GameSession inGame)
     {
         var scenes = inGame.Host.Scenes;
@@ -60,7 +60,7 @@ public class TabTests
         return true;
     }
 
-    /// <summary>Forwards and backwards, and nothing twice.</summary>
+    /// <summary>The Tab key reaches every control exactly once, forwards and backwards.</summary>
     [Theory]
     [InlineData("hub")]
     [InlineData("question")]
@@ -87,7 +87,7 @@ public class TabTests
         Assert.Equal(Names(there.SkipLast(1).Reverse().Append(there[^1])), Names(Walk(KeyMods.Shift)));
     }
 
-    /// <summary>Its parts belong to several panels.</summary>
+    /// <summary>The order is right although the controls belong to several panels.</summary>
     [Theory]
     [InlineData("en", "My card, Messages, Settings, Tumbo, Achievements, PlayerProfile, Contest, Learn, Chat")]
     [InlineData("ar", "My card, Messages, Settings, Tumbo, Achievements, PlayerProfile, Contest, Learn, Chat")]

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>A running program with one scene of the test's own, operated by hand and eye.</summary>
+/// <summary>A running program with a single scene, which the test defines and operates with pointer and keys.</summary>
 sealed class UiApp : IDisposable
 {
     sealed class Entry : AppEntry;
@@ -64,7 +64,7 @@ sealed class UiApp : IDisposable
         Host.Step(0.01f);
     }
 
-    /// <summary>Takes the object at its lower edge, where pieces and keyboards have no buttons.</summary>
+    /// <summary>Drags an object by its lower edge, where pieces and keyboards have no buttons.</summary>
     public void Drag(SceneObject inObject, System.Numerics.Vector2 inWay)
     {
         point = (inObject.Rect.ToWorld(new(0, inObject.Rect.Min.Y + 4))) * Host.Display.PixelsPerUnit;

@@ -24,7 +24,7 @@ public class WidgetTests
             if (i == 2) { button.Select(); button.Unselect(); }
         }
         ButtonState[] states = [ButtonState.Unlocked, ButtonState.Locked, ButtonState.ComingSoon];
-        // The chapter's language counts, not that of its subject.
+        // The button uses the language of the chapter, not that of its subject.
         var subject = new SubjectModel { Language = ContentLanguage.Arabic };
         for (var i = 0; i < 3; i++)
         {
@@ -64,7 +64,7 @@ public class WidgetTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Times of presses and releases in turn; c a click, d a double click, h a hold.</summary>
+    /// <summary>The times of presses and releases in turn. In the result, "c" is a click, "d" a double click and "h" a hold.</summary>
     [Theory]
     [InlineData("c", 0f, 0.1f)]
     [InlineData("cd", 0f, 0.1f, 0.2f, 0.3f)]

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>Three dots that dance while somebody there is writing.</summary>
+/// <summary>Three dots that move while support is typing.</summary>
 public sealed class ChatAnimationsBall : TJBehaviour, IChatLine
 {
     const float MoveUpY = 10, TweenDuration = 0.5f;

@@ -4,16 +4,16 @@ using Norvel.Server;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>Knows who talks with support in this scene, and how many answers wait to be read.</summary>
+/// <summary>Knows which user chats with support in this scene, and how many answers are unread.</summary>
 public sealed class ChatSupportSystem : AppSystem, IAssignable
 {
-    /// <summary>The count of unread answers, as text, once all have been read.</summary>
+    /// <summary>The number of unread answers, as text, after all have been read.</summary>
     const string DefaultChatCount = "0";
 
     ChatTalker? talker;
 
     public ChatUser ChatUser { get; private set; }
-    /// <summary>The chat lies over the screen.</summary>
+    /// <summary>True while the chat covers the screen.</summary>
     public bool IsTalking { get; internal set; }
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -35,7 +35,10 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         _ => ChatUser.Student
     };
 
-    /// <summary>Answers may have come since the last scene, or the last start. Who has never asked waits for none.</summary>
+    /// <summary>
+    /// Loads the number of unread answers, which may have changed since the last scene or the last start. A device that never used the chat
+    /// has none.
+    /// </summary>
     public void Assign()
     {
         if (ChatUser == ChatUser.Device && !ChatTalker.HasDeviceTalked) return;
@@ -54,7 +57,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         }, (error, _) => Host.Log.Warning("The talk with support could not be read: " + error), skipLock: true);
     }
 
-    /// <summary>Shows how many answers wait. What comes while the chat is open is read there.</summary>
+    /// <summary>Shows the number of unread answers. While the chat is open it is 0, because new answers are read there.</summary>
     public void SetNotification()
     {
         if (Talker?.Conversation is not { } conversation) return;
@@ -62,7 +65,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         foreach (var place in Application.Panels.OfType<IChatEntry>()) place.UpdateNotificationsChatSupport(count);
     }
 
-    /// <summary>The hub's start task. It never keeps the others waiting.</summary>
+    /// <summary>A task of the hub's start. It ends at once, so the next task never has to wait.</summary>
     public void Execute(Action inCallbackAction)
     {
         SetNotification();
@@ -70,7 +73,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         inCallbackAction();
     }
 
-    /// <summary>Whoever closes the chat has read what stands in it.</summary>
+    /// <summary>Marks all answers as read when the chat is closed.</summary>
     public void MarkSeen()
     {
         if (Talker is not { Conversation: { } conversation } reader || CountOf(conversation) < 1) return;
@@ -87,7 +90,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     public override void ReleaseReferences() => talker = null;
 }
 
-/// <summary>A panel with a way into the chat.</summary>
+/// <summary>A panel with a button that opens the chat.</summary>
 interface IChatEntry
 {
     void UpdateNotificationsChatSupport(int inCount);

@@ -3,17 +3,20 @@ using Norvel.Server;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>Who talks with support.</summary>
+/// <summary>The kind of user who chats with support.</summary>
 public enum ChatUser
 {
     None = 0,
-    /// <summary>Nobody has signed in yet.</summary>
+    /// <summary>A device on which no user has signed in yet.</summary>
     Device = 1,
     Parent = 2,
     Student = 3
 }
 
-/// <summary>Where a talk is kept and how its own messages are known. Pupils, parents and devices differ in nothing else.</summary>
+/// <summary>
+/// A user of the support chat: the address of the conversation, and the id that marks the user's own messages. Pupils, parents and devices
+/// differ in nothing else.
+/// </summary>
 sealed class ChatTalker
 {
     const string DeviceKey = "deviceId";
@@ -27,7 +30,7 @@ sealed class ChatTalker
         Token = DataBaseManager.GetToken() ?? "";
     }
 
-    /// <summary>None while the one who would talk isn't known.</summary>
+    /// <summary>Null while the user isn't known.</summary>
     public static ChatTalker? Of(ChatUser inUser, PlayerModels inModels) => inUser switch
     {
         ChatUser.Student when inModels.currentStudent is { } pupil => new(inModels, inUser, Text(pupil.id), ApiList.UserConversations(pupil.id)),
@@ -36,17 +39,17 @@ sealed class ChatTalker
         _ => null
     };
 
-    /// <summary>Somebody has asked for help here before signing in.</summary>
+    /// <summary>True if a user has asked for help on this device before signing in.</summary>
     public static bool HasDeviceTalked => GameHost.Current.Settings.Has(DeviceKey);
 
     static string DeviceId(SettingsStore inSettings) => inSettings.GetOwnNumber(DeviceKey);
 
-    /// <summary>The sender of the talk's own messages, as they are stored.</summary>
+    /// <summary>The sender's id in the user's own messages.</summary>
     public string Id { get; }
     public string Address { get; }
     string Token { get; }
 
-    /// <summary>What is known of the talk. A pupil's comes with the pupil's record, and goes with it.</summary>
+    /// <summary>The conversation as it was last loaded. A pupil's is part of the pupil's record.</summary>
     public ConversationModel? Conversation
     {
         get => user switch
@@ -63,7 +66,7 @@ sealed class ChatTalker
         }
     }
 
-    /// <summary>Late answers must not land with somebody else.</summary>
+    /// <summary>True while this is still the current user. Late responses must not reach another one.</summary>
     public bool IsStillHere => user switch
     {
         ChatUser.Student => models.currentStudent is { } pupil && Text(pupil.id) == Id,
@@ -78,7 +81,7 @@ sealed class ChatTalker
         _ => ApiList.MarkSeenDeviceConversation(Id)
     };
 
-    /// <summary>What the realtime endpoint lets this talker in with. A device is known there by its room, which its first history names.</summary>
+    /// <summary>The id and token for the real-time chat. For a device both are its room number, which comes with its first history; null until then.</summary>
     public (string id, string token)? Greeting
     {
         get
@@ -88,9 +91,9 @@ sealed class ChatTalker
         }
     }
 
-    /// <summary>Keeps what was written and hasn't arrived.</summary>
+    /// <summary>The settings key of messages that were written but haven't arrived.</summary>
     public string UnsentKey => PlayerPrefKeys.UnsentMessages + Id;
-    /// <summary>Keeps what stands in the field.</summary>
+    /// <summary>The settings key of the text that is still in the input field.</summary>
     public string BegunKey => PlayerPrefKeys.BegunMessage + Id;
 
     static string Text(int inNumber) => inNumber.ToString(CultureInfo.InvariantCulture);

@@ -7,7 +7,7 @@ namespace Norvel.Messages.Chat;
 partial class ContactusChatSupportPanel
 {
     const float Width = 1240, Height = 1008, Above = 144, Below = 152, Edge = 40;
-    /// <summary>How long one message may be, in characters.</summary>
+    /// <summary>The highest number of characters in one message.</summary>
     const int Longest = 2000;
 
     Button contactUsButton = null!, sendButton = null!, closeButton = null!;
@@ -28,7 +28,7 @@ partial class ContactusChatSupportPanel
         panel.busy = page.Inside().BusyLamps();
         var scroll = page.Inside().Scroll("Messages", Reading.Program.FromRight).Fill();
         panel.contentRoot = scroll.Content.Object;
-        // The bar lies in the margin of the messages.
+        // The scroll bar is in the margin of the messages, so they get the whole width.
         panel.contentRoot.Get<CanvasGroup>()!.Edge(Anchor.Top, 0).Pivot(0.5f, 1);
         panel.customVerticalLayoutChat = scroll.Content.Object.Add(new CustomGridLayoutChat { scrollRect = scroll });
         panel.animationTyping = ChatAnimationsBall.Build(scroll.Content.Object.Inside());
@@ -42,7 +42,7 @@ partial class ContactusChatSupportPanel
         return panel;
     }
 
-    /// <summary>Stands where nobody has said anything yet.</summary>
+    /// <summary>The greeting that is shown while the conversation has no messages.</summary>
     static CanvasGroup BuildGreeting(Builder inPage)
     {
         var group = inPage.Group("Greeting").Fill().Hidden();

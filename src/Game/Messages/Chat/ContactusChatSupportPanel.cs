@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>The talk with support. Its line stays open behind the closed panel, for as long as the scene lasts.</summary>
+/// <summary>The chat with support. Its connection stays open after the panel was closed, until the scene ends.</summary>
 public sealed partial class ContactusChatSupportPanel : CardScreen
 {
     const string Bubble = "TextMessage";
@@ -39,7 +39,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
         };
     }
 
-    /// <summary>Opens the talk, from wherever there is a way to it.</summary>
+    /// <summary>Opens the chat from any scene that has a button for it.</summary>
     public static void Open() => AddressableScenesSystem.OpenScene(AddressableScenesList.ChatSupport, static () => Need<ContactusChatSupportPanel>().OpenPanel());
 
     public override void OpenPanel(Action? callback = null)
@@ -65,7 +65,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         inputField.Focus();
         if (chat == null || string.IsNullOrWhiteSpace(inText)) return;
-        // Whatever is typed from now on is another message.
+        // The field is cleared at once: what is typed from now on belongs to the next message.
         inputField.Value = "";
         Add(chat.Send(inText));
     }
@@ -95,7 +95,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     void Place(MessageItem inItem, MessagesModel inMessage, bool inIsOwn)
     {
         inItem.BindData(inMessage, inIsOwn);
-        // Whoever writes there stands below what was said.
+        // The dots that show support typing stay below the last message.
         animationTyping.Object.SiblingIndex = int.MaxValue;
         ShowGreeting();
         customVerticalLayoutChat.UpdateLayout();

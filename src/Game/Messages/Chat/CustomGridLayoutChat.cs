@@ -3,15 +3,15 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>Stands in the list of messages.</summary>
+/// <summary>An item in the list of messages.</summary>
 interface IChatLine;
 
-/// <summary>Puts the messages below each other, one's own on one side and those of support on the other, and shows the newest.</summary>
+/// <summary>Places the messages below each other, the user's own on one side and those of support on the other, and scrolls to the newest.</summary>
 public sealed class CustomGridLayoutChat : SceneBehaviour
 {
     public ScrollView scrollRect = null!;
     public float spacing = 10;
-    /// <summary>From the edge: own messages, and those of support, which leave room for Tumbo.</summary>
+    /// <summary>The distance from the edge: of the user's own messages, and of those from support, which leave room for Tumbo.</summary>
     public float adjustedPosition = 40, originalPosition = 110;
 
     public void UpdateLayout()

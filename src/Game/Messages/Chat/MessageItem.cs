@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>One message of the chat: as wide as its words, with the time, and with Tumbo beside it when support speaks.</summary>
+/// <summary>One message of the chat: as wide as its text, with the time, and with Tumbo beside it if it comes from support.</summary>
 public sealed class MessageItem : SceneBehaviour, IChatLine
 {
     const float MinLengthBlock = 450, MaxLengthBlock = 1080, SpaceToAdd = 100, Inset = 36, Above = 16, Below = 46, AgainHeight = 44;
@@ -19,7 +19,7 @@ public sealed class MessageItem : SceneBehaviour, IChatLine
     Image againGlyph = null!;
     Text againText = null!;
 
-    /// <summary>The message was not sent, and somebody has pressed it.</summary>
+    /// <summary>Called when the user presses a message that was not sent.</summary>
     public Action? OnSendAgain { get; set; }
     public bool IsSender { get; private set; }
 
@@ -65,13 +65,13 @@ public sealed class MessageItem : SceneBehaviour, IChatLine
         text.Wrap = true;
         text.Size(width - 2 * Inset, 0);
         var height = text.PreferredHeight;
-        // A message reads like its own words, wherever it stands.
+        // The text is aligned by its own language, whichever side the message is on.
         text.Anchor = text.Layout.RightToLeft ? TextAnchor.UpperRight : TextAnchor.UpperLeft;
         text.Size(width - 2 * Inset, height).At(Anchor.Top, 0, -Above);
         image.Size(width, height + Above + Below).At(Anchor.Top);
         textTime.Anchor = reading.End;
         textTime.Size(120, 34).At(reading, Anchor.LowerRight, -28, 10);
-        // It points at whoever speaks.
+        // The pointed corner is on the sender's side.
         var isAtRight = IsSender != reading.FromRight;
         image.SetCorners(Round, Round, isAtRight ? Pointed : Round, isAtRight ? Round : Pointed);
         imageTumbo.At(reading, Anchor.LowerLeft, -72);

@@ -3,26 +3,26 @@ using Norvel.Server;
 
 namespace Norvel.Messages.Chat;
 
-/// <summary>What somebody wrote, until it is certain that it has arrived. It outlives the program.</summary>
+/// <summary>A message that the user has written and whose arrival isn't confirmed yet. It is stored on the device and survives a restart.</summary>
 public sealed class UnsentMessage
 {
     public string text = "";
-    /// <summary>By which the back-end takes it once, however often it comes.</summary>
+    /// <summary>Identifies the message, so that the back-end stores it only once, however often it is sent.</summary>
     public string number = Guid.NewGuid().ToString("N");
     public string time = "";
 
-    /// <summary>As far as anybody knows.</summary>
+    /// <summary>True after the last attempt to send the message has failed.</summary>
     internal bool IsNotSent { get; set; }
 }
 
 /// <summary>
-/// A talk with support: its history, what is being sent, and the answers. One request at a time, so that none can overtake
-/// another. It outlives the scenes: what somebody wrote goes out, wherever they are by then.
+/// The chat with support: its history, the messages that are being sent, and the answers. It sends one request at a time, so that messages
+/// arrive in order. It outlives the scenes, so a message is sent even if the user has moved on to another scene.
 /// </summary>
 sealed class SupportChat
 {
     const string Day = "yyyy-MM-dd", Minute = "HH:mm";
-    /// <summary>Seconds until the history is asked for again.</summary>
+    /// <summary>Seconds until the history is requested again after a failure.</summary>
     const float Pause = 5;
 
     readonly GameHost host;
@@ -39,39 +39,39 @@ sealed class SupportChat
         unsent = host.Settings.ReadList<UnsentMessage>(talker.UnsentKey);
     }
 
-    /// <summary>The one talk of a person on this device.</summary>
+    /// <summary>Returns the one chat that this user has on this device.</summary>
     public static SupportChat Of(GameHost inHost, ChatTalker inTalker)
     {
         var talks = inHost.Service<Dictionary<string, SupportChat>>();
-        // Nobody hears how it ended what was under way when its writer signed out.
+        // After a sign-out the callbacks of open requests never run, so the old chat would wait for them forever.
         if (!talks.TryGetValue(inTalker.UnsentKey, out var talk) || !talk.isSamePerson()) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
-        // Whoever signs in again may find another history.
+        // After another sign-in the history may have changed.
         if (talk.talker != inTalker) (talk.talker, talk.HasHistory) = (inTalker, false);
         return talk;
     }
 
-    /// <summary>The history is another one, as after a lost connection.</summary>
+    /// <summary>Raised when the history was loaded, also again after a lost connection.</summary>
     public event Action? OnHistory;
     public event Action<MessagesModel>? OnAnswer;
     public event Action<bool>? OnTyping;
-    /// <summary>It was not sent, or is on its way again.</summary>
+    /// <summary>Raised when a message could not be sent, or is being sent again.</summary>
     public event Action<UnsentMessage>? OnMarked;
 
     public bool HasHistory { get; private set; }
-    /// <summary>The oldest first.</summary>
+    /// <summary>The messages of the history, oldest first.</summary>
     public IEnumerable<MessagesModel> Messages => Enumerable.Reverse(talker.Conversation?.messages ?? []);
     public IReadOnlyList<UnsentMessage> Unsent => unsent;
 
     public bool IsOwn(MessagesModel inMessage) => inMessage.senderId == talker.Id;
 
-    /// <summary>Opens the line as well.</summary>
+    /// <summary>Loads the history and then opens the real-time connection.</summary>
     public void Open()
     {
         isOpen = true;
         Renew();
     }
 
-    /// <summary>Sends what has not arrived, and then reads the history.</summary>
+    /// <summary>Sends the messages that haven't arrived, and then loads the history.</summary>
     public void Renew()
     {
         foreach (var message in unsent) Mark(message, false);
@@ -79,14 +79,14 @@ sealed class SupportChat
         GoOn();
     }
 
-    /// <summary>What its writer has typed and not sent. It waits in every scene, and for the next start.</summary>
+    /// <summary>The text that the user has typed but not sent. It is available in every scene and after a restart.</summary>
     public string Begun
     {
         get => host.Settings.Get(talker.BegunKey);
         set => Keep(talker.BegunKey, value);
     }
 
-    /// <summary>The returned message can be shown at once; the talk keeps it until it has arrived.</summary>
+    /// <summary>Sends a message. It is returned to be shown at once, and stored until it has arrived.</summary>
     public UnsentMessage Send(string inText)
     {
         socket?.Send(inText);
@@ -97,14 +97,14 @@ sealed class SupportChat
         return message;
     }
 
-    /// <summary>The talk is kept in universal time.</summary>
+    /// <summary>The current time in UTC, like all stored times of the chat.</summary>
     public static string Now => DateTime.UtcNow.ToString(Minute, CultureInfo.InvariantCulture);
 
-    /// <summary>When something was said, on the clock of whoever reads it.</summary>
+    /// <summary>The time of a message in the reader's time zone.</summary>
     public static string TimeOf(MessagesModel inMessage, TimeZoneInfo inZone)
     {
         var time = inMessage.sentTime.Length > 0 ? inMessage.sentTime : Now;
-        // What was said just now has no date yet.
+        // A message from this moment has no date yet.
         var date = inMessage.sentDate.Length > 0 ? inMessage.sentDate : DateTime.UtcNow.ToString(Day, CultureInfo.InvariantCulture);
         return DateTime.TryParseExact(date + time, Day + Minute, CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment)
             ? TimeZoneInfo.ConvertTimeFromUtc(moment, inZone).ToString(Minute, CultureInfo.InvariantCulture) : time;
@@ -136,7 +136,7 @@ sealed class SupportChat
     void End(Action inTake)
     {
         isBusy = false;
-        // The answer came too late for its writer, whose message goes out again with the next visit.
+        // Another user was chosen before the response arrived. The message is sent again when its writer next opens the chat.
         if (!talker.IsStillHere) return;
         inTake();
         GoOn();
@@ -145,9 +145,9 @@ sealed class SupportChat
     void Fail(string inError)
     {
         host.Log.Error("//.. Request Failed :" + inError);
-        // A line that is down asks for the history once it is there again.
+        // If the real-time connection is lost, the history is loaded as soon as the connection is restored.
         if (!isOpen || HasHistory && socket is not { IsConnected: true }) return;
-        // Who is refused won't be let in later.
+        // The server would refuse the same request again.
         if (!DataBaseManager.GetStatusCode(inError).StartsWith('4')) nextTry = host.Tweens.After(this, Pause, Read);
         else if (!HasHistory)
         {
@@ -202,7 +202,7 @@ sealed class SupportChat
 
     void Keep() => Keep(talker.UnsentKey, unsent.Count == 0 ? "" : Json.Write(unsent));
 
-    // Stored as a secret: what somebody writes to support is nobody else's business.
+    // Encrypted on the device, because messages to support are private.
     void Keep(string inKey, string inText)
     {
         if (inText.Length == 0) host.Settings.Delete(inKey);
@@ -215,7 +215,7 @@ sealed class SupportChat
         socket = new SupportSocket(host, ApiList.BaseAddress, id, token);
         socket.OnTyping += isTyping => OnTyping?.Invoke(isTyping);
         socket.OnMessage += message => Hear(message, id);
-        // Whatever was said without a connection stands in the history.
+        // The history contains all messages that were sent while there was no connection.
         socket.OnConnected += Renew;
         socket.Open();
     }
@@ -224,7 +224,7 @@ sealed class SupportChat
     {
         if (inMessage.message.Length == 0 || inMessage.senderId.ToString(CultureInfo.InvariantCulture) == inOwnId) return;
         if (talker.Conversation is not { } talk) return;
-        // It may stand in the history already, or in the one that is on its way: only the history tells one answer from another with the same words.
+        // The answer may be in the history already, or in the one that is being loaded. Only the history can tell it from an earlier answer with the same text.
         if (isBusy || talk.messages.Exists(other => !IsOwn(other) && other.message == inMessage.message))
         {
             Read();
@@ -236,7 +236,7 @@ sealed class SupportChat
         OnAnswer?.Invoke(answer);
     }
 
-    /// <summary>Its scene has gone. What is still to be sent goes on.</summary>
+    /// <summary>Closes the connection when the scene ends. Messages that haven't arrived are still sent.</summary>
     public void Close()
     {
         isOpen = false;

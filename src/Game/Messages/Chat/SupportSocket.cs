@@ -6,14 +6,14 @@ using SocketIOClient.Common;
 namespace Norvel.Messages.Chat;
 
 /// <summary>
-/// The live line to support. It connects again by itself, without end, and tells everything on the main thread. Only this
-/// class knows the library, which is loaded with the first one.
+/// The real-time connection to support. It reconnects by itself without limit, and raises its events on the main thread. Only this class
+/// uses the Socket.IO library, which is loaded with the first instance.
 /// </summary>
 sealed class SupportSocket : IDisposable
 {
-    /// <summary>Seconds from one try to the next.</summary>
+    /// <summary>The first and the longest pause between two attempts to connect, and the timeout of one attempt, in seconds.</summary>
     const double FirstPause = 1, LongestPause = 5, Limit = 20;
-    /// <summary>The server gives a sign of life every 25 seconds, and may be 20 late.</summary>
+    /// <summary>The server sends a ping every 25 seconds, which may be 20 seconds late.</summary>
     static readonly TimeSpan longestSilence = TimeSpan.FromSeconds(45);
 
     readonly CancellationTokenSource closing = new();
@@ -25,7 +25,7 @@ sealed class SupportSocket : IDisposable
 
     public event Action? OnConnected;
     public event Action<MessageReceiver>? OnMessage;
-    /// <summary>Somebody there has begun to write, or has stopped.</summary>
+    /// <summary>Raised with true when support begins to type, and with false when support stops.</summary>
     public event Action<bool>? OnTyping;
 
     public SupportSocket(GameHost inHost, string inAddress, string inId, string inToken)
@@ -51,7 +51,7 @@ sealed class SupportSocket : IDisposable
             var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
             var isRefused = false;
             next.OnDisconnected += (_, _) => end.TrySetResult();
-            // A sleeping computer or another network cuts the line without a word.
+            // When the computer sleeps or changes its network, the connection ends without an event.
             await using var silence = new System.Threading.Timer(_ => end.TrySetResult(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
             next.OnPing += (_, _) => silence.Change(longestSilence, Timeout.InfiniteTimeSpan);
             next.OnError += (_, _) => isRefused = true;
@@ -75,7 +75,7 @@ sealed class SupportSocket : IDisposable
             {
                 if (closing.IsCancellationRequested) return;
                 Tell(() => host.Log.Warning("No line to support: " + error.Message));
-                // Whoever isn't let in now won't be with the same words later.
+                // A client that was refused would be refused again with the same token.
                 if (isRefused) return;
             }
             finally { host.Main.Post(() => line = line == next ? null : line); }
@@ -106,7 +106,7 @@ sealed class SupportSocket : IDisposable
         if (!closing.IsCancellationRequested) inNews();
     });
 
-    /// <summary>Whoever looks on reads it at once. Without a connection it goes out with the next one.</summary>
+    /// <summary>Sends a message to all devices that have this chat open. Without a connection it is sent after the next one is established.</summary>
     public void Send(string inText)
     {
         if (line is not { Connected: true } open)
@@ -114,7 +114,7 @@ sealed class SupportSocket : IDisposable
             waiting.Enqueue(inText);
             return;
         }
-        // Broken off right now: the text is stored all the same, and read there.
+        // If this fails, nothing is lost: the message is also stored with a request of its own.
         _ = open.EmitAsync("new message", [inText], closing.Token).ContinueWith(static sent => sent.Exception, TaskScheduler.Default);
     }
 
@@ -127,7 +127,7 @@ sealed class SupportSocket : IDisposable
     }
 }
 
-/// <summary>A message as the live line brings it.</summary>
+/// <summary>A message as it arrives over the real-time connection.</summary>
 public sealed class MessageReceiver
 {
     public string message = "";

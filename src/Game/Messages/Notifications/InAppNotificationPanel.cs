@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>Holds the message that comes by itself, and the list of all.</summary>
+/// <summary>Contains the pop-up for a message that appears by itself, and the list of all messages.</summary>
 public sealed class InAppNotificationPanel : AppPanel
 {
     public NotificationPopup popUp = null!;
@@ -20,7 +20,7 @@ public sealed class InAppNotificationPanel : AppPanel
         return panel;
     }
 
-    /// <summary>Opens the list, from wherever there is a bell.</summary>
+    /// <summary>Opens the list of messages from any scene that has a bell.</summary>
     public static void Open() => AddressableScenesSystem.OpenScene(AddressableScenesList.InAppNotification, static () => Need<InAppNotificationPanel>().OpenNotificationsCenter());
 
     public override void Initialize(Application app)
@@ -39,14 +39,14 @@ public sealed class InAppNotificationPanel : AppPanel
 
     public void OpenNotificationsCenter()
     {
-        // Somebody may have followed it, and stopped waiting for where it leads.
+        // The pop-up may still be open if the pupil followed its message and then stopped waiting for the other screen.
         popUp.Object.Active = false;
         notificationCenter.Object.Active = true;
         OpenPanelImmediately();
         notificationCenter.OpenCenter();
     }
 
-    /// <summary>The messages have come, or their words in another language. The list may be open without them.</summary>
+    /// <summary>Called when the messages were loaded, or loaded in another language. The list may have been opened before.</summary>
     public void Renew()
     {
         if (IsOpen && notificationCenter.Object.Active) notificationCenter.Renew();

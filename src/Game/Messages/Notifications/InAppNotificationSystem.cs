@@ -10,10 +10,10 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>The pupil's messages: some come by themselves when the pupil arrives, all of them can be read later.</summary>
+/// <summary>The pupil's messages. Some appear by themselves when the pupil enters the hub, and all can be read later.</summary>
 public sealed class InAppNotificationSystem : AppSystem, IAssignable
 {
-    /// <summary>Seconds between two looks at whether a message can be shown.</summary>
+    /// <summary>Seconds between two checks whether a message can be shown.</summary>
     const float Glance = 0.25f;
 
     readonly Queue<NotificationModel> _autoNotifications = [];
@@ -21,10 +21,11 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>Shows what there is: when a screen opens, and when the messages come behind it.</summary>
+    /// <summary>Shows the messages that are loaded: when a screen opens, and again after they were loaded in the background.</summary>
     public void Assign()
     {
-        // What was seen here before the program ended or lost its connection: the back-end hears of it again, and says whose the presents are.
+        // These messages were seen here before the program ended or lost its connection. They are reported again, and the response says whether
+        // this device gets their presents.
         var seen = SeenMessages.Of(Models.currentStudent!.id);
         foreach (var message in Models.notifications) message.isSeen |= seen.Exists(other => other.id == message.id);
         if (seen.Count > 0) Need<UserProgressTracker>().SendKeptSoon();
@@ -32,22 +33,22 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         GetPanel<InAppNotificationPanel>()?.Renew();
     }
 
-    /// <summary>Shows what comes by itself, one after the other.</summary>
-    /// <param name="inCallbackAction">The pupil has answered the last one.</param>
+    /// <summary>Shows the messages that appear by themselves, one after the other.</summary>
+    /// <param name="inCallbackAction">Runs after the pupil has closed the last one.</param>
     public void Execute(Action? inCallbackAction = null)
     {
         _callback = inCallbackAction;
         ShowSoon();
     }
 
-    /// <summary>Once the messages are here. Whoever does something else by then isn't interrupted.</summary>
+    /// <summary>Shows the next message once the messages are loaded and the hub is visible. A pupil who is doing something else isn't interrupted.</summary>
     public void ShowSoon() => StartRoutine(ShowInFreeHub());
 
     IEnumerator ShowInFreeHub()
     {
         while (Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) || !Need<HomePanel>().IsUncovered) yield return Wait.Seconds(Glance);
         GetAutoNotifications();
-        // A scripted run has nobody to answer.
+        // A scripted run has no user who could close the messages.
         if (Host.Service<ProgramSettings>().Script != null) _autoNotifications.Clear();
         ShowNotification();
     }
@@ -72,7 +73,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             var panel = Need<InAppNotificationPanel>();
             panel.ShowPopUp(next);
             next.isSeen = true;
-            // A present is the pupil's with the card: the program may end before anybody presses its button.
+            // A present belongs to the pupil as soon as its card appears: the program may end before the button is pressed.
             See(next, isFirst => panel.popUp.Settle(next, isFirst));
         });
     }
@@ -84,8 +85,8 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         done?.Invoke();
     }
 
-    /// <summary>The pupil has seen a message, or takes a present out of it.</summary>
-    /// <param name="inDone">Whether this device was the first; nothing when no answer came.</param>
+    /// <summary>Reports that the pupil has seen a message or taken the present in it.</summary>
+    /// <param name="inDone">Gets true if this device reported it first, and null if there was no response.</param>
     public void See(NotificationModel inMessage, Action<bool?>? inDone = null)
     {
         if (Models.currentStudent is not { } pupil) return;
@@ -98,18 +99,18 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }, error =>
         {
             if (IsDestroyed) return;
-            // The card of a present has no other way out.
+            // If the pupil was deleted on another device, this leaves the hub: the card of a present can't be closed otherwise.
             if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && IsStillHere()) this.LeaveWhenGone(() => inDone?.Invoke(null));
             else inDone?.Invoke(null);
         });
     }
 
-    /// <summary>Takes a present out of the list of messages.</summary>
-    /// <param name="inDone">Whether the matter is settled; else the pupil can try again.</param>
+    /// <summary>Takes a present from a message in the list.</summary>
+    /// <param name="inDone">Gets true when nothing is left to do, and false when the pupil can try again.</param>
     public void Collect(NotificationModel inGift, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Gift");
-        // The device has gone on asking since the first try.
+        // After the first try the device has retried by itself, and the present was taken.
         if (inGift.isSeen)
         {
             inDone(true);
@@ -130,17 +131,17 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         });
     }
 
-    /// <summary>Follows a message to one of the pupil's screens or to a page outside.</summary>
+    /// <summary>Opens what a message leads to: one of the pupil's screens or a web page.</summary>
     public bool Follow(NotificationModel inMessage)
     {
         if (inMessage.ActionType == NotificationAction.Extern) return ExternalAddress.Open(inMessage.redirectTo) || Refuse("The address of a message was refused, or nothing opens it");
         if (PupilScenes.Find(inMessage.redirectTo) is not { } scene) return Refuse($"A message leads to the screen \"{inMessage.redirectTo}\", which can't be opened");
         if (scene == Application.CurrentScene) return false;
-        // What that screen shows may still be on its way behind the hub.
+        // The data for that screen may still be loading in the background.
         var transition = Need<MainAppTransitionSystem>();
         transition.LeadTo(scene, () =>
         {
-            // The change of scenes takes the message along. Behind the curtain somebody may stop waiting for it, and is here then.
+            // The change of scenes closes the message. While the curtain hides it, the pupil may stop waiting and stay in the hub, so it is closed here.
             if (transition.IsWaiting) transition.transitionPanel.UnderCover(Need<InAppNotificationPanel>().ClosePanelImmediately);
         });
         return true;
@@ -153,7 +154,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         return false;
     }
 
-    /// <summary>The bell says how many messages nobody has read.</summary>
+    /// <summary>Shows the number of unread messages on every bell.</summary>
     public void SetUnseenNotifications()
     {
         var count = Models.notifications.Count(static message => !message.isSeen);
@@ -167,7 +168,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     }
 }
 
-/// <summary>A panel with a way to the messages.</summary>
+/// <summary>A panel with a bell that opens the messages.</summary>
 interface INewsBell
 {
     void UpdateNotifications(int inCount);

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>A row in the list of messages. A dot says that nobody has read it.</summary>
+/// <summary>A row in the list of messages. A dot marks an unread one.</summary>
 public sealed class NotificationButton : SceneBehaviour
 {
     public const float Height = 120;
@@ -31,7 +31,7 @@ public sealed class NotificationButton : SceneBehaviour
         row.background.BorderColor = Look.Line;
         row.isSeenIndicator = inside.Box("New", Look.Coral, 14).Size(28, 28).Untouchable();
         row.label = inside.Text("Title", "", 40, 700, Look.Ink);
-        // Nothing else says the title whole.
+        // The full title appears nowhere else, so a long one is shown in smaller letters.
         row.label.Overflow = TextOverflow.Shrink;
         row.onward = inside.Image("Onward").Size(48, 48).Untouchable();
         button.OnStateChanged += state => row.Show(state.HasFlag(ControlState.Hovered));
@@ -59,7 +59,7 @@ public sealed class NotificationButton : SceneBehaviour
         Object.Active = true;
     }
 
-    /// <summary>Only the ends of the list are round.</summary>
+    /// <summary>Rounds the corners of the first and the last row only.</summary>
     public void SetBackground(bool inIsFirst, bool inIsLast)
     {
         (isFirst, isLast) = (inIsFirst, inIsLast);
@@ -83,7 +83,7 @@ public sealed class NotificationButton : SceneBehaviour
 
     public void Hide() => Object.Active = false;
 
-    /// <summary>Before the row goes back to the pool.</summary>
+    /// <summary>Removes the event handlers before the row returns to the pool.</summary>
     public void Release() => OnSelectNotificationBtn = null;
 
     public override void ReleaseReferences()

@@ -10,9 +10,9 @@ namespace Norvel.Messages.Notifications;
 partial class NotificationCenter
 {
     const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 462, TextHeight = 240;
-    /// <summary>A text that is longer than its place by more than this part gets Tumbo's, too.</summary>
+    /// <summary>A text that is longer than its area by more than this factor also gets Tumbo's area.</summary>
     const float Crowd = 1.25f;
-    /// <summary>Seconds between two looks at whether the messages have come.</summary>
+    /// <summary>Seconds between two checks whether the messages are loaded.</summary>
     const float Glance = 0.25f;
 
     PageNotificationViewer pageNotificationViewer = null!;
@@ -73,7 +73,7 @@ partial class NotificationCenter
         emptyNotifications.At(Anchor.Bottom, 0, -130);
     }
 
-    /// <summary>There are no messages, or they haven't come yet. Whoever looks for them waits for them.</summary>
+    /// <summary>Says whether there are no messages or they are still being loaded. While they are, it checks again after a moment.</summary>
     void SayWhyEmpty()
     {
         CancelCall(nameof(SayWhyEmpty));
@@ -102,7 +102,7 @@ partial class NotificationCenter
         if (!inAreShown) pageNotificationViewer.UpdateIndicator();
     }
 
-    /// <param name="inIsGift">One that was taken has a tick.</param>
+    /// <param name="inIsGift">A present that was taken gets a tick.</param>
     void SetAction(bool inIsOpen, bool inIsGift)
     {
         actionBtn.Interactable = inIsOpen;

@@ -4,10 +4,10 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>All messages of the pupil, and one of them from nearby.</summary>
+/// <summary>The list of the pupil's messages, and the details of a selected one.</summary>
 public sealed partial class NotificationCenter : SceneBehaviour
 {
-    /// <summary>The one that is read, or was read last.</summary>
+    /// <summary>The message that is open, or was open last.</summary>
     NotificationModel? selected;
 
     public float animationDuration = 0.2f;
@@ -26,7 +26,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
         group.Alpha = 0;
     }
 
-    /// <summary>Says what there is now. The message that is being read stays open, as does the page of the list.</summary>
+    /// <summary>Shows the current messages. An open message stays open, and the list stays on its page.</summary>
     public void Renew()
     {
         var isReading = selected != null && notificationDetails.Object.Active;
@@ -59,7 +59,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
         SayMessage();
         tumbo.LookLikePet();
         tumbo.Play(TumboState.Happy);
-        // A present waits until it is taken.
+        // A message with a present stays unread until the present is taken.
         var isGift = message.ActionType == NotificationAction.CollectReward;
         SetAction(!(isGift && message.isSeen), isGift);
         if (!isGift) SetNotificationSeen();
@@ -88,7 +88,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
             SetAction(false, message.isSeen);
             Messages.Collect(message, isSettled =>
             {
-                // The answer was slow, and another message is being read.
+                // The response was slow, and the pupil has opened another message.
                 if (selected != message) return;
                 SetAction(!isSettled, true);
                 if (isSettled) ExitCenterPanel();
@@ -97,7 +97,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
         else
         {
             var isFollowed = message.ActionType is NotificationAction.Navigation or NotificationAction.Extern && Messages.Follow(message);
-            // Whoever is to go to another screen may stay after all, and press it again.
+            // The pupil may stop waiting for the other screen and press the button again, so the message stays open.
             if (!isFollowed || message.ActionType == NotificationAction.Extern) ShowDetails(false);
         }
     }

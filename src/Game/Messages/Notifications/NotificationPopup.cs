@@ -8,11 +8,11 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>A message that slides in by itself. Its button is the way out, unless that leads away from the hub: then there is a cross, too.</summary>
+/// <summary>A message that slides in by itself. Its button closes it. If the button leads away from the hub, there is also a close button.</summary>
 public sealed class NotificationPopup : SceneBehaviour
 {
     const float Width = 1000, Height = 560, TextTop = 154, TextHeight = 150;
-    /// <summary>What a long text may add to the card: first below Tumbo's feet, then in his place.</summary>
+    /// <summary>How much a long text may enlarge the card: while Tumbo is shown, and without him.</summary>
     const float Growth = 180, WholeGrowth = 440;
 
     Text title = null!, description = null!;
@@ -21,7 +21,7 @@ public sealed class NotificationPopup : SceneBehaviour
     RewardAnimation flying = null!;
     InAppNotificationPanel _parent = null!;
     NotificationModel? _data;
-    // Whose the present on the card is; unknown until the back-end has answered.
+    // Whether this device gets the present on the card; null until the back-end has responded.
     bool? isOurs;
     Vector2 _closePosition;
 
@@ -48,7 +48,7 @@ public sealed class NotificationPopup : SceneBehaviour
         return popup;
     }
 
-    /// <summary>Presents fly over everything.</summary>
+    /// <summary>Builds the animation of a present, which flies above everything else.</summary>
     public void BuildFlight(Builder inPanel) => flying = RewardAnimation.Build(inPanel);
 
     public void Initialize(InAppNotificationPanel inParent)
@@ -106,14 +106,14 @@ public sealed class NotificationPopup : SceneBehaviour
         });
     }
 
-    /// <summary>It is known whose a present is. Its card may be closed by then.</summary>
+    /// <summary>Called when it is known whether this device gets the present. The card may be closed by then.</summary>
     public void Settle(NotificationModel inGift, bool? inIsOurs)
     {
         if (Object.Active && _data == inGift) isOurs = inIsOurs;
         else UserAchievementsSystem.ShowCounts();
     }
 
-    /// <summary>The present is booked already: until it has landed, the counter shows the old count.</summary>
+    /// <summary>The present is already in the pupil's counters, but the old number is shown until it lands.</summary>
     void FlyToCounter(RewardTypes inType)
     {
         var target = Need<LobbyHUDPanel>().GetTarget(inType);
@@ -128,13 +128,13 @@ public sealed class NotificationPopup : SceneBehaviour
 
     void StayHere()
     {
-        // The answer has been given, or the card is still on its way.
+        // The pupil has already pressed a button, or the card is still sliding in.
         if (!mainButton.Interactable) return;
         mainButton.Interactable = false;
         ClosePopUp();
     }
 
-    /// <summary>Once for each message: the button comes back with the next one.</summary>
+    /// <summary>Does what the button says. It can be pressed once, and is enabled again with the next message.</summary>
     void ApplyModelAction()
     {
         if (_data is not { } message) return;
@@ -147,7 +147,7 @@ public sealed class NotificationPopup : SceneBehaviour
                 ClosePopUp();
                 break;
             case NotificationAction.Navigation when Messages.Follow(message):
-                // Whoever stops waiting for where it leads is still in the hub, and hears of the next one.
+                // A pupil who stops waiting for the other screen is still in the hub, where the next message appears.
                 Messages.ShowSoon();
                 break;
             case NotificationAction.Extern:

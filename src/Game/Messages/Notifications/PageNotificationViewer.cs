@@ -3,11 +3,11 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>The messages, some to a page.</summary>
+/// <summary>The list of messages, divided into pages.</summary>
 public sealed class PageNotificationViewer : SceneBehaviour
 {
     const float Dot = 28, LongDot = 58, Gap = 18;
-    /// <summary>More pages than that are counted in words.</summary>
+    /// <summary>With more pages than this, a text shows the page number instead of dots.</summary>
     const int MostDots = 12;
 
     readonly List<NotificationButton> rows = [];
@@ -31,7 +31,7 @@ public sealed class PageNotificationViewer : SceneBehaviour
         var viewer = inInside.Add<PageNotificationViewer>("List").Fill();
         viewer.parent = inParent;
         var inside = viewer.Inside();
-        // The frames of neighbours lie on each other.
+        // The rows overlap by the width of their frames.
         viewer.notificationsHolder = inside.Column("Rows", -4).Edge(Anchor.Top, 5 * NotificationButton.Height, 50, 50, 184);
         viewer.iconsHolder = inside.Row("Pages", Gap, Anchor.Center).At(Anchor.Bottom, 0, 64).Size(600, Dot);
         viewer.pageText = inside.Text("Page", "", 36, 700, Look.InkSoft).At(Anchor.Bottom, 0, 50).Size(200, 56);
@@ -42,14 +42,14 @@ public sealed class PageNotificationViewer : SceneBehaviour
         return viewer;
     }
 
-    /// <summary>Shows the first page of what there is now.</summary>
+    /// <summary>Shows the first page of the current messages.</summary>
     public void Initialize()
     {
         currentPage = 0;
         Renew();
     }
 
-    /// <summary>Shows what there is now on the same page. Its rows stay below the pointer.</summary>
+    /// <summary>Updates the current page. Its rows are reused, so the one below the pointer stays there.</summary>
     public void Renew()
     {
         var pool = Need<PoolSystem>();
