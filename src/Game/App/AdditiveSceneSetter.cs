@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Announces the panels and systems of an additive scene to the scene that loaded it.</summary>
+/// <summary>Adds the panels and systems of an additive scene to the scene that loaded it.</summary>
 public sealed class AdditiveSceneSetter : SceneBehaviour
 {
     public List<AppPanel> panel = [];

@@ -1,6 +1,8 @@
 namespace Norvel.App;
 
-/// <summary>Additive scenes by their catalogue key, and (43 to 56) the groups that loading work belongs to. The numbers are stable.</summary>
+/// <summary>
+/// The additive scenes, by their catalogue keys. The members from 43 on are groups of data that are loaded together. The numbers must not change.
+/// </summary>
 public enum AddressableScenesList
 {
     SelectLevelAdditive = 0,
@@ -54,7 +56,7 @@ public enum AddressableScenesList
     Other = 58
 }
 
-/// <summary>Dialogs and look data that are made under a parent when they are needed.</summary>
+/// <summary>Dialogs and other objects that are created under a parent object when they are needed.</summary>
 public enum AddressableObjectsList
 {
     AvatarSelector = 0,

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Makes dialogs and other objects from the catalogue under a parent, one after the other.</summary>
+/// <summary>Creates dialogs and other objects from the asset catalogue, one after the other.</summary>
 public sealed class AddressableObjectsSystem : AppSystem
 {
     readonly Queue<(AddressableObjectsList name, Action<InGameAsset>? callback, SceneObject? parent)> waiting = new();
@@ -21,7 +21,7 @@ public sealed class AddressableObjectsSystem : AppSystem
         loader.OnFailed += error =>
         {
             unlock();
-            // Nobody misses what belonged to a screen that has gone.
+            // If the screen that needed the object was closed meanwhile, the user gets no message.
             if (next.parent is not { IsDestroyed: true }) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{next.name}] Failed !\nError : {error}");
             Next();
         };

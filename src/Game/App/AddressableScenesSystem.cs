@@ -2,11 +2,11 @@ using Norvel.App.Loading;
 
 namespace Norvel.App;
 
-/// <summary>Loads secondary screens into the current scene, one after the other, and lets an unneeded one go when there are too many.</summary>
+/// <summary>Loads secondary screens into the current scene, one after the other. When there are too many, an unneeded one is unloaded.</summary>
 public sealed class AddressableScenesSystem : AppSystem
 {
     readonly Queue<(AddressableScenesList scene, Action? callback)> sceneLoadQueue = new();
-    // In the order of loading.
+    // The loaded scenes, the oldest first.
     readonly List<(AddressableScenesList name, Scene scene)> loadedScenes = [];
     bool isLoadingScene;
 
@@ -14,10 +14,10 @@ public sealed class AddressableScenesSystem : AppSystem
 
     public static AddressableScenesSystem? Instance => GetSystem<AddressableScenesSystem>();
 
-    /// <summary>Calls back when the scene is there, its panels and systems registered. The caller opens its panel.</summary>
+    /// <summary>Calls back when the scene is loaded and its panels and systems are registered. The caller opens the panel itself.</summary>
     public static void OpenScene(AddressableScenesList inObjectName, Action? callback = null)
     {
-        // The authoring tool holds all its panels in the scene itself.
+        // In the authoring tool, all panels belong to the scene from the start.
         if (Application.Section == AppSection.Editor || Instance?.IsLoaded(inObjectName) == true)
         {
             callback?.Invoke();
@@ -54,14 +54,14 @@ public sealed class AddressableScenesSystem : AppSystem
         {
             if (IsDestroyed) return;
             unlock();
-            // The pop-ups themselves lie in such a scene.
+            // The pop-ups that show errors are in this scene themselves.
             if (inName != AddressableScenesList.PlayerPopUps) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
-            // One missing screen must not keep the others waiting.
+            // A screen that can't be loaded must not hold up the next ones.
             ProcessNextScene();
         };
         loader.OnCompleteLoadScene += scene =>
         {
-            // The main scene changed meanwhile. The new one didn't ask for this and would load it a second time.
+            // The main scene has changed meanwhile. The new one didn't ask for this screen, and would load it a second time.
             if (IsDestroyed)
             {
                 loader.UnloadScene(scene);
@@ -81,7 +81,7 @@ public sealed class AddressableScenesSystem : AppSystem
         loader.InstantiateScene(inName.ToString());
     }
 
-    /// <summary>Lets the scene go that was loaded first, has no open panel and is not needed by the new one.</summary>
+    /// <summary>Unloads the oldest scene that has no open panel and isn't needed by the new one.</summary>
     void UnLoadUnrelated(Scene inNewScene)
     {
         if (inNewScene.Get<AdditiveSceneSetter>() is not { } newSetter) return;

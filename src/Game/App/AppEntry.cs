@@ -2,7 +2,7 @@ using Norvel.Presentation;
 
 namespace Norvel.App;
 
-/// <summary>A scene's entry point: it owns the panels and systems and does the scene's own work once they are there.</summary>
+/// <summary>The entry point of a scene. It owns the panels and systems, and does the scene's own work once they exist.</summary>
 public abstract class AppEntry : SceneBehaviour
 {
     public SoundClip? musicBackground;

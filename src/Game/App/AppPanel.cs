@@ -4,14 +4,14 @@ using Norvel.Server;
 
 namespace Norvel.App;
 
-/// <summary>A screen or a part of one. It opens and closes with a fade and shows its texts in the language of the program.</summary>
+/// <summary>A screen or a part of one. It fades in and out, and shows its texts in the program's language.</summary>
 public abstract class AppPanel : SceneBehaviour
 {
     Canvas? canvas;
     CanvasGroup? group;
     ITweenJob? fade;
 
-    /// <summary>Opens with the scene and never closes.</summary>
+    /// <summary>True for a panel that opens with the scene and never closes.</summary>
     public bool permanent;
     public List<LanguageSetter> changeableTexts = [];
     public List<LayoutElement> layoutElements = [];
@@ -30,7 +30,9 @@ public abstract class AppPanel : SceneBehaviour
         if (permanent) OpenPanelImmediately();
     }
 
-    /// <summary>Sets the bound texts and mirrors the layout for the chosen language. The intro and the authoring tool keep what was drawn.</summary>
+    /// <summary>
+    /// Sets the translated texts and mirrors the layout for the chosen language. The intro and the authoring tool keep their layout as it is.
+    /// </summary>
     public virtual void UpdateLanguageLayout()
     {
         if (Application.Section == AppSection.Editor || Application.CurrentScene == PlayerSceneName.Intro) return;
@@ -39,7 +41,7 @@ public abstract class AppPanel : SceneBehaviour
         foreach (var text in changeableTexts)
         {
             if (!text.IsAlive()) continue;
-            // A text that the language file lacks keeps what was drawn; the others still change.
+            // If the language file lacks a text, the one from the layout stays.
             if (table.Find(text.textId) is { } translated) text.SetMainText(translated, isRightToLeft);
             else Host.Log.Error($"language text with id = {text.textId} was not found");
         }
@@ -93,7 +95,7 @@ public abstract class AppPanel : SceneBehaviour
         });
     }
 
-    // On its way out it takes no presses: they would count twice.
+    // A panel that fades out takes no presses: they would count twice.
     void Switch(bool inIsOn) => IsOpen = CanvasGroup.BlocksPointer = inIsOn;
 
     void Fade(float inTarget, Action? inDone)
@@ -103,7 +105,7 @@ public abstract class AppPanel : SceneBehaviour
         fade.Play();
     }
 
-    // Two fades on one panel would fight, and the older one's end would close what is open by then.
+    // Two fades of one panel would conflict, and the end of the older one would hide a panel that was opened again.
     void StopFade()
     {
         var running = fade;
@@ -111,7 +113,7 @@ public abstract class AppPanel : SceneBehaviour
         running?.Kill();
     }
 
-    /// <summary>Only the scene's own systems; permanent ones are reached through <see cref="Application.GetSystem{T}"/>.</summary>
+    /// <summary>Returns only systems of this scene. For the permanent ones use <see cref="Application.GetSystem{T}"/>.</summary>
     protected T? GetSystem<T>() where T : AppSystem => Application.entryPoint.controllers.GetSystem<T>();
     protected static T? GetPanel<T>() where T : AppPanel => Application.GetPanel<T>();
 

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>What the program remembers beyond one scene. There is one for each host.</summary>
+/// <summary>The program's state that outlives a scene. Each host has one.</summary>
 sealed class AppState
 {
     public static AppState Current => GameHost.Current.Service<AppState>();

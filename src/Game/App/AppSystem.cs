@@ -8,13 +8,13 @@ public interface ITick
     void Tick();
 }
 
-/// <summary>Called once all systems of the scene exist: the place to wire events.</summary>
+/// <summary>Called once all systems of the scene exist, so that they can subscribe to each other's events.</summary>
 public interface IAssignable
 {
     void Assign();
 }
 
-/// <summary>A service of the program: found by its type, started and ticked by its controller.</summary>
+/// <summary>A service of the program. It is found by its type; its controller starts it and calls it in every frame.</summary>
 public abstract class AppSystem : SceneBehaviour
 {
     public bool IsRun { get; protected set; }
@@ -25,7 +25,7 @@ public abstract class AppSystem : SceneBehaviour
     public virtual void ResumeSystem() => IsRun = true;
     public virtual void ResetSystem() { }
 
-    /// <summary>The scene's system of this type, else the permanent one.</summary>
+    /// <summary>Returns the scene's system of this type, or else the permanent one.</summary>
     protected static T? GetSystem<T>() where T : AppSystem => Application.GetSystem<T>();
     protected static T? GetPanel<T>() where T : AppPanel => Application.GetPanel<T>();
 

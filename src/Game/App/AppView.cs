@@ -26,7 +26,7 @@ public sealed class AppView : SceneBehaviour
         else defaultPanel?.OpenPanel();
     }
 
-    /// <summary>Panels that arrive with an additive scene.</summary>
+    /// <summary>Adds the panels of an additive scene.</summary>
     public void AddPanel(IReadOnlyList<AppPanel> newPanels)
     {
         foreach (var panel in newPanels)
@@ -44,11 +44,11 @@ public sealed class AppView : SceneBehaviour
             throw new InvalidOperationException($"The scene holds two panels of the type {inPanel.GetType().Name}");
     }
 
-    /// <summary>A destroyed panel that was not dropped yet is still returned: test it with <c>IsAlive</c>.</summary>
+    /// <summary>Returns the panel of this type, or null. The panel may be destroyed already: check it with <c>IsAlive</c>.</summary>
     public T? GetPanel<T>() where T : AppPanel
     {
         if (byType.TryGetValue(typeof(T), out var panel)) return (T)panel;
-        // Many ask again and again for a panel of another scene, such as whoever counts stars in play for the hub.
+        // Some callers ask again and again for a panel of another scene, so this is logged only once.
         if (missed.Add(typeof(T))) Host.Log.Info($"Panel {typeof(T).FullName} not found");
         return null;
     }

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>What everyone reaches from anywhere. All of it acts on the current scene's application object.</summary>
+/// <summary>Static members for all other code. Everything here refers to the application object of the current scene.</summary>
 public sealed partial class Application
 {
     internal static Application? Instance => AppState.Current.Instance;
@@ -9,7 +9,7 @@ public sealed partial class Application
     public static AppParameters Parameters => Instance!.parameters;
     public static IReadOnlyList<AppPanel> Panels => Instance!.entryPoint.views.Panels;
     public static PlayerSceneName CurrentScene { get => AppState.Current.CurrentScene; internal set => AppState.Current.CurrentScene = value; }
-    /// <summary>Another scene is on its way, and no third one can be asked for.</summary>
+    /// <summary>True while another scene is being loaded. No further one can be requested until then.</summary>
     public static bool IsLoadingScene => AppState.Current.IsLoadingScene;
     public static PlayerSceneName PreviousScene => AppState.Current.PreviousScene;
     public static EditorSceneName EditorCurrentScene => AppState.Current.EditorCurrentScene;
@@ -20,7 +20,7 @@ public sealed partial class Application
         remove => AppState.Current.OnPlayerSceneChange -= value;
     }
 
-    /// <summary>Whether input reaches the screen. There is no counting: the last writer wins.</summary>
+    /// <summary>Whether input reaches the screen. Locks are not counted: the last value that was set holds.</summary>
     public static bool Interactive
     {
         get => Instance?.lockScreenLayer.OrNull() is not { Enabled: true };
@@ -30,7 +30,7 @@ public sealed partial class Application
         }
     }
 
-    /// <summary>Locks input until the result is called. Where somebody else has locked it, that lock stays.</summary>
+    /// <summary>Locks input until the returned action is called. If input is locked already, that lock stays as it is.</summary>
     internal static Action Lock()
     {
         if (!Interactive) return static () => { };
@@ -39,7 +39,7 @@ public sealed partial class Application
     }
 
     public static T? GetSystem<T>() where T : AppSystem => Instance.OrNull()?.entryPoint.GetSystem<T>();
-    /// <summary>The system that offers this interface, whichever it is: the scene's, else a permanent one.</summary>
+    /// <summary>Returns the system that implements this interface: the scene's, or else a permanent one.</summary>
     public static T? FindSystem<T>() where T : class => Instance.OrNull()?.entryPoint.controllers.FindSystem<T>() ?? PermanentController.FindSystem<T>();
     public static EventSystem? EventSystem => GetSystem<EventSystem>();
     public static T? GetPanel<T>() where T : AppPanel => Instance.OrNull()?.entryPoint.views.GetPanel<T>();
@@ -56,7 +56,7 @@ public sealed partial class Application
         return instance.models as T;
     }
 
-    /// <summary>The store of either section, as it was last taken.</summary>
+    /// <summary>Returns the records of the game or of the authoring tool, whichever is running.</summary>
     public static ModelHolder? GetDataModel() => Instance?.models ?? PermanentController.GetModels();
 
     public static bool HasChapterIcon(int inIconId) => GetDataModel()!.chapterIconsHolder.HasIcon(inIconId);
@@ -66,14 +66,18 @@ public sealed partial class Application
     public static Picture? GetTumboItemIcon(int inIconId) => GetDataModel()!.tumboItemsIconsHolder.GetIcon(inIconId);
     public static SoundClip? GetAudioClip(int inAudioId) => GetDataModel()!.audioModelHolder.GetAudioClip(inAudioId);
 
-    /// <summary>Changes the pupil's or parent's scene, unless somebody stays for what they typed. A second call while one is under way is refused.</summary>
+    /// <summary>
+    /// Opens another scene for the pupil or parent, unless they stay because of unsaved text. While a scene is being loaded, the call is ignored.
+    /// </summary>
     public static void LoadPlayerScene(PlayerSceneName sceneName, Action? inCallback = null)
     {
         if (!IsLoadingScene && FindSystem<IOpenForms>() is { } forms) forms.Leave(() => LoadPlayerSceneAnyway(sceneName, inCallback));
         else LoadPlayerSceneAnyway(sceneName, inCallback);
     }
 
-    /// <summary>For what the program must do whatever is typed, and for whoever has been asked.</summary>
+    /// <summary>
+    /// Opens another scene without asking about unsaved text: when the program can't stay here, or when the user has been asked already.
+    /// </summary>
     public static void LoadPlayerSceneAnyway(PlayerSceneName sceneName, Action? inCallback = null)
     {
         var state = AppState.Current;
@@ -126,7 +130,7 @@ public sealed partial class Application
             || kinds.HasFlag(DebugType.Helpers) && type.IsAssignableTo(typeof(Server.IHelper));
     }
 
-    /// <summary>The next additive scene's panels and systems join this scene.</summary>
+    /// <summary>Subscribes to an additive scene, so that its panels and systems are added to this scene.</summary>
     internal static void Subscribe(AdditiveSceneSetter inSetter)
     {
         if (Instance.OrNull() is not { } instance) return;
@@ -134,7 +138,7 @@ public sealed partial class Application
         inSetter.OnNewSystemLoaded += instance.entryPoint.controllers.AddSystem;
     }
 
-    /// <summary>Drops the panels and systems of additive scenes that are gone.</summary>
+    /// <summary>Removes the panels and systems of additive scenes that were unloaded.</summary>
     public static void ClearLists()
     {
         if (Instance.OrNull() is not { } instance) return;

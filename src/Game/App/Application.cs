@@ -5,8 +5,8 @@ using Norvel.Server;
 namespace Norvel.App;
 
 /// <summary>
-/// The object that every scene has once. It starts the scene's panels and systems, ticks them,
-/// and is the way to reach them and the records from anywhere.
+/// The object that every scene has once. It starts the scene's panels and systems, calls
+/// the systems in every frame, and gives all code access to them and to the records.
 /// </summary>
 public sealed partial class Application : SceneBehaviour
 {
@@ -129,7 +129,7 @@ public sealed partial class Application : SceneBehaviour
         entryPoint.controllers.ResetController();
     }
 
-    // The destroyed object stays readable until the next scene's takes its place.
+    // This object can still be read after it is destroyed, until the application object of the next scene replaces it.
     protected override void OnDestroyed()
     {
         AppState.Current.Run = false;

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Makes one object, or loads one additive scene, from the asset catalogue. Take a new loader for each request.</summary>
+/// <summary>Creates one object, or loads one additive scene, from the asset catalogue. Each request needs a new loader.</summary>
 public sealed class AssetLoader<T> where T : class
 {
     public event Action<T>? OnComplete;

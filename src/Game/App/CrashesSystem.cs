@@ -4,17 +4,17 @@ using Norvel.Server;
 
 namespace Norvel.App;
 
-/// <summary>Remembers what the user did and reports errors together with the step before them. Nobody sees any of this.</summary>
+/// <summary>Remembers the user's last step, and reports errors together with it. Nothing of this is shown on the screen.</summary>
 public sealed class CrashesSystem : AppSystem
 {
-    /// <summary>An error in every frame must not make an ever longer file.</summary>
+    /// <summary>The largest number of stored errors. Without it, an error in every frame would make the file grow without end.</summary>
     const int MostCopies = 50;
 
-    // Kept, not asked for: errors come also while the program ends.
+    // Stored in a field, because errors also occur while the program ends.
     PlayerModels models = null!;
     LogsModel? _lastLog;
     PlayerSceneName _playerSceneName;
-    // Whatever goes wrong while an error is dealt with would only bury that one.
+    // True while an error is being reported. Errors that occur meanwhile are ignored, so that they don't hide the first one.
     bool isReporting;
 
     string LogsKey => models.playerPrefKeys.logsKey;
@@ -54,7 +54,7 @@ public sealed class CrashesSystem : AppSystem
         Host.Settings.Set(LogsKey, Json.Write(new LogsContainer { logs = copies }));
     }
 
-    /// <returns>Null when nothing is stored that could be read.</returns>
+    /// <returns>Null when nothing is stored, or when it can't be read.</returns>
     List<LogData>? LoadLogsFromStoredSettings()
     {
         if (Host.Settings.Get(LogsKey) is not { Length: > 0 } stored) return null;
@@ -68,7 +68,7 @@ public sealed class CrashesSystem : AppSystem
         SendLogger();
     }
 
-    /// <summary>Sends what has gone wrong. What doesn't arrive goes out with the next change of the scene.</summary>
+    /// <summary>Sends the errors to the back-end. If that fails, they are sent at the next change of scene.</summary>
     public void SendLogger()
     {
         models.logs.RemoveAll(trace => models.ignoredLogs.Exists(pattern => trace.message.Contains(pattern.name, StringComparison.Ordinal)));
@@ -81,7 +81,7 @@ public sealed class CrashesSystem : AppSystem
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ =>
         {
-            // Another error may have come meanwhile, also after a step that was sent.
+            // Removes only the errors that were sent. Others may have been added meanwhile, also after the same step.
             models.logs.RemoveAll(trace => sent.Contains(trace.ToJson()));
             ClearLogs();
         }, error =>
@@ -92,7 +92,7 @@ public sealed class CrashesSystem : AppSystem
         }, true);
     }
 
-    /// <summary>Drops the stored copies once the newest is a day old.</summary>
+    /// <summary>Deletes the stored errors once the newest is a day old.</summary>
     void ClearLogs()
     {
         if (Host.Settings.Get(LogsKey).Length == 0) return;

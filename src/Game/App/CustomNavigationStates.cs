@@ -1,6 +1,8 @@
 namespace Norvel.App;
 
-/// <summary>The steps of a scripted run. Each is done by the screen that opens next, so a list follows the way through the program.</summary>
+/// <summary>
+/// The steps of a scripted run. Each is carried out by the screen that opens next, so a list of steps follows the order of the screens.
+/// </summary>
 public enum CustomNavigationStates
 {
     EnterMainAppSelectProfile = 0,

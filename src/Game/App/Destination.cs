@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Norvel.App;
 
-/// <summary>A question, an exercise, a chapter or a screen to begin with, and the way there.</summary>
+/// <summary>A question, an exercise, a chapter or a screen to start with, and the steps that lead there.</summary>
 public sealed record Destination
 {
-    /// <summary>The scenes on the way from the sign-in to a question, each with the step that leads on from it.</summary>
+    /// <summary>The scenes between the sign-in and a question, each with the step that leads to the next one.</summary>
     static readonly (string scene, CustomNavigationStates next)[] Road =
     [
         (nameof(PlayerSceneName.Authentication), CustomNavigationStates.InputPhoneNumber),
@@ -18,7 +18,7 @@ public sealed record Destination
         (nameof(AddressableScenesList.PlayableExercise), default)
     ];
 
-    /// <summary>Scenes that nobody can begin with: they only lead elsewhere, or show what another screen hands them.</summary>
+    /// <summary>Scenes that the program can't start with: they only lead to others, or show what another screen passes to them.</summary>
     static readonly string[] Passages =
     [
         nameof(PlayerSceneName.Intro), nameof(PlayerSceneName.NavigationScene), nameof(PlayerSceneName.ParentHomeLoading), nameof(PlayerSceneName.MainLoading),
@@ -31,21 +31,23 @@ public sealed record Destination
     ];
 
     public IReadOnlyList<CustomNavigationStates> Steps { get; private init; } = [];
-    /// <summary>Whether it is only seen by somebody who is not signed in.</summary>
+    /// <summary>True when the screen is only shown to users who are not signed in.</summary>
     public bool IsForStrangers => !Steps.Contains(CustomNavigationStates.EnterParentHome);
-    /// <summary>A scene to open from the hub when the steps are done.</summary>
+    /// <summary>The name of the scene that is opened from the hub after the last step; empty for none.</summary>
     public string Beyond { get; private init; } = "";
-    /// <summary>0 where it doesn't matter.</summary>
+    /// <summary>0 when any level will do.</summary>
     public int Level { get; private init; }
     public int Subject { get; private init; }
     public int Chapter { get; private init; }
     public int Exercise { get; private init; }
     public int Question { get; private init; }
 
-    /// <param name="inWanted">A number of the course, or the name of a scene.</param>
+    /// <param name="inWanted">The number of a question, an exercise or a chapter, or the name of a scene.</param>
     /// <param name="inCourse">The built course, a JSON file.</param>
     /// <param name="inScenes">The names of all scenes.</param>
-    /// <exception cref="ArgumentException">There is no such thing; the message says what there is.</exception>
+    /// <exception cref="ArgumentException">
+    /// The course or the program has nothing with this number or name. The message lists what there is.
+    /// </exception>
     public static Destination Find(string inWanted, string inCourse, IEnumerable<string> inScenes) =>
         int.TryParse(inWanted, out var number) ? FindNumber(number, inCourse) : FindScene(inWanted, inScenes);
 
@@ -61,7 +63,7 @@ public sealed record Destination
 
     static Destination FindNumber(int inNumber, string inCourse)
     {
-        // Numbers follow from places, two digits each.
+        // An exercise's number is that of its chapter with two more digits. A question's number adds another two.
         using var file = JsonDocument.Parse(File.ReadAllBytes(inCourse));
         var workshops = Parts(file.RootElement, "levels").Where(static level => level.GetProperty("isDev").GetBoolean()).Select(Id).ToList();
         var chapters = Parts(file.RootElement, "chapters").Where(c => !workshops.Contains(c.GetProperty("levelId").GetInt32())).ToList();

@@ -1,11 +1,11 @@
 namespace Norvel.App;
 
-/// <summary>A raised event as its listeners get it.</summary>
+/// <summary>A raised event, as its listeners receive it.</summary>
 public sealed class CallbackEvent(Type inType, int inDex, object inTarget, object[] inParams)
 {
-    /// <summary>What the sender is.</summary>
+    /// <summary>The type of the sender.</summary>
     public readonly Type type = inType;
-    /// <summary>The number of the enumerator that was raised.</summary>
+    /// <summary>The number of the enum member that was raised.</summary>
     public readonly int index = inDex;
     public readonly object target = inTarget;
     public readonly object[] Params = inParams;
@@ -13,7 +13,9 @@ public sealed class CallbackEvent(Type inType, int inDex, object inTarget, objec
 
 public delegate void EventHandler(CallbackEvent inEvent);
 
-/// <summary>Events of the authoring tool. Any enumeration is a family of them, with numbers of its own; they are raised through <see cref="EventsManager"/>.</summary>
+/// <summary>
+/// The events of the authoring tool. Each enum is a group of events, with its members' numbers. They are raised through <see cref="EventsManager"/>.
+/// </summary>
 public sealed class EventSystem : AppSystem
 {
     readonly Dictionary<(Type family, int number), EventHandler?> _eventMap = [];
@@ -31,7 +33,7 @@ public sealed class EventSystem : AppSystem
         if (_eventMap.TryGetValue((typeof(T), inEventIndex), out var listeners)) _eventMap[(typeof(T), inEventIndex)] = listeners - inEventhandler;
     }
 
-    /// <summary>The listeners run before this returns. One that fails ends the call, and the sender hears of it.</summary>
+    /// <summary>Calls the listeners before it returns. If one of them throws, the others aren't called, and the caller gets the exception.</summary>
     public void InvokeEvent<T>(int inEventIndex, object inTarget, Type inTargetType, params object[] inParams) where T : struct, Enum =>
         _eventMap.GetValueOrDefault((typeof(T), inEventIndex))?.Invoke(new CallbackEvent(inTargetType, inEventIndex, inTarget, inParams));
 

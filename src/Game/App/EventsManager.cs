@@ -1,9 +1,9 @@
 namespace Norvel.App;
 
-/// <summary>Reaches the scene's <see cref="EventSystem"/> by enumerators. Where there is none, nothing happens.</summary>
+/// <summary>Gives access to the scene's <see cref="EventSystem"/> by enum members. In a scene without one, the calls do nothing.</summary>
 public static class EventsManager
 {
-    // Only enumerations whose members are whole numbers of the usual size; others fail here.
+    // Works only for enums that are based on int; for others the cast throws.
     static int NumberOf<T>(T inEvent) where T : struct, Enum => (int)(object)inEvent;
 
     public static void AddEvent<T>(T inEvent, EventHandler inHandler) where T : struct, Enum =>

@@ -1,8 +1,10 @@
 namespace Norvel.App;
 
-/// <summary>Whoever would lead somebody away can see here that they have opened a question since.</summary>
+/// <summary>
+/// Counts the questions that were opened, so that a late answer doesn't take the pupil away from one that they have opened meanwhile.
+/// </summary>
 public interface IAsksQuestions
 {
-    /// <summary>Grows with each one, also when it is the same again.</summary>
+    /// <summary>Increases with each opened question, even if it is the same one again.</summary>
     int OpenedQuestions { get; }
 }

@@ -1,8 +1,8 @@
 namespace Norvel.App;
 
-/// <summary>Whoever knows what is typed on a screen and would go with it.</summary>
+/// <summary>Knows which texts were typed on the screen and would be lost with it.</summary>
 public interface IOpenForms
 {
-    /// <param name="inLeave">Runs at once when all is saved, else when the user agrees.</param>
+    /// <param name="inLeave">Called at once when everything is saved, otherwise when the user agrees.</param>
     void Leave(Action inLeave);
 }

@@ -1,16 +1,16 @@
 namespace Norvel.App;
 
-/// <summary>The main component of everything that is made from the asset catalogue while the program runs.</summary>
+/// <summary>The main component of each object that is created from the asset catalogue while the program runs.</summary>
 public interface IAsset
 {
-    /// <summary>The key that the object was made from.</summary>
+    /// <summary>The catalogue key that the object was created from.</summary>
     string? reference { get; set; }
     SceneObject go { get; }
     event Action<string?, IAsset> OnDestroyed;
     void RemoveEvents();
 }
 
-/// <summary>An object that reports its end to whoever made it.</summary>
+/// <summary>An object that notifies its creator when it is destroyed.</summary>
 public abstract class InGameAsset : SceneBehaviour, IAsset
 {
     Action<string?, IAsset>? destroyed;

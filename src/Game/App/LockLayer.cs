@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.App;
 
-/// <summary>Lies over the whole scene while input is locked: it takes every tap and key that isn't for a question above it.</summary>
+/// <summary>Covers the whole scene while input is locked. It takes every tap and key that isn't meant for a message above it.</summary>
 static class LockLayer
 {
     public static Canvas Build(Builder inScene)

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>The copies of reported errors that stay on the device for a day.</summary>
+/// <summary>The reported errors, which are stored on this device for a day.</summary>
 public sealed class LogsContainer
 {
     public List<LogData> logs = [];

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Systems and records that outlive every scene. The first one of a process stays; a later one removes itself.</summary>
+/// <summary>Holds the systems and records that outlive every scene. The first object of this kind stays; any later one destroys itself.</summary>
 public sealed class PermanentController : SceneBehaviour
 {
     readonly SystemRegistry systems = new();

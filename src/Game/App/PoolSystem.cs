@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Norvel.App;
 
-/// <summary>Lends rows, cards and buttons to lists and takes them back. An item's name is its key in the asset catalogue.</summary>
+/// <summary>
+/// Lends rows, cards and buttons to lists, and takes them back to use them again. An item's name is its key in the asset catalogue.
+/// </summary>
 public sealed class PoolSystem : AppSystem
 {
     readonly Dictionary<string, Stack<Component>> free = [];

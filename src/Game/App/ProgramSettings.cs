@@ -1,21 +1,21 @@
 namespace Norvel.App;
 
-/// <summary>What was decided when the program was started.</summary>
+/// <summary>The settings that the program was started with.</summary>
 public sealed class ProgramSettings
 {
-    /// <summary>Ends when the back-end inside this process listens; null when another one serves.</summary>
+    /// <summary>Completes when the back-end inside this process listens; null when another back-end is used.</summary>
     public Task? ServerStart { get; set; }
-    /// <summary>That back-end can't open its data because another version of the program has worked with them.</summary>
+    /// <summary>True when the back-end inside this process can't open its data, because another version of the program has used them.</summary>
     public bool HasOtherData { get; set; }
-    /// <summary>That back-end has found its data damaged while it was running.</summary>
+    /// <summary>True when the back-end inside this process has found its data damaged while it was running.</summary>
     public bool HasDamagedData { get; set; }
-    /// <summary>Where that back-end keeps its data.</summary>
+    /// <summary>The folder in which the back-end inside this process stores its data.</summary>
     public string ServerFolder { get; set; } = "";
-    /// <summary>What the program does by itself after its start; null when people use it.</summary>
+    /// <summary>The steps that the program carries out by itself after its start; null when a person uses it.</summary>
     public ScriptedRun? Script { get; set; }
-    /// <summary>The address that a link opened the program with.</summary>
+    /// <summary>The address of the link that opened the program.</summary>
     public string OpenedWith { get; set; } = "";
-    /// <summary>How the computer is set up, in two letters each: "fr", "TN".</summary>
+    /// <summary>The language and the country that the computer is set to, in two letters each, such as "fr" and "TN".</summary>
     public string Language { get; set; } = "";
     public string Country { get; set; } = "";
 }

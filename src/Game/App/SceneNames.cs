@@ -1,12 +1,12 @@
 namespace Norvel.App;
 
-/// <summary>Decides which of the two model stores is reachable.</summary>
+/// <summary>The part of the program that runs, the authoring tool or the game. Only its own records can be reached.</summary>
 public enum AppSection { Editor = 0, Player = 1 }
 
-/// <summary>How the systems of a scene get their tick.</summary>
+/// <summary>How the systems of a scene are called in each frame.</summary>
 public enum GameLoop { None = 0, Update = 1, Routine = 2 }
 
-/// <summary>The pupil's and parents' scenes. The numbers are stable: messages name the scene to open by them.</summary>
+/// <summary>The scenes for pupils and parents. The numbers must not change, because messages name the scene to open by them.</summary>
 public enum PlayerSceneName
 {
     None = -1,

@@ -1,9 +1,11 @@
 namespace Norvel.App;
 
-/// <summary>Puts a scene together: its application object, its systems in order, its panels, and the layer that locks input.</summary>
+/// <summary>Builds a scene: its application object, its systems in order, its panels, and the layer that locks input.</summary>
 public sealed class ScenePlan
 {
-    /// <summary>Above everything else that a scene draws, but below whatever asks or tells something: that can be answered at any time.</summary>
+    /// <summary>
+    /// The lock covers everything that a scene draws. Only messages and questions to the user are above it, because they can be answered at any time.
+    /// </summary>
     public const int LockOrder = 19;
 
     readonly Builder scene;
@@ -28,7 +30,7 @@ public sealed class ScenePlan
         application.lockScreenLayer = LockLayer.Build(inScene);
     }
 
-    /// <summary>The top of a scene's layout.</summary>
+    /// <summary>Begins the layout of a scene.</summary>
     public static ScenePlan Begin<TEntry>(Builder inScene, AppSection inSection = AppSection.Player) where TEntry : AppEntry, new() =>
         new(inScene, inSection, new TEntry(), inScene.Host.Service<AppParameters>());
 
@@ -41,10 +43,10 @@ public sealed class ScenePlan
         return system;
     }
 
-    /// <summary>Stays behind all that are added later.</summary>
+    /// <summary>Adds a system that stays the last one, even when others are added later.</summary>
     public void LastSystem<T>() where T : AppSystem, new() => last = System<T>().Object;
 
-    /// <summary>The permanent systems lie below this object. Only the first scene of a start brings one.</summary>
+    /// <summary>Adds the object that holds the permanent systems. Only the first scene after the start has one.</summary>
     public PermanentController Permanent(Data.ModelHolder inModels, Action<SceneObject> inSystems)
     {
         var controller = scene.Child("Permanent").Add<PermanentController>();
@@ -53,7 +55,7 @@ public sealed class ScenePlan
         return controller;
     }
 
-    /// <summary>A panel from its layout method. One that opens with the scene is a default panel.</summary>
+    /// <summary>Adds a panel, which its layout method creates. If it opens with the scene, it becomes a default panel.</summary>
     public T Panel<T>(Func<Builder, T> inLayout, bool inOpens = false) where T : AppPanel
     {
         var panel = inLayout(scene);
@@ -64,10 +66,10 @@ public sealed class ScenePlan
         return panel;
     }
 
-    /// <summary>Stays behind all that are added later.</summary>
+    /// <summary>Adds a panel that stays the last one, even when others are added later.</summary>
     public void LastPanel(Func<Builder, AppPanel> inLayout) => lastPanel = Panel(inLayout);
 
-    /// <summary>The layout of an additive scene: what it brings, and which scenes it needs beside it.</summary>
+    /// <summary>Builds an additive scene from its panels, its systems, and the names of the scenes that it needs.</summary>
     public static void Additive(Builder inScene, IReadOnlyList<Func<Builder, AppPanel>> inPanels, IReadOnlyList<Func<AppSystem>>? inSystems = null, params AddressableScenesList[] inRelated)
     {
         var setter = inScene.Add<AdditiveSceneSetter>("Setter");

@@ -1,18 +1,18 @@
 namespace Norvel.App;
 
-/// <summary>What the program does by itself after its start.</summary>
+/// <summary>The steps that the program carries out by itself after its start.</summary>
 public sealed record ScriptedRun(IReadOnlyList<CustomNavigationStates> Steps, string Phone, string Password)
 {
     /// <summary>Seconds before each step.</summary>
     public float Pause { get; init; }
-    /// <summary>Whether the loading times are shown and written down.</summary>
+    /// <summary>Whether the loading times are shown and stored.</summary>
     public bool IsMeasured { get; init; }
-    /// <summary>What the steps choose; without one the first of everything.</summary>
+    /// <summary>The exercise or screen that the steps lead to. Without it, they choose the first of everything.</summary>
     public Destination? Destination { get; init; }
 
     public static ScriptedRun To(Destination inDestination, string inPhone, string inPassword) => new(inDestination.Steps, inPhone, inPassword) { Destination = inDestination };
 
-    /// <summary>Into an exercise, to the pet and to the trophies, and back to the children, with everything on the way measured.</summary>
+    /// <summary>Opens an exercise, the pet and the trophies, returns to the list of children, and measures all loading times.</summary>
     public static ScriptedRun RoundTrip(string inPhone, string inPassword) => new(
     [
         CustomNavigationStates.InputPhoneNumber, CustomNavigationStates.EnterParentHome, CustomNavigationStates.EnterMainAppSelectProfile,

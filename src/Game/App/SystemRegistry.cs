@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Systems by their concrete type, in the order in which they were registered.</summary>
+/// <summary>The systems by their concrete type, in the order in which they were registered.</summary>
 sealed class SystemRegistry
 {
     readonly Dictionary<Type, AppSystem> byType = [];
@@ -11,7 +11,7 @@ sealed class SystemRegistry
     public AppSystem? Find(Type inType) => byType.GetValueOrDefault(inType);
     public bool Has<T>() where T : AppSystem => byType.ContainsKey(typeof(T));
 
-    /// <summary>By what it offers. Asked in many frames: it makes no garbage.</summary>
+    /// <summary>Returns the system that implements this interface. It is called in many frames, so it allocates no memory.</summary>
     public T? Find<T>() where T : class
     {
         foreach (var system in order)
@@ -37,7 +37,10 @@ sealed class SystemRegistry
         }
     }
 
-    /// <summary>Systems that arrive with an additive scene are wired and ticked at once; the first of a type stays registered.</summary>
+    /// <summary>
+    /// Adds the systems of an additive scene, connects them and calls them for the
+    /// first time. If the type is registered already, the earlier system stays.
+    /// </summary>
     public void Join(IEnumerable<AppSystem> inSystems)
     {
         foreach (var system in inSystems)

@@ -6,7 +6,9 @@ public static class Traces
 {
     public const string UserStep = "userNavigationTrace";
 
-    /// <summary>Notes a step of the user: an error that follows is reported together with it. Never put in what somebody typed.</summary>
+    /// <summary>
+    /// Remembers a step of the user, so that an error that follows is reported together with it. It must not contain text that the user has typed.
+    /// </summary>
     public static void LeaveTrace(this Component inWhere, string inAction, string inLogType = UserStep, [CallerMemberName] string inFunction = "") =>
         Application.GetSystem<CrashesSystem>()?.OnAddTrace(new LogsModel
         {

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-// What only content staff asks for.
+// The addresses that only content staff use.
 partial class ApiList
 {
     // Levels, subjects and chapters
@@ -38,6 +38,6 @@ partial class ApiList
     public static string DeleteSituation(int inSituationId, bool includeBase = true) => V2($"situations/{inSituationId}/delete", includeBase);
     public static string GetLabels(int levelId, int subjectId, bool includeBase = true) => V2($"labels/levels/{levelId}/subjects/{subjectId}", includeBase);
 
-    /// <summary>Without an id the collection, where new tags go.</summary>
+    /// <summary>Returns the address of one tag, or, for the id 0, that of the collection, which new tags are sent to.</summary>
     public static string UpdateLabel(int labelId, bool includeBase = true) => V2(labelId == 0 ? "labels" : $"labels/{labelId}", includeBase);
 }

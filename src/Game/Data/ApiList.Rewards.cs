@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-// What pupils earn, and the pictures and clips of the content.
+// The addresses of what pupils earn, and of the pictures and clips of the content.
 partial class ApiList
 {
     // Achievements, rewards, notifications and competitions
@@ -20,7 +20,10 @@ partial class ApiList
     public static string UpdatedCompetition(int studentId, int competitionId, bool includeBase = true) => V2($"students/{studentId}/competitions/{competitionId}", includeBase);
 
     // The pet
-    /// <summary>Reports the pet's state and asks for it; -1 reports nothing. The back-end expects "energy" without an equals sign.</summary>
+    /// <summary>
+    /// Returns the address that reports the pet's state and requests the stored one;
+    /// -1 reports no value. The back-end expects "energy" without an equals sign.
+    /// </summary>
     public static string GetTumbo(int inUserId, float inHappiness, float inEnergy, bool includeBase = true) =>
         V3($"students/{inUserId}/tumbo?happiness={Form.Text(inHappiness)}&energy{Form.Text(inEnergy)}", includeBase);
     public static string UpdateTumbo(int inUserId, bool includeBase = true) => V2($"students/{inUserId}/tumbo", includeBase);
@@ -37,7 +40,7 @@ partial class ApiList
     public static string AvatarIcons(int userId, bool includeBase = true) => V2($"icons/avatars/{userId}", includeBase);
     public static string RewardIcons(bool includeBase = true) => V2("icons/rewards", includeBase);
     public static string PrizesIcons(bool includeBase = true) => V2("icons/prizes", includeBase);
-    /// <summary>Without paging the filters count for nothing. The path keeps its "/v2/" also without the base.</summary>
+    /// <summary>Without paging, the filters are left out. The path contains "/v2/" even without the base address.</summary>
     public static string LevelIcons(int inLevelId, bool includeBase, bool withPag, int categoryId, string? search, int loadPerPage)
     {
         var address = $"{(includeBase ? BaseAddress : "")}/v2/icons/level/{inLevelId}";

@@ -1,12 +1,12 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// The addresses of the back-end, one method each. With the base they are complete; without it only the path is left.
-/// Answers under "/v2/" are bare records, those under "/v3/" come in an envelope.
+/// The addresses of the back-end's endpoints, one method each. With the base they are complete; without it
+/// only the path is returned. Replies under "/v2/" are bare records, those under "/v3/" come in an envelope.
 /// </summary>
 public static partial class ApiList
 {
-    /// <summary>Asked for anew each time, so that a change of the settings counts at once.</summary>
+    /// <summary>Read from the settings at each call, so that a change takes effect at once.</summary>
     public static string BaseAddress => GameHost.Current.Service<AppParameters>().database.BaseUrl;
 
     // Accounts and sign-in
@@ -75,6 +75,6 @@ public static partial class ApiList
     static string V2(string inPath, bool includeBase) => includeBase ? $"{BaseAddress}/v2/{inPath}" : inPath;
     static string V3(string inPath, bool includeBase) => includeBase ? $"{BaseAddress}/v3/{inPath}" : inPath;
 
-    /// <summary>Typed text stays one value, whatever it holds.</summary>
+    /// <summary>Escapes a typed text, so that it stays one value whatever it contains.</summary>
     static string Encoded(string inText) => Uri.EscapeDataString(inText);
 }

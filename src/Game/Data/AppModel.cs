@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Norvel.Data;
 
 /// <summary>
-/// A record of the back-end. Its public fields are the JSON keys, letter by letter;
-/// the keys of its form are the server's names and may differ from them.
+/// A record of the back-end. Its public fields are the JSON keys, letter by
+/// letter. The keys of its form are the server's names, and may differ from them.
 /// </summary>
 public abstract class AppModel
 {
@@ -13,36 +13,36 @@ public abstract class AppModel
     public abstract int GetId();
     public virtual int GetIndex() => 0;
 
-    /// <summary>The address of the record's collection; without the base only its path.</summary>
+    /// <summary>Returns the address of the record's collection, or only the path without the base.</summary>
     public abstract string GetUri(bool includeBase);
 
-    /// <summary>Its form as the back-end has it, as far as this program has seen. In play, where nothing goes back, there is none.</summary>
+    /// <summary>The record's form as the back-end has it, as far as this program knows. Null in play, where nothing is sent back.</summary>
     internal Form? Stored { get; private set; }
 
-    /// <summary>Of what is stored in another form than it is played in.</summary>
+    /// <summary>Set when the repair after loading may have changed the record: its stored form, and the form in which it is played.</summary>
     [JsonIgnore] internal StoredContent.Origin? origin;
 
-    /// <summary>The back-end has these values.</summary>
+    /// <summary>Notes that the back-end has these values.</summary>
     internal void KnowStored(Form inValues)
     {
         Stored ??= [];
         foreach (var (key, value) in inValues) Stored[key] = value;
     }
 
-    /// <summary>Takes from the answer to a save what only the back-end can say.</summary>
+    /// <summary>Takes over values that only the back-end knows, from its answer to a save.</summary>
     internal virtual void Hear(string inReply) { }
 
-    /// <summary>The values as they are here, whatever the back-end calls them.</summary>
+    /// <summary>Returns the form with the values that this program uses, before they are converted to those that the back-end stores.</summary>
     internal virtual Form PlainForm() => ToForm();
 
-    /// <summary>What an author has written under a key of the form, as people read it; empty for all other keys.</summary>
+    /// <summary>Returns what an author has written under a key of the form, as people read it; empty for all other keys.</summary>
     internal virtual string WordsIn(string inKey) => "";
 
-    /// <summary>All that a save has to carry.</summary>
-    /// <param name="inSent">What is on its way already.</param>
+    /// <summary>Returns all values that a save must contain.</summary>
+    /// <param name="inSent">The values of requests under way. They count as changed, because they may not arrive.</param>
     internal virtual Form Changes(Form? inSent = null) => ToForm().ChangedFrom(Stored ?? [], inSent);
 
-    /// <summary>Of two records with one id the first counts.</summary>
+    /// <summary>Returns the records by id. If two have the same id, the first one is used.</summary>
     internal static Dictionary<int, T> MapById<T>(List<T> inRecords) where T : AppModel
     {
         var map = new Dictionary<int, T>(inRecords.Count);

@@ -1,12 +1,12 @@
 namespace Norvel.Data;
 
-/// <summary>The log that records write to: that of the running program. Without one, as in tools, they are silent.</summary>
+/// <summary>Lets records write to the running program's log. Without a program, as in tools, nothing is logged.</summary>
 static class DataLog
 {
     public static void Info(string inText) => Target?.Info(inText);
     public static void Error(string inText) => Target?.Error(inText);
 
-    /// <summary>For lines that only help to find a fault.</summary>
+    /// <summary>Logs a line only while debugging.</summary>
     public static void Debug(string inText)
     {
         if (IsDebugging) Info(inText);

@@ -10,26 +10,26 @@ public sealed class EditorModels : ModelHolder
     public List<SituationModel>? situationModels;
     public List<CategoryModel>? categoryModels;
     public List<TemplateCounter> templateCounter = [];
-    /// <summary>The pet for trying out exercises.</summary>
+    /// <summary>The pet that authors see when they try out exercises.</summary>
     public TumboModel? tumbo;
     public readonly EditorPrefKeys editorPrefKeys = new();
     public UserModel? editorUserModel;
-    /// <summary>The list of levels has arrived in this run of the program; it may be empty.</summary>
+    /// <summary>True once the list of levels was loaded since the program was started. The list may be empty.</summary>
     public bool hasLevels;
-    /// <summary>Levels whose subjects were loaded.</summary>
+    /// <summary>The ids of the levels whose subjects are loaded.</summary>
     public List<int> generatedLevel = [];
     public List<LabelModel>? labels;
-    /// <summary>What the author should hear once the chapter is open.</summary>
+    /// <summary>The message that the author gets once the chapter is open.</summary>
     public string news = "";
-    /// <summary>The question to open then; 0 for the first one.</summary>
+    /// <summary>The id of the question to open with the chapter; 0 for the first one.</summary>
     public int lastQuestion;
-    /// <summary>What was left out and put on the clipboard last.</summary>
+    /// <summary>The texts that could not be saved and were last copied to the clipboard.</summary>
     public string copied = "";
-    /// <summary>By its address, what was sent of a record when its author left the chapter: it may arrive later.</summary>
+    /// <summary>The forms that were sent for a record when its author left the chapter, by the record's address. They may still arrive.</summary>
     public readonly Dictionary<string, List<Form>> lateChanges = [];
     public RemoteConfigModel? remoteConfig;
 
-    /// <summary>Forgets the member of staff and all that was opened; levels and pictures stay.</summary>
+    /// <summary>Removes the signed-in user and everything that was opened. Levels and pictures stay.</summary>
     public void ClearData()
     {
         levels.ForEach(level => level.Clear());
@@ -47,7 +47,7 @@ public sealed class EditorModels : ModelHolder
     }
 }
 
-/// <summary>Where the authoring tool keeps its settings on the device.</summary>
+/// <summary>The keys of the authoring tool's settings on this device.</summary>
 public sealed class EditorPrefKeys
 {
     public string accessToken = "", audioSettingsKey = "", tumboKey = "", selectedChapterKey = "";

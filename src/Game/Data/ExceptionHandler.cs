@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The wording of programming and data errors.</summary>
+/// <summary>The texts of programming and data errors.</summary>
 public static class ExceptionHandler
 {
     public static string NullReference(string inName) => inName + " must be not null !";

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Norvel.Data;
 
-/// <summary>The pairs of one request body, sent in the order they were added. Numbers never follow the device's culture.</summary>
+/// <summary>
+/// The fields of a request body, sent in the order in which they were added. The format of numbers doesn't depend on the device's culture.
+/// </summary>
 public sealed class Form : OrderedDictionary<string, string>
 {
     public void Add(string inKey, int inValue) => Add(inKey, inValue.ToString(CultureInfo.InvariantCulture));
@@ -10,7 +12,7 @@ public sealed class Form : OrderedDictionary<string, string>
     public void Add(string inKey, float inValue) => Add(inKey, Text(inValue));
     public void Add(string inKey, DateTime inValue) => Add(inKey, inValue.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>One pair for each element: "scores[0]", "scores[1]", ...</summary>
+    /// <summary>Adds one field for each element: "scores[0]", "scores[1]", ...</summary>
     public void AddList<T>(string inName, IEnumerable<T> inValues)
     {
         var position = 0;
@@ -18,9 +20,11 @@ public sealed class Form : OrderedDictionary<string, string>
             Add($"{inName}[{position++}]", Convert.ToString(value, CultureInfo.InvariantCulture) ?? "");
     }
 
-    /// <summary>Only the pairs that the back-end doesn't have yet, so that a save leaves alone what others have changed meanwhile.</summary>
-    /// <param name="inStored">The record's form when it was last seen there.</param>
-    /// <param name="inSent">What is on its way: nobody knows yet whether it is there, so it counts as changed.</param>
+    /// <summary>
+    /// Returns only the values that the back-end doesn't have yet, so that a save doesn't overwrite what others have changed meanwhile.
+    /// </summary>
+    /// <param name="inStored">The record's form as the back-end last had it.</param>
+    /// <param name="inSent">The values of requests under way. They count as changed, because it isn't known yet whether they arrive.</param>
     public Form ChangedFrom(Form inStored, Form? inSent = null)
     {
         var changes = new Form();
@@ -29,6 +33,6 @@ public sealed class Form : OrderedDictionary<string, string>
         return changes;
     }
 
-    /// <summary>Decimals without exponent: the back-end reads digits and a point only.</summary>
+    /// <summary>Returns a decimal number without an exponent, because the back-end reads only digits and a decimal point.</summary>
     public static string Text(float inValue) => inValue.ToString("0.#######", CultureInfo.InvariantCulture);
 }

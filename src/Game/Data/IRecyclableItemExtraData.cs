@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>What picker lists remember about an entry while they are open.</summary>
+/// <summary>The state of an entry in a picker's list, while the list is open.</summary>
 public interface IRecyclableItemExtraData
 {
     bool IsSelected { get; set; }

@@ -6,18 +6,17 @@ using System.Text.Json;
 namespace Norvel.Data;
 
 /// <summary>
-/// Records as JSON. Keys are the names of the public fields, letter by letter, and of private ones marked with
-/// [JsonInclude]; fields marked with [JsonIgnore], maps and events stay at home, and properties are never looked at.
-/// Unknown keys are skipped; where a key is absent or null, the record keeps what its constructor gave it.
-/// Enumerations travel as numbers; files that people write may name them.
+/// Reads and writes records as JSON. The keys are the names of the public fields, letter by letter, and of private ones marked with
+/// [JsonInclude]. Fields marked with [JsonIgnore], dictionaries, events and properties are left out. Unknown keys are skipped. Where a key is
+/// missing or null, the record keeps the value from its constructor. Enums are written as numbers; files that people write may use their names.
 /// </summary>
 /// <remarks>
-/// The library's own serializer puts null over a constructor's value, refuses it for numbers, and takes many times as
-/// long to get going before the first record is read; once warm, both read a chapter in the same time.
+/// The library's own serializer replaces a constructor's value by null, refuses null for numbers, and needs
+/// many times as long until the first record is read. After that, both read a chapter in the same time.
 /// </remarks>
 public static class Json
 {
-    /// <exception cref="JsonException">The text is no JSON, or a value is of another kind than its field.</exception>
+    /// <exception cref="JsonException">The text is no valid JSON, or a value has another type than its field.</exception>
     public static T Read<T>(string inText)
     {
         var reader = new Utf8JsonReader(Encoding.UTF8.GetBytes(inText));
@@ -27,14 +26,14 @@ public static class Json
         return (T)record;
     }
 
-    /// <summary>Reads a bare array, or one wrapped by <see cref="WriteList"/>.</summary>
+    /// <summary>Reads an array, or a list that was written by <see cref="WriteList"/>.</summary>
     public static List<T> ReadList<T>(string inText) =>
         inText.AsSpan().TrimStart().StartsWith("[") ? Read<List<T>>(inText) : Read<ItemList<T>>(inText).Items;
 
     public static string Write<T>(T inRecord) => Write(inRecord, false);
     public static string WriteIndented<T>(T inRecord) => Write(inRecord, true);
 
-    /// <summary>Lists are stored inside an object, under the key "Items".</summary>
+    /// <summary>Writes a list inside an object, under the key "Items".</summary>
     public static string WriteList<T>(IEnumerable<T> inRecords) => Write(new ItemList<T> { Items = [.. inRecords] });
 
     static string Write<T>(T inRecord, bool inIndented)

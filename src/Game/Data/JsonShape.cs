@@ -8,7 +8,7 @@ using System.Text.Json.Serialization;
 
 namespace Norvel.Data;
 
-/// <summary>How one type looks in JSON. Worked out once, when the type is first met.</summary>
+/// <summary>Reads and writes one type as JSON. Created once, when the type is first needed.</summary>
 abstract class JsonShape
 {
     static readonly ConcurrentDictionary<Type, JsonShape> Known = new();
@@ -22,7 +22,7 @@ abstract class JsonShape
         : type.IsArray || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? new ListShape(type)
         : new RecordShape(type));
 
-    /// <summary>Reads the value that the reader stands on; null stays null.</summary>
+    /// <summary>Reads the reader's current value; null stays null.</summary>
     public object? Read(ref Utf8JsonReader inReader) => inReader.TokenType == JsonTokenType.Null ? null : ReadValue(ref inReader);
 
     public virtual object Create() => Activator.CreateInstance(type, nonPublic: true)!;
@@ -48,7 +48,7 @@ abstract class JsonShape
                     : throw new JsonException($"{inReader.TokenType} can't become a Boolean");
             if (code == TypeCode.String)
             {
-                // Counts and codes that are kept as text arrive as numbers now and then.
+                // Counts and codes that are texts here sometimes arrive as numbers.
                 if (inReader.TokenType == JsonTokenType.Number) return Encoding.UTF8.GetString(inReader.ValueSpan);
                 Expect(ref inReader, JsonTokenType.String);
                 return inReader.GetString()!;
@@ -69,7 +69,7 @@ abstract class JsonShape
         {
             if (inValue is string text) inWriter.WriteStringValue(text);
             else if (inValue is bool flag) inWriter.WriteBooleanValue(flag);
-            // JSON has no sign for "not a number"; one such value must not spoil the whole record.
+            // JSON can't express NaN or infinity. One such value must not make the whole record unreadable.
             else if (inValue is float single) inWriter.WriteNumberValue(float.IsFinite(single) ? single : 0);
             else if (inValue is double real) inWriter.WriteNumberValue(double.IsFinite(real) ? real : 0);
             else inWriter.WriteNumberValue(Convert.ToInt64(inValue));
@@ -108,7 +108,7 @@ abstract class JsonShape
         public RecordShape(Type inType) : base(inType)
         {
             fields = Array.FindAll(inType.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic), Travels);
-            // The library's vectors spell their parts in capitals.
+            // The fields of these types have capital letters, but the JSON keys don't.
             var isVector = inType == typeof(Vector2) || inType == typeof(Vector3);
             keys = Array.ConvertAll(fields, field => Encoding.UTF8.GetBytes(isVector ? field.Name.ToLowerInvariant() : field.Name));
         }
@@ -143,7 +143,9 @@ abstract class JsonShape
             return record;
         }
 
-        /// <summary>Keys mostly come in the order of the fields: start looking behind the last one found.</summary>
+        /// <summary>
+        /// Returns the field with the current key. Keys mostly come in the order of the fields, so the search starts after the last one found.
+        /// </summary>
         FieldInfo? Find(ref Utf8JsonReader inReader, ref int inNext)
         {
             for (var tried = 0; tried < fields.Length; tried++)

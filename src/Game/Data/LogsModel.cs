@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvel.Data;
 
-/// <summary>A step of the user through the program, or an error met on the way.</summary>
+/// <summary>A step of the user in the program, or an error that followed it.</summary>
 public sealed class LogsModel : AppModel
 {
     public string className = "";
@@ -26,7 +26,7 @@ public sealed class LogsModel : AppModel
     public override string GetUri(bool includeBase) => throw new NotSupportedException("Logs are sent many at a time");
 }
 
-/// <summary>A <see cref="LogsModel"/> as it is stored and sent: texts only.</summary>
+/// <summary>A <see cref="LogsModel"/> as it is stored and sent, with all values as texts.</summary>
 public sealed class LogsModelSerialized
 {
     const string DateFormat = "MM/dd/yyyy HH:mm:ss";
@@ -70,7 +70,7 @@ public sealed class LogsModelSerialized
     };
 }
 
-/// <summary>A piece of an error text that marks errors nobody needs to hear of.</summary>
+/// <summary>A part of an error text. Errors that contain it are not reported.</summary>
 public struct IgnoredError
 {
     public int id;
@@ -79,7 +79,7 @@ public struct IgnoredError
     public IgnoredError() { }
 }
 
-/// <summary>An error as crash reports list it.</summary>
+/// <summary>An error in the list of crash reports.</summary>
 public struct Reports
 {
     public string crashReportType = "";

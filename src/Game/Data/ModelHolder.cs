@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>What the program holds in memory: levels, pictures and clips. There is one store for the life of the process.</summary>
+/// <summary>The records that the program holds in memory: levels, pictures and clips. There is one such object as long as the process runs.</summary>
 public abstract class ModelHolder
 {
     public List<LevelModel> levels = [];
@@ -8,7 +8,7 @@ public abstract class ModelHolder
     public readonly IconModelHolder chapterIconsHolder = new(Release);
     public readonly IconModelHolder tumboItemsIconsHolder = new(Release);
     public readonly AudioModelHolder audioModelHolder = new(Release);
-    /// <summary>The next load of sheets or clips first drops their copies on the device.</summary>
+    /// <summary>When true, the next load of sheets or clips first deletes their copies on this device.</summary>
     public bool clearCache;
 
     protected static void Release(string inKey) => GameHost.Current.Remote.Release(inKey);

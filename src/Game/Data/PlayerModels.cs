@@ -10,7 +10,7 @@ public sealed class PlayerModels : ModelHolder
     public List<TumboItemModel> tumboItems = [];
     public List<NotificationModel> notifications = [];
     public List<RewardCategoryModel> rewardCategories = [];
-    /// <summary>Rewards to try to unlock, and rewards that wait to be collected.</summary>
+    /// <summary>Rewards that may be unlocked, and rewards that wait to be collected.</summary>
     public List<RewardModel> lockedRewards = [], unclaimedRewards = [];
 
     public readonly IconModelHolder rewardIconsHolder = new(Release);
@@ -24,7 +24,7 @@ public sealed class PlayerModels : ModelHolder
 
     public UserModel? parentUser;
     public UserModel? currentStudent;
-    /// <summary>Null until they have come.</summary>
+    /// <summary>Null until the children are loaded.</summary>
     public List<UserModel>? parentChildren;
     public AchievementsModel? achievements;
     public Spending spending = new();
@@ -34,27 +34,29 @@ public sealed class PlayerModels : ModelHolder
     public List<Country> availableCountries = [];
     public List<LanguageModel> availableLanguages = [];
     public Country country = new();
-    /// <summary>The texts of the program in the language chosen.</summary>
+    /// <summary>The program's texts in the chosen language.</summary>
     public LanguagesDataContainer? appLanguagesData;
 
     public CompetitionModel? currentCompetition, nextCompetition;
     public ConversationModel? parentConversation, deviceConversation;
 
     public List<IgnoredError> ignoredLogs = [];
-    /// <summary>Steps of the user that wait for their upload.</summary>
+    /// <summary>Errors, each with the user's last step, that still have to be sent.</summary>
     public List<LogsModel> logs = [];
     public List<Reports> reportsLogs = [];
     public readonly BackgroundLoaderModules loadedModules = new();
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
 
-    /// <summary>In which language the names of what the hub shows have come.</summary>
+    /// <summary>The language of the names that the hub shows.</summary>
     public string namesLanguage = "";
 
-    /// <summary>Where the last code to confirm the account's phone went since the program was started.</summary>
+    /// <summary>The phone number that the last confirmation code was sent to, since the program was started.</summary>
     public (string phone, int country) codeSentTo;
 
-    /// <param name="inHasCode">A parent who signs in with a phone that isn't confirmed gets a code at once, unless there were too many.</param>
+    /// <param name="inHasCode">
+    /// True when the parent was sent a code at the sign-in, because their phone number isn't confirmed. None is sent after too many codes.
+    /// </param>
     public void SignIn(UserModel? inParent, bool inHasCode)
     {
         parentUser = inParent;
@@ -70,7 +72,7 @@ public sealed class PlayerModels : ModelHolder
         parentConversation = null;
     }
 
-    /// <summary>Puts the record in the place of the pupil with the same id.</summary>
+    /// <summary>Replaces the record of the pupil with the same id.</summary>
     public void UpdateUser(UserModel inUser)
     {
         var place = parentChildren?.FindIndex(pupil => pupil.id == inUser.id) ?? -1;
@@ -86,7 +88,7 @@ public sealed class PlayerModels : ModelHolder
     }
 }
 
-/// <summary>Which optional data were loaded since the program was started.</summary>
+/// <summary>Tells which optional data were loaded since the program was started.</summary>
 public sealed class BackgroundLoaderModules
 {
     public bool isTumboShopLoaded;

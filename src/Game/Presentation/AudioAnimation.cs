@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Presentation;
 
-/// <summary>A voice button that pulses while its clip is heard.</summary>
+/// <summary>A voice button that pulses while its clip is played.</summary>
 public sealed class AudioAnimation : TJBehaviour
 {
     public RectTransform? tweenTarget;

@@ -1,17 +1,17 @@
 namespace Norvel.Presentation;
 
-/// <summary>One sound effect and the sources that play it now.</summary>
+/// <summary>A sound effect, and the sources that are playing it.</summary>
 public sealed class AudioData
 {
     readonly List<SoundSource> sources = [], paused = [];
     SoundClip? clip;
 
     public AudioList label;
-    /// <summary>The file with the label's name, unless another was set.</summary>
+    /// <summary>The clip of this effect. Unless another one is set, it is read from the file with the label's name.</summary>
     public SoundClip? audioClip { get => clip ??= SoundFiles.Find(label.ToString()); set => clip = value; }
     public float volume = 1, pitch = 1;
     public bool loop;
-    /// <summary>A new play restarts the one before instead of sounding beside it.</summary>
+    /// <summary>When the effect is played again, it restarts instead of being played twice at the same time.</summary>
     public bool singleSource;
 
     internal void Play(float inVolume, Queue<SoundSource> inPool)
@@ -36,7 +36,7 @@ public sealed class AudioData
         source.Play();
     }
 
-    /// <summary>Also of what sounds just now.</summary>
+    /// <summary>Sets the volume, also of sounds that are being played.</summary>
     internal void SetVolume(float inVolume)
     {
         foreach (var source in sources) source.Volume = volume * inVolume;
@@ -64,7 +64,7 @@ public sealed class AudioData
         paused.Clear();
     }
 
-    /// <summary>Sources that have come to their end serve other effects. A paused one has not.</summary>
+    /// <summary>Returns sources that have finished to the pool, for other effects. Paused ones aren't finished.</summary>
     internal void GiveBackFinished(Queue<SoundSource> inPool)
     {
         for (var i = sources.Count - 1; i >= 0; i--)

@@ -1,12 +1,12 @@
 namespace Norvel.Presentation;
 
-/// <summary>The sound effects. A clip has the name of its member; settings of widgets store the numbers.</summary>
+/// <summary>The sound effects. A clip has the name of its member, and controls store the numbers.</summary>
 public enum AudioList
 {
     NormalClick = 0, NextClick = 1, BackClick = 2, ChangeSkin = 3, ExerciseOpening = 4, ExerciseClosing = 5, MatchItem = 6, WordDragEnd = 7,
     ChapterAccomplishment = 8, CakeMachine = 9, CorrectAnswer = 10, WrongTumbo1 = 11, WrongTumbo2 = 12, WrongTumbo3 = 13, WrongTumbo4 = 14,
     WrongTumbo5 = 15, WrongTumbo6 = 16, MoneyPayment = 17, CorrectAnswerFull = 18, CorrectAnswerQuick = 19, WrongAnswerQuick = 20, MajorButtonClick = 21,
 
-    // Small sounds that go with something that is seen for a moment.
+    // Short sounds for what appears on the screen for a moment.
     Star1 = 101, Star2 = 102, Star3 = 103, PopUp = 104, Sleep = 105,
 }

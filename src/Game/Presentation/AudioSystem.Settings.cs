@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.Presentation;
 
-// Volumes and where they are kept.
+// Sets, stores and loads the volumes.
 partial class AudioSystem
 {
     public AudioSettings CurrentSettings => currentSettings;
@@ -15,7 +15,7 @@ partial class AudioSystem
         music.volume = currentSettings.backgroundVolume;
         masterVolume = currentSettings.masterVolume;
         sfxVolume = currentSettings.sfxVolume;
-        // Voices carry the exercises: silenced ones speak again after a restart.
+        // Exercises need their voices, so voices that were muted are audible again after a restart.
         inGameVolume = currentSettings.inGameVolume == 0 ? 1 : currentSettings.inGameVolume;
     }
 
@@ -31,14 +31,14 @@ partial class AudioSystem
         }
     }
 
-    /// <summary>Keeps the volumes for the next start. The settings screen does so when it closes, not at every change.</summary>
+    /// <summary>Stores the volumes for the next start. The settings screen calls this when it closes, not at every change.</summary>
     public void CacheSettings()
     {
         isChanged = false;
         Host.Settings.Set(settingsKey, currentSettings.ToJson());
     }
 
-    /// <summary>Music is softer for now, by the same part however loud the user likes it.</summary>
+    /// <summary>Plays the music more softly for a while: at this fraction of the volume that the user has chosen.</summary>
     public static void SoftenMusic(float inPart)
     {
         if (Instance is not { } system) return;
@@ -70,7 +70,7 @@ partial class AudioSystem
                 currentSettings.inGameVolume = inLevel == 0 ? 1 : inLevel;
                 break;
         }
-        // Also what is heard just now.
+        // The new volume also applies to what is being played.
         voice.Volume = VoiceVolume;
         foreach (var audio in audios) audio.SetVolume(EffectVolume);
     }

@@ -2,12 +2,15 @@ using System.Collections;
 
 namespace Norvel.Presentation;
 
-// Voice clips, alone or one after another.
+// Plays voice clips, alone or one after the other.
 partial class AudioSystem
 {
     public static bool IsSpeaking => Instance?.voice?.IsPlaying == true;
 
-    /// <summary>Speaks one clip. With a button, that pulses meanwhile and the music comes back at the end; without, whoever plays it resumes the music.</summary>
+    /// <summary>
+    /// Plays one voice clip. If a button is given, it pulses meanwhile, and the music
+    /// continues at the end. Without a button, the caller must resume the music.
+    /// </summary>
     public static void PlayAudio(SoundClip? inClip, AudioAnimation? inAnimation, bool inLoop) => Instance?.PlayVoice(inClip, inAnimation, inLoop);
 
     void PlayVoice(SoundClip? inClip, AudioAnimation? inAnimation, bool inLoop)
@@ -45,7 +48,7 @@ partial class AudioSystem
         Finish();
     }
 
-    /// <summary>Speaks the collected clips in order; the buttons collected with them pulse in turn.</summary>
+    /// <summary>Plays the collected clips in their order. The buttons that were collected with them pulse in turn.</summary>
     public static void PlayListAudioClips(bool inLoop) => Instance?.PlayList(Instance.audioClips, inLoop);
     public static void PlayListSequentially(IEnumerable<SoundClip?> inClips, bool inLoop) => Instance?.PlayList(inClips, inLoop);
 
@@ -76,17 +79,17 @@ partial class AudioSystem
         Finish();
     }
 
-    /// <summary>The button rests and the music comes back.</summary>
+    /// <summary>Stops the button's animation and continues the music.</summary>
     void Finish()
     {
         currentAnimation.OrNull()?.StopAnimationAudioButton();
         currentAnimation = null;
-        // A list may be spoken again.
+        // A list of clips may be played again, so its buttons stay.
         if (!isPlaylist) audioAnimationsBlocks.Clear();
         music.ResumeMusic();
     }
 
-    // What watched an earlier clip would take the pause between two later ones for its end.
+    // Stops the routine that waits for an earlier clip. Otherwise it would mistake the pause between two later clips for the end.
     void StopWatching()
     {
         watcher?.Stop();
@@ -103,7 +106,7 @@ partial class AudioSystem
 
     public static void StopAudio() => Instance?.EndVoice();
 
-    /// <summary>Ends what this button speaks, and no other voice.</summary>
+    /// <summary>Stops the voice that this button has started, but no other one.</summary>
     public static void StopAudio(AudioAnimation inAnimation)
     {
         if (Instance is { } system && system.currentAnimation == inAnimation) system.EndVoice();
@@ -125,7 +128,7 @@ partial class AudioSystem
 
     public static void StopCurrentAudioAnimation() => Instance?.currentAnimation.OrNull()?.StopAnimationAudioButton();
 
-    /// <summary>Adds a clip to the list that <see cref="PlayListAudioClips"/> speaks.</summary>
+    /// <summary>Adds a clip to the list that <see cref="PlayListAudioClips"/> plays.</summary>
     public static void AddAudios(SoundClip? inClip) => Instance?.audioClips.Add(inClip);
     public static void AddAudioAnimationsBlocks(AudioAnimation? inAnimation) => Instance?.audioAnimationsBlocks.Add(inAnimation);
     public static void ClearAudioClip() => Instance?.ClearLists();

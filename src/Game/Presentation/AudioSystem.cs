@@ -3,8 +3,8 @@ using Norvel.App;
 namespace Norvel.Presentation;
 
 /// <summary>
-/// All sounds of the program: effects, one voice at a time with the button that started it pulsing, and music, which rests while a voice speaks.
-/// The first one of a process serves it to the end; a later one stays inert. Failures cost the sound and a line in the log, nothing else.
+/// Plays all sounds of the program: effects, one voice at a time with its button pulsing, and music, which pauses while a voice speaks. The first
+/// system of this kind plays everything until the process ends; later ones do nothing. If a sound fails, it is only missing, and the log says so.
 /// </summary>
 public sealed partial class AudioSystem : AppSystem, ITick
 {
@@ -16,7 +16,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
     readonly List<AudioAnimation?> audioAnimationsBlocks = [];
     internal SoundSource voice = null!;
     AudioAnimation? currentAnimation;
-    // Waits for the end of what is spoken now.
+    // Waits until the current voice has ended.
     Routine? watcher;
     bool isPlaylist, isChanged;
     AudioSettings currentSettings;
@@ -27,7 +27,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
     public MusicBackground music = null!;
     public List<AudioData> audios = [];
 
-    /// <summary>How loud everything is that speaks.</summary>
+    /// <summary>The volume of all voices.</summary>
     public float VoiceVolume => masterVolume * inGameVolume;
     float EffectVolume => masterVolume * sfxVolume;
 
@@ -54,7 +54,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
     {
         var labels = Enum.GetValues<AudioList>();
         SoundFiles.Prepare([.. labels.Select(static label => label.ToString())]);
-        // A press that comes faster than its sound ends begins it again; many at once would only be loud.
+        // When a button is pressed faster than its sound ends, the sound restarts: several at once would only be loud.
         return [.. labels.Select(static label => new AudioData { label = label, singleSource = label is AudioList.NormalClick or AudioList.MajorButtonClick })];
     }
 
@@ -78,7 +78,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
 
     public static void Stop(AudioList inAudio) => Instance?.audioMap.GetValueOrDefault(inAudio)?.Stop();
 
-    /// <summary>Holds all effects; <see cref="Resume"/> lets them go on.</summary>
+    /// <summary>Pauses all effects until <see cref="Resume"/> is called.</summary>
     public void Pause() => audios.ForEach(static a => a.Pause());
     public void Resume() => audios.ForEach(static a => a.Resume());
 
@@ -99,7 +99,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
 
     public override void ReleaseReferences()
     {
-        // The window may close over the open settings.
+        // The window may be closed while the settings screen is open.
         if (isChanged) CacheSettings();
         audios = [];
         audioMap.Clear();

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Presentation;
 
-/// <summary>Lines that only developers want to see.</summary>
+/// <summary>Log lines that only developers need.</summary>
 static class DebugLines
 {
     public static bool IsOn => Application.Instance?.parameters is { enableDebug: true };

@@ -3,22 +3,22 @@ using Norvel.Server;
 
 namespace Norvel.Presentation;
 
-/// <summary>The texts of the program's screens as they were last fetched, kept on the device.</summary>
+/// <summary>The downloaded texts of the program's screens, as they are stored on this device.</summary>
 public static class LanguageFile
 {
-    /// <summary>Spoken until the back-end has named its default language; that of the course which the program brings.</summary>
+    /// <summary>The program's language until the back-end has sent its default language. It is that of the sample course.</summary>
     const string First = "en";
 
     static string Folder => GameHost.Current.Options.DataFolder;
     static string PathOfLast => Path.Combine(Folder, "language_data.json");
-    /// <summary>Where a new file waits until it proves readable.</summary>
+    /// <summary>The path of a newly downloaded file, until it has proved readable.</summary>
     public static string PathOfNew => Path.Combine(Folder, "language_data.new.json");
 
-    /// <summary>The last good file; before the first one the texts that lie beside the program.</summary>
+    /// <summary>Returns the texts of the last readable file. Before the first download, returns those that are delivered with the program.</summary>
     public static LanguageContent ReadLast() =>
         Read(PathOfLast) ?? BuiltInTexts.Read(GameHost.Current.Settings.Get(new PlayerPrefKeys().languageSettingsKey, First));
 
-    /// <summary>Takes over a file that has just arrived; null when it can't be read. The older one stays then, and also when the new one can't be stored.</summary>
+    /// <summary>Stores a file that was just downloaded and returns its texts. If it can't be read, returns null, and the older file stays.</summary>
     public static LanguageContent? Accept(string inArrived)
     {
         if (Read(inArrived) is not { } content) return null;

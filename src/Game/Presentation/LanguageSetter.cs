@@ -2,19 +2,19 @@ using Norvel.App;
 
 namespace Norvel.Presentation;
 
-/// <summary>Binds a text of a screen to an entry of the text table.</summary>
+/// <summary>Links a text on a screen to an entry of the text table.</summary>
 public sealed class LanguageSetter : SceneBehaviour
 {
     TextAnchor? designed;
 
     public string textId = "";
-    /// <summary>The text that was drawn into the screen.</summary>
+    /// <summary>The text from the screen's layout.</summary>
     public string mainText = "";
     public int textSize;
     public MultiStyleText? multiStyleText;
-    /// <summary>For words that stay Arabic whatever the program speaks.</summary>
+    /// <summary>For words that stay in Arabic, whatever the program's language is.</summary>
     public bool useOnlyRtl;
-    /// <summary>With <see cref="useOnlyRtl"/>: at the side where reading begins.</summary>
+    /// <summary>With <see cref="useOnlyRtl"/>: aligns the text to the side where reading begins.</summary>
     public bool useAlignement;
 
     public string TextId => textId;
@@ -29,7 +29,7 @@ public sealed class LanguageSetter : SceneBehaviour
         multiStyleText.SetText(inText, MultiStyleText.KindFor(layout), layout);
         var anchor = designed ??= multiStyleText.Renderer.Anchor;
         if (useOnlyRtl && useAlignement) anchor = inIsRightToLeft ? TextAnchor.MiddleRight : TextAnchor.MiddleLeft;
-        // Screens are drawn for reading from the left.
+        // Layouts are written for reading from the left, so the alignment is mirrored here.
         else if (layout == LayoutType.RTL) anchor += 2 - 2 * ((int)anchor % 3);
         multiStyleText.SetAlignment(anchor);
     }
@@ -39,7 +39,7 @@ public sealed class LanguageSetter : SceneBehaviour
 
 public static class LanguageSetterExtensions
 {
-    /// <summary>For layouts: the text shows this entry of the text table, in the language that the program speaks.</summary>
+    /// <summary>Used in layouts: the text shows this entry of the text table, in the program's language.</summary>
     public static Text Says(this Text inText, AppPanel inPanel, string inTextId)
     {
         inPanel.changeableTexts.Add(inText.Object.Add(new LanguageSetter { textId = inTextId, mainText = inText.Value }));

@@ -3,40 +3,40 @@ using Norvel.App;
 
 namespace Norvel.Presentation;
 
-/// <summary>How something is turned round for the other reading direction.</summary>
+/// <summary>When a rectangle or its picture is mirrored for the other reading direction.</summary>
 public enum FlipType
 {
     None = 0,
-    /// <summary>When the direction changes.</summary>
+    /// <summary>Mirrored only when the direction changes.</summary>
     IfDifferent = 1,
-    /// <summary>As the direction wants it.</summary>
+    /// <summary>Arranged for the requested direction, even if it is the current one.</summary>
     ToLayout = 2,
-    /// <summary>Against the direction, or always.</summary>
+    /// <summary>Arranged for the opposite direction, or mirrored each time, depending on the rectangle.</summary>
     Opposite = 3,
 }
 
-/// <summary>How a rectangle is held by its parent.</summary>
+/// <summary>How a rectangle is anchored in its parent.</summary>
 public enum LayoutElementTypes
 {
-    /// <summary>At one point.</summary>
+    /// <summary>Anchored at one point.</summary>
     FreeAnchors = 0,
-    /// <summary>By a row or column, which places it itself.</summary>
+    /// <summary>Placed by a row or a column.</summary>
     LayoutGroup = 1,
-    /// <summary>As a strip along the left or right edge.</summary>
+    /// <summary>Stretched along the left or right edge.</summary>
     SideStretched = 2,
-    /// <summary>By all edges.</summary>
+    /// <summary>Stretched to all edges.</summary>
     FullStretched = 3,
 }
 
-/// <summary>Mirrors one rectangle, and if wanted its picture, when the reading direction changes.</summary>
+/// <summary>Mirrors one rectangle, and optionally its picture, when the reading direction changes.</summary>
 public sealed class LayoutElement : SceneBehaviour
 {
-    /// <summary>The direction it was designed in, then the one applied last.</summary>
+    /// <summary>The direction of the original layout, later the one that was last applied.</summary>
     public LayoutType startLayout = LayoutType.LTR;
     public LayoutElementTypes type;
     public FlipType flipShape = FlipType.None;
     public FlipType flipLayout = FlipType.ToLayout;
-    /// <summary>Further shift of the left edge (x) and the right edge (y).</summary>
+    /// <summary>An additional shift of the left edge (x) and the right edge (y).</summary>
     public Vector2 offset;
 
     public LayoutType CurrentLayout => startLayout;
@@ -81,14 +81,14 @@ public sealed class LayoutElement : SceneBehaviour
     public override void ReleaseReferences() { }
 }
 
-/// <summary>Mirrors the things that lie directly in one rectangle, all at once. Centred ones stay.</summary>
+/// <summary>Mirrors the direct children of one rectangle together. Centred ones stay.</summary>
 public sealed class MLElement : TJBehaviour
 {
-    /// <summary>The direction that the children are in.</summary>
+    /// <summary>The direction for which the children are arranged now.</summary>
     public LayoutType currentLayout = LayoutType.LTR;
     public List<RectTransform> childElements = [];
 
-    /// <summary>Takes the direct children that are not in the list yet.</summary>
+    /// <summary>Adds the direct children that are not in the list yet.</summary>
     public void FillElements()
     {
         foreach (var child in Rect.GetChildren())

@@ -6,14 +6,14 @@ namespace Norvel.Presentation;
 public sealed class Language
 {
     public int id;
-    /// <summary>As chapters name it: see <see cref="ContentLanguage"/>.</summary>
+    /// <summary>The number that chapters use for this language: see <see cref="ContentLanguage"/>.</summary>
     public int language;
     public LayoutType layout;
     public Picture? flag;
     public string label = "";
 }
 
-/// <summary>The language of the exercises that are open. It follows the chapter, not the language that the program speaks.</summary>
+/// <summary>The language of the open exercises. It follows the chapter, not the program's own language.</summary>
 public sealed class MLSystem : AppSystem
 {
     sealed class Listeners { public Action<Language>? OnLanguageChanged; }
@@ -28,7 +28,9 @@ public sealed class MLSystem : AppSystem
         new() { id = 3, language = (int)ContentLanguage.English, layout = LayoutType.LTR, label = "English" },
     ];
 
-    /// <summary>One list for the whole program: whoever joins leaves again when it is destroyed.</summary>
+    /// <summary>
+    /// Raised when the language of the exercises changes. The whole program shares this event, so listeners must unsubscribe when they are destroyed.
+    /// </summary>
     public static event Action<Language>? OnLanguageChanged
     {
         add => GameHost.Current.Service<Listeners>().OnLanguageChanged += value;
@@ -68,7 +70,7 @@ public sealed class MLSystem : AppSystem
         if (current != null) Host.Raise(Host.Service<Listeners>().OnLanguageChanged, current);
     }
 
-    /// <summary>The authoring tool always gets the language of the chapter that is open there.</summary>
+    /// <summary>In the authoring tool, always returns the language of the open chapter.</summary>
     public Language? GetLanguageById(int inLanguage)
     {
         if (Application.Section == AppSection.Editor) inLanguage = Application.GetEditorModel()?.selectedChapter?.language ?? 0;

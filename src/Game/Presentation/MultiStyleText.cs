@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Norvel.Presentation;
 
-/// <summary>The ways in which a text is shown. The numbers are those of <see cref="TextMode"/>.</summary>
+/// <summary>The ways to show a text. The numbers are those of <see cref="TextMode"/>.</summary>
 public enum MultiTypeText { Plain = 0, RightToLeft = 1, Math = 2, Rich = 3 }
 
 /// <summary>
-/// The text of answer pieces, questions, labels and buttons. Callers say how it is to be shown and fit it to its words;
-/// sizes are right as soon as the text is set.
+/// The text of answer pieces, questions, labels and buttons. Callers choose how
+/// it is shown, and can fit its size to the words as soon as the text is set.
 /// </summary>
 public sealed class MultiStyleText : SceneBehaviour
 {
@@ -18,18 +18,18 @@ public sealed class MultiStyleText : SceneBehaviour
     public string Content { get; private set; } = "";
     public MultiTypeText CurrentType { get; private set; }
     public RectTransform RectTransform => Rect;
-    /// <summary>What draws the text, on this very object.</summary>
+    /// <summary>The component on the same object that draws the text.</summary>
     public Text Renderer => renderer ??= Get<Text>() ?? Object.Add<Text>();
     public RectTransform CurrentObjectTransform => Rect;
     public Text GetText() => Renderer;
 
     bool IsKnown => Enum.IsDefined(CurrentType);
 
-    /// <summary>The kind that suits a text: mathematics when it holds some, else by the direction of its surroundings.</summary>
+    /// <summary>Returns the way to show a text: as mathematics if it contains some, otherwise by the direction of its surroundings.</summary>
     public static MultiTypeText KindFor(LayoutType inLayout, bool inIsMath = false) =>
         inIsMath ? MultiTypeText.Math : inLayout == LayoutType.RTL ? MultiTypeText.RightToLeft : MultiTypeText.Plain;
 
-    /// <summary>An unknown kind shows nothing. A stored fraction is drawn, whether the caller expects one or not.</summary>
+    /// <summary>An unknown type shows nothing. A stored fraction is always drawn as mathematics, whatever type the caller has chosen.</summary>
     public void SetText(string? inText, MultiTypeText inType, LayoutType inLayout)
     {
         Content = inText ?? "";
@@ -42,7 +42,7 @@ public sealed class MultiStyleText : SceneBehaviour
         Renderer.Value = Content;
     }
 
-    /// <summary>As high as the text needs at the present width. Returns the size.</summary>
+    /// <summary>Sets the height that the text needs at the current width, and returns the size.</summary>
     public Vector2 SetAutoHeight()
     {
         UpdateHeight();
@@ -54,7 +54,7 @@ public sealed class MultiStyleText : SceneBehaviour
         if (IsKnown) Rect.Height = Renderer.PreferredHeight;
     }
 
-    /// <summary>As wide as the text is without wrapping. Returns the size.</summary>
+    /// <summary>Sets the width that the text needs without wrapping, and returns the size.</summary>
     public Vector2 SetAutoWidth()
     {
         if (IsKnown) Rect.Width = Renderer.PreferredWidth;
@@ -65,7 +65,7 @@ public sealed class MultiStyleText : SceneBehaviour
 
     public int GetFontSize() => IsKnown ? (int)Renderer.Size : 0;
 
-    /// <summary>Only mathematics has sizes between whole numbers.</summary>
+    /// <summary>Only mathematics can have a fractional font size.</summary>
     public void SetFontSize(float inSize)
     {
         if (IsKnown) Renderer.Size = CurrentType == MultiTypeText.Math ? inSize : MathF.Truncate(inSize);
@@ -90,7 +90,7 @@ public sealed class MultiStyleText : SceneBehaviour
         if (CurrentType == MultiTypeText.Math) Renderer.Value = Renderer.Value.Replace('\n', ' ');
     }
 
-    /// <summary>Takes the line breaks out of a mathematical text. True when there were any.</summary>
+    /// <summary>Removes the line breaks from a mathematical text, and returns whether there were any.</summary>
     public bool FixLine()
     {
         if (CurrentType != MultiTypeText.Math || Renderer.Value.AsSpan().IndexOfAny('\r', '\n') < 0) return false;

@@ -1,16 +1,16 @@
 namespace Norvel.Presentation;
 
-/// <summary>Plays one piece of music and fades over to the next.</summary>
+/// <summary>Plays one piece of music, and cross-fades to the next one.</summary>
 public sealed class MusicBackground
 {
     internal readonly SoundSource current, previous;
     float elapsedTime, targetVolume;
     bool isTransition;
 
-    /// <summary>The user's volume. It is also the length of a cross-fade in seconds: quiet music changes sooner.</summary>
+    /// <summary>The volume that the user has chosen. It is also the length of a cross-fade in seconds, so quiet music changes faster.</summary>
     public float volume = 0.5f;
 
-    /// <summary>During play music has only a part of the user's volume.</summary>
+    /// <summary>The fraction of the user's volume that is used, which is lower during play.</summary>
     public float Part { get; set; } = 1;
 
     float Level => volume * Part;
@@ -30,7 +30,7 @@ public sealed class MusicBackground
             Start(inClip, targetVolume, inLoop);
             return;
         }
-        // The old piece goes on where it is, on the other source.
+        // The old piece continues from its position on the other source.
         var position = current.Position;
         previous.Clip = current.Clip;
         previous.Volume = targetVolume;
@@ -60,7 +60,7 @@ public sealed class MusicBackground
 
     public void ResumeMusic()
     {
-        // Playing what plays would begin again.
+        // Calling Play on a source that is playing would restart it.
         if (!current.IsPlaying) current.Play();
     }
 

@@ -2,7 +2,7 @@ namespace Norvel.Presentation;
 
 public static class PresentationAssets
 {
-    /// <summary>One text table for the whole run: every scene asks for it, and a language file that was fetched stays in it.</summary>
+    /// <summary>Every scene requests the text table, but there is only one, so that a downloaded language file stays in it.</summary>
     public static void Register(AssetCatalogue inAssets)
     {
         LanguagesDataContainer? texts = null;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Presentation;
 
-/// <summary>Named anchors, edges of stretched rectangles, and the order of children.</summary>
+/// <summary>Sets anchors by name and the edges of stretched rectangles, and orders children.</summary>
 public static class RectTransformExtensions
 {
     static Vector2? Point(FreeAnchorsTypes inType) => inType switch
@@ -19,7 +19,7 @@ public static class RectTransformExtensions
         _ => null,
     };
 
-    /// <summary>The same place seen in a mirror that stands upright.</summary>
+    /// <summary>Returns the same point on the opposite side, left or right.</summary>
     public static FreeAnchorsTypes Mirrored(this FreeAnchorsTypes inType) => inType switch
     {
         FreeAnchorsTypes.MiddleLeft => FreeAnchorsTypes.MiddleRight,
@@ -31,7 +31,7 @@ public static class RectTransformExtensions
         _ => inType,
     };
 
-    /// <summary>Anchored position and size value stay, so the rectangle moves.</summary>
+    /// <summary>The anchored position and the size stay the same, so the rectangle moves.</summary>
     public static void SetAnchorsByType(this RectTransform inRect, FreeAnchorsTypes inType)
     {
         if (Point(inType) is { } point) inRect.AnchorMin = inRect.AnchorMax = point;
@@ -50,14 +50,14 @@ public static class RectTransformExtensions
         return FreeAnchorsTypes.Undefined;
     }
 
-    /// <summary>For what a permanent system shows: it and all above it become as large as the screen.</summary>
+    /// <summary>Stretches the object and all its parents to the size of the screen. For what a permanent system shows.</summary>
     public static void CoverScreen(this SceneObject inObject)
     {
         for (var above = inObject; above != null; above = above.Parent) above.Rect.StretchToParent();
     }
 
     public static void StretchToParent(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, Vector2.One, new Vector2(0.5f));
-    /// <summary>A strip without height along the upper edge; the caller then sets its height, which grows downwards.</summary>
+    /// <summary>Stretches the rectangle along the upper edge, with a height of 0. The caller then sets the height, which grows downwards.</summary>
     public static void StretchToTop(this RectTransform inRect) => Stretch(inRect, new Vector2(0, 1), Vector2.One, new Vector2(0, 1));
     public static void StretchToDown(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, new Vector2(1, 0), new Vector2(0.5f));
     public static void StretchToLeft(this RectTransform inRect) => Stretch(inRect, Vector2.Zero, new Vector2(0, 1), new Vector2(0.5f));
@@ -71,7 +71,7 @@ public static class RectTransformExtensions
         inRect.AnchoredPosition = inRect.SizeDelta = Vector2.Zero;
     }
 
-    /// <summary>Lets a design of 1920 x 1080 cover the screen, whatever its shape.</summary>
+    /// <summary>Enlarges a layout of 1920 x 1080 until it covers the screen, whatever the screen's aspect ratio is.</summary>
     public static void EnvelopeParent(this RectTransform inRect)
     {
         const float Design = 16 / 9f;
@@ -80,7 +80,7 @@ public static class RectTransformExtensions
         inRect.Size = new Vector2(1920, 1080) * (shape > Design ? shape / Design : Design / shape);
     }
 
-    // Distances of a stretched rectangle from the edges of its parent.
+    // The distances of a stretched rectangle from the edges of its parent.
     public static float GetLeft(this RectTransform inRect) => inRect.OffsetMin.X;
     public static float GetRight(this RectTransform inRect) => -inRect.OffsetMax.X;
     public static void SetLeft(this RectTransform inRect, float inLeft) => inRect.OffsetMin = inRect.OffsetMin with { X = inLeft };
@@ -90,7 +90,7 @@ public static class RectTransformExtensions
     public static void SetAnchorX(this RectTransform inRect, float inX) => inRect.AnchoredPosition = inRect.AnchoredPosition with { X = inX };
     public static void SetAnchorY(this RectTransform inRect, float inY) => inRect.AnchoredPosition = inRect.AnchoredPosition with { Y = inY };
 
-    /// <summary>The rectangle stays where it is on the screen.</summary>
+    /// <summary>Changes the pivot without moving the rectangle on the screen.</summary>
     public static void SetPivot(this RectTransform inRect, Vector2 inPivot)
     {
         var place = inRect.LocalPosition - Shift(inRect, inRect.Pivot - inPivot);
@@ -115,7 +115,7 @@ public static class RectTransformExtensions
     static Vector2 Shift(RectTransform inRect, Vector2 inPart) =>
         Vector2.Transform(inPart * inRect.Size * inRect.Scale, Matrix3x2.CreateRotation(inRect.Angle * MathF.PI / 180));
 
-    /// <summary>The sum of the children's size values, across and down separately.</summary>
+    /// <summary>Returns the sum of the children's widths and that of their heights.</summary>
     public static Vector2 GetChildrenDimension(this RectTransform inRect)
     {
         var sum = Vector2.Zero;
@@ -123,10 +123,10 @@ public static class RectTransformExtensions
         return sum;
     }
 
-    /// <summary>Where the pivot of one rectangle lies, as an anchored position of the other.</summary>
+    /// <summary>Returns the pivot of one rectangle as an anchored position of the other.</summary>
     public static Vector2 SwitchToRectTransform(this RectTransform inFrom, RectTransform inTo) => inTo.AnchoredPosition + inTo.ToLocal(inFrom.Position);
 
-    /// <summary>All direct children, inactive ones included.</summary>
+    /// <summary>Returns all direct children, including inactive ones.</summary>
     public static List<RectTransform> GetChildren(this RectTransform inRect) => [.. inRect.Object.Children.Select(static child => child.Rect)];
 
     public static void ReverseSiblingIndexes(this RectTransform inRect)

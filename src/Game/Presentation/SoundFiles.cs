@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Norvel.Presentation;
 
-/// <summary>The sounds that lie beside the program, by name. Where one is missing or damaged, the program is silent there.</summary>
+/// <summary>The sounds that are delivered with the program, by name. If one is missing or damaged, nothing is played in its place.</summary>
 public sealed class SoundFiles
 {
     readonly ConcurrentDictionary<string, Lazy<SoundClip?>> clips = [];
@@ -12,7 +12,7 @@ public sealed class SoundFiles
 
     public static SoundClip? Find(string inName) => Current.Get(inName).Value;
 
-    /// <summary>Reads them in the background; whoever needs one earlier reads it himself.</summary>
+    /// <summary>Reads the sounds in the background. One that is needed earlier is read at once.</summary>
     public static void Prepare(IReadOnlyCollection<string> inNames)
     {
         var files = Current;

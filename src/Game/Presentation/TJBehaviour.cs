@@ -1,6 +1,6 @@
 namespace Norvel.Presentation;
 
-/// <summary>Base of small widgets: they drop their references and events when their object is destroyed.</summary>
+/// <summary>Base class of small widgets. They release their references and events when their object is destroyed.</summary>
 public abstract class TJBehaviour : Component
 {
     public abstract void ReleaseReferences();

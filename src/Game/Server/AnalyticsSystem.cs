@@ -8,7 +8,7 @@ public enum AnalyticEventNames
     CompleteTutorial = 11, GetReward = 12, InteractWithTumbo = 13, EnergyFood = 14, HappinessDonuts = 15
 }
 
-/// <summary>One value that belongs to an event.</summary>
+/// <summary>One value of a logged event.</summary>
 public readonly struct EventParameter
 {
     public enum ParameterType { Int = 0, String = 1, Bool = 2 }
@@ -37,8 +37,8 @@ public readonly struct EventParameter
 }
 
 /// <summary>
-/// Counts what people do. The events stay on this computer, as lines of the log: a service that collects them would take
-/// them over in <see cref="Send"/>.
+/// Logs what people do in the program. The events stay on this computer, as lines
+/// of the log: a service that collects them would be called in <see cref="Send"/>.
 /// </summary>
 public sealed class AnalyticsSystem : AppSystem
 {
@@ -56,7 +56,7 @@ public sealed class AnalyticsSystem : AppSystem
 
     public static void LogEvent(AnalyticEventNames inEventKey, params EventParameter[] inItems) => LogEvent(inEventKey.ToString(), inItems);
 
-    // Whoever reports an event is never troubled by it.
+    // An event that can't be logged is skipped, so that callers need no error handling.
     public static void LogEvent(string inEventName, params EventParameter[] inItems)
     {
         if (GameHost.Current.Service<Slot>().Instance.OrNull() is { } system && system.MessagingService?.IsDependencyEstablished == true)
@@ -69,7 +69,7 @@ public sealed class AnalyticsSystem : AppSystem
     public override void ReleaseReferences() => messagingService = null;
 }
 
-/// <summary>Says whether events and messages can be used at all.</summary>
+/// <summary>Tells whether events and messages can be used at all.</summary>
 public sealed class MessagingServiceSystem : AppSystem, IAssignable
 {
     public bool IsDependencyEstablished { get; private set; }
@@ -80,7 +80,7 @@ public sealed class MessagingServiceSystem : AppSystem, IAssignable
         IsDependencyEstablished = false;
     }
 
-    // Both are part of the program here: there is nothing that could be missing.
+    // Events and messages are part of the program, so nothing can be missing.
     public void Assign()
     {
         IsDependencyEstablished = true;
@@ -90,7 +90,7 @@ public sealed class MessagingServiceSystem : AppSystem, IAssignable
     public override void ReleaseReferences() { }
 }
 
-/// <summary>Reports that its scene was opened and closed.</summary>
+/// <summary>Logs that its scene was opened and closed.</summary>
 public sealed class SceneLifeTimeSystem : AppSystem
 {
     EventParameter scene;

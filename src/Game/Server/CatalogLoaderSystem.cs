@@ -5,23 +5,23 @@ using Norvel.App.Loading;
 namespace Norvel.Server;
 
 /// <summary>
-/// Keeps the catalogue of picture sheets and clips up to date. A new one takes the older one's place only when it has
-/// proved readable; without any the user is asked to try again.
+/// Keeps the catalogue of picture sheets and clips up to date. A new catalogue replaces the
+/// older one only after it could be read. When there is none at all, the user is asked to retry.
 /// </summary>
 public sealed class CatalogLoaderSystem : AppSystem
 {
-    /// <summary>Seconds that the catalogue on the device waits for word of a newer one.</summary>
+    /// <summary>Seconds to wait for the hash of a newer catalogue while an older one is stored on this device.</summary>
     const float Patience = 5;
 
-    /// <summary>Where the catalogue lies, with a slash at the end; empty: on the back-end.</summary>
+    /// <summary>The catalogue's address, with a slash at the end. Empty for the one on the back-end.</summary>
     public string baseUrl = "";
     public string catalogName = "catalog_ExternalRemoteCatalog";
-    /// <summary>Loading scenes wait for this before they ask for pictures and clips.</summary>
+    /// <summary>Loading scenes wait until this is true before they request pictures and clips.</summary>
     public bool catalogLoadedSuccessfully;
 
-    /// <summary>How much of a new catalogue has arrived, 0 to 1.</summary>
+    /// <summary>Raised with the downloaded part of a new catalogue, 0 to 1.</summary>
     public event Action<float>? OnProgress;
-    /// <summary>There is no catalogue to go on with. Whoever listens deals with it; else it is tried again.</summary>
+    /// <summary>Raised when no usable catalogue could be loaded. Without a listener, the download is retried.</summary>
     public event Action? OnFailed;
 
     string Address => (baseUrl.Length > 0 ? baseUrl : Application.Parameters.database.BaseUrl + "/resources/V13/prod/") + "Android/";
@@ -44,7 +44,7 @@ public sealed class CatalogLoaderSystem : AppSystem
         if (hash.Error != null) Host.Log.Error("Failed to download remote hash: " + hash.Error);
         var isCurrent = hash.Error != null || hash.Text == ReadHash();
         if (isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
-        // It is new, or the copy on the device is gone or damaged.
+        // The catalogue is new, or the copy on this device is missing or damaged.
         if (!isLoaded) yield return DownloadAndExtractZip(hash.Text, Done);
         if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
         if (isLoaded) yield break;
@@ -77,7 +77,7 @@ public sealed class CatalogLoaderSystem : AppSystem
             await Task.Run(() => Archive.Extract(inArchive, trial));
             await Host.Remote.LoadAsync(Path.Combine(trial, catalogName + ".json"));
             await Task.Run(() => Archive.Extract(inArchive, Folder));
-            // Last: until then the next check tries again.
+            // The hash is written last: if the installation is interrupted, the next check downloads the catalogue again.
             await File.WriteAllTextAsync(HashPath, inHash);
         }
         finally

@@ -5,15 +5,15 @@ namespace Norvel.Server;
 
 public static partial class DataBaseManager
 {
-    /// <summary>How much of a language file has arrived, 0 to 1.</summary>
+    /// <summary>Raised with the downloaded part of a language file, 0 to 1.</summary>
     public static event Action<float> OnDownloadProgress
     {
         add => State.OnDownloadProgress += value;
         remove => State.OnDownloadProgress -= value;
     }
 
-    /// <summary>Stores the reply byte for byte. It neither waits for connectivity nor locks input.</summary>
-    /// <param name="inPatience">Seconds until the file must begin to arrive, for whoever can do without it.</param>
+    /// <summary>Downloads a language file and stores it byte for byte. The download neither waits for the connection nor locks input.</summary>
+    /// <param name="inPatience">Seconds until the first byte must arrive, for callers that can do without the file.</param>
     public static void DownloadLanguage(string inAddress, string inSavePath, Action<string>? onFileDownloaded, Action<string>? onFailure, float inPatience = float.MaxValue)
     {
         if (Application.Instance.OrNull() is { } application) application.StartRoutine(Download(inAddress, inSavePath, onFileDownloaded, onFailure, inPatience));

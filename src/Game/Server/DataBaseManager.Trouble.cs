@@ -2,28 +2,33 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>What the server refused, or never answered, stays open until it is sent again or given up.</summary>
-/// <param name="Pupil">The one who was there; 0 before a pupil was chosen.</param>
-/// <param name="IsBusy">The server has too much to do; else something broke on the way.</param>
-/// <param name="Group">What it was to load for; null when whoever waits at all waits for it.</param>
-/// <param name="IsMissed">No once it has come another way, or whoever wanted it has gone.</param>
+/// <summary>A request that the server refused or never answered. It stays open until it is sent again or given up.</summary>
+/// <param name="Pupil">The id of the pupil who was playing when the request was sent; 0 before a pupil was chosen.</param>
+/// <param name="IsBusy">True when the server was overloaded, false when the request failed for another reason.</param>
+/// <param name="Group">The screen or group of data that needs the answer; null when every waiting screen does.</param>
+/// <param name="IsMissed">Returns false once the data have arrived in another way, or are no longer needed.</param>
 sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool> IsMissed, Action Resend, Action GiveUp)
 {
     public bool IsFor(Predicate<AddressableScenesList> inIsAwaited) => Group is not { } group || inIsAwaited(group);
 
-    /// <summary>It goes with whoever was there. What loads behind families' screens is nobody's: its command knows until when it is wanted.</summary>
+    /// <summary>
+    /// True when the request belongs to the signed-in user. Data that load in the background
+    /// for families belong to no user: their loading command decides how long they are needed.
+    /// </summary>
     public bool IsPersonal => !IsBackground || Application.Section == AppSection.Editor;
 }
 
 public static partial class DataBaseManager
 {
-    /// <summary>The status of a server that has too much to do.</summary>
+    /// <summary>The HTTP status of an overloaded server.</summary>
     public const string BusyStatus = "503";
 
-    /// <summary>The status for somebody whom the server doesn't know, or no longer.</summary>
+    /// <summary>The HTTP status when the server doesn't know the user, or no longer does.</summary>
     internal const string UnknownUserStatus = "401";
 
-    /// <summary>Somebody must sign in again. What staff were refused for that waits for <see cref="ResumeSession"/>.</summary>
+    /// <summary>
+    /// Raised when the user must sign in again. Requests of staff that were refused for that reason wait for <see cref="ResumeSession"/>.
+    /// </summary>
     public static event Action OnSessionEnded
     {
         add => State.OnSessionEnded += value;
@@ -35,16 +40,16 @@ public static partial class DataBaseManager
     /// <summary>Whether a request failed because its record doesn't exist any more.</summary>
     public static bool IsGone(string inError) => GetStatusCode(inError) == "404";
 
-    /// <summary>The back-end refused what was made for another template than the question has by now.</summary>
+    /// <summary>Whether the back-end refused a change because the question has another template by now.</summary>
     public static bool IsOutdated(string inError) => GetStatusCode(inError) == "409";
 
-    /// <summary>A colleague was first: in the same place, or to make what there can be only one of.</summary>
+    /// <summary>Whether a colleague was first: with a change of the same value, or by creating a record of which there can be only one.</summary>
     public static bool IsTaken(string inError) => GetStatusCode(inError) == "412";
 
-    /// <summary>The back-end will never take it as it is.</summary>
+    /// <summary>Whether the back-end will always refuse this request, so that a retry can't help.</summary>
     internal static bool IsRefusal(string inError) => GetStatusCode(inError) is ['4', ..] and not UnknownUserStatus;
 
-    /// <summary>Asks whether this device is still known.</summary>
+    /// <summary>Asks the back-end whether this device is still signed in.</summary>
     public static void CheckSession()
     {
         if (HasSessionEnded || State.Token is not { } token) return;
@@ -65,7 +70,10 @@ public static partial class DataBaseManager
         State.OnSessionEnded?.Invoke();
     }
 
-    /// <summary>Data were refused because the parent was signed out, by a new password on another device. No other try would help.</summary>
+    /// <summary>
+    /// Ends the session if the error says that the parent was signed out, as by a
+    /// new password on another device. Returns true then: a retry would not help.
+    /// </summary>
     internal static bool EndsSession(string inError)
     {
         if (Application.Section != AppSection.Player || State.Token == null || GetStatusCode(inError) != UnknownUserStatus) return false;
@@ -73,7 +81,7 @@ public static partial class DataBaseManager
         return true;
     }
 
-    /// <summary>Somebody has signed in: what waited for that goes out again, in its order.</summary>
+    /// <summary>Called after a new sign-in. Sends the requests that waited for it, in their order.</summary>
     public static void ResumeSession()
     {
         HasSessionEnded = false;
@@ -82,14 +90,14 @@ public static partial class DataBaseManager
         foreach (var resend in waiting) Host.Guard(resend);
     }
 
-    /// <summary>A request was refused and waits for <see cref="SendRefused"/> or <see cref="GiveUpRefused"/>.</summary>
+    /// <summary>Raised when a request was refused and waits for <see cref="SendRefused()"/> or <see cref="GiveUpRefused"/>.</summary>
     public static event Action OnRefused
     {
         add => State.OnRefused += value;
         remove => State.OnRefused -= value;
     }
 
-    /// <summary>A request failed, with its error text. Its caller knows already.</summary>
+    /// <summary>Raised when a request failed, with its error text. The request's caller has been notified already.</summary>
     public static event Action<string> OnFailed
     {
         add => State.OnFailed += value;
@@ -99,10 +107,10 @@ public static partial class DataBaseManager
     static IEnumerable<RefusedRequest> Missed => State.Refused.Where(static r => r.IsMissed());
 
     public static bool HasRefused => Missed.Any();
-    /// <summary>Whether the user did something that can't go on, other than waiting for data.</summary>
+    /// <summary>Whether the user waits for a refused request of their own, not only for data that load in the background.</summary>
     public static bool IsUserWaiting => Missed.Any(static r => !r.IsBackground);
 
-    /// <summary>Whether anything was refused that somebody waits for.</summary>
+    /// <summary>Whether a refused request belongs to one of the groups of data that are waited for.</summary>
     public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => Missed.Any(r => r.IsFor(inIsAwaited));
 
     public static bool IsServerBusy => Missed.Any(static r => r.IsBusy);
@@ -116,15 +124,15 @@ public static partial class DataBaseManager
         State.OnRefused?.Invoke();
     }
 
-    /// <summary>For downloads, which no gate keeps back: the next try waits for the connection.</summary>
-    /// <param name="inIsMissed">Whether somebody still wants it, and doesn't have it yet.</param>
+    /// <summary>Adds a failed download to the refused requests. The retry waits until the connection is back.</summary>
+    /// <param name="inIsMissed">Returns whether the data are still needed and haven't arrived yet.</param>
     internal static void DownloadFailed(Action inTryAgain, Func<bool> inIsMissed, AddressableScenesList? inGroup = null) =>
         Refuse(new RefusedRequest(Pupil, true, inGroup, false, inIsMissed, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(() =>
         {
             if (inIsMissed()) inTryAgain();
         }), static () => { }));
 
-    /// <summary>All that was refused goes out again, in its order. What another pupil asked for has lost its meaning.</summary>
+    /// <summary>Sends all refused requests again, in their order. Those of another pupil are given up.</summary>
     public static void SendRefused() => SendRefused(static _ => true);
 
     internal static void SendRefused(Predicate<RefusedRequest> inWhich)
@@ -132,7 +140,7 @@ public static partial class DataBaseManager
         foreach (var request in Take(inWhich)) Host.Guard(request.IsPersonal && request.Pupil != Pupil ? request.GiveUp : request.Resend);
     }
 
-    /// <summary>Staff would rather not wait for the next try. They read that it goes on, until it is refused once more.</summary>
+    /// <summary>Sends the changes of staff again at once. The authoring tool shows them as under way until they are refused once more.</summary>
     internal static void TryChangesAgain()
     {
         foreach (var change in State.Changes) change.ForgiveRefusals();
@@ -140,7 +148,9 @@ public static partial class DataBaseManager
         SendRefused();
     }
 
-    /// <summary>The callers hear of the failure. Data that load in the background are still wanted and stay.</summary>
+    /// <summary>
+    /// Gives up the refused requests that the user waits for, and notifies their callers. Data that load in the background are still needed and stay.
+    /// </summary>
     public static void GiveUpRefused()
     {
         foreach (var request in Take(static r => !r.IsBackground)) Host.Guard(request.GiveUp);

@@ -9,12 +9,12 @@ using Norvel.App.Loading;
 namespace Norvel.Server;
 
 /// <summary>
-/// The one gateway to the back-end. A request waits for connectivity, locks input while it is out when the parameters say so,
-/// and reports on the main thread.
+/// The one gateway to the back-end. A request waits for the connection, locks input
+/// until its answer if the settings say so, and calls back on the main thread.
 /// </summary>
 public static partial class DataBaseManager
 {
-    /// <summary>The failure text for whoever would rather do something else than wait.</summary>
+    /// <summary>The failure text of a request that was cancelled because the user or the program no longer waits for its answer.</summary>
     public const string GivenUp = "Nobody waits for the answer any more";
 
     static ServerState State => ServerState.Current;
@@ -22,7 +22,7 @@ public static partial class DataBaseManager
 
     public static bool IsInitialized => State.IsInitialized;
 
-    /// <summary>Takes the settings anew at every scene start. The token stays.</summary>
+    /// <summary>Reads the settings again at every scene start. The access token stays.</summary>
     public static void Initialize(Application inApplication)
     {
         var state = State;
@@ -38,7 +38,7 @@ public static partial class DataBaseManager
     /// <summary>The version of this program.</summary>
     public static string Version => State.Version;
     public static string? GetToken() => State.Token?.token;
-    /// <summary>Tells from now on whether nobody has signed out here since. A newer token of the same family changes nothing about that.</summary>
+    /// <summary>Returns a function that is true until the user signs out. A newer token of the same family doesn't change that.</summary>
     public static Func<bool> IsSamePerson()
     {
         var (state, person) = (State, State.Person);
@@ -47,7 +47,7 @@ public static partial class DataBaseManager
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
     internal static string Language => State.Language;
 
-    /// <summary>The time at the back-end, in UTC: what it opens and closes goes by that, however wrong this device's clock is.</summary>
+    /// <summary>The back-end's time, in UTC. It decides what is open and what is closed, even when this device's clock is wrong.</summary>
     public static DateTime Now => Host.Clock.Now.ToUniversalTime() + State.ClockLead;
     internal static void SetClock(DateTimeOffset? inNow) => State.ClockLead = inNow - Host.Clock.Now.ToUniversalTime() ?? State.ClockLead;
 
@@ -56,7 +56,7 @@ public static partial class DataBaseManager
         Host.Log.Info("//. Remove Token!!");
         State.Token = null;
         State.Person++;
-        // What waited for that person, or for them to sign in again, has lost its meaning.
+        // Changes and refused requests of the user who has signed out are no longer needed.
         State.Changes.Clear();
         State.Unauthorized.Clear();
         State.Refused.RemoveAll(static request => request.IsPersonal);
@@ -81,7 +81,7 @@ public static partial class DataBaseManager
         };
         if (state.Token is { } token)
         {
-            // Nobody but the back-end sees the token, whatever address a record names.
+            // Records may name any address, but only the back-end may get the token.
             if (IsBackEnd(request.uri)) request.headers.Add("Authorization", token.type + " " + token.token);
             request.headers.Add("X-APP-VERSION", state.Version + " ");
         }
@@ -97,11 +97,17 @@ public static partial class DataBaseManager
 
     static string Platform => RuntimeInformation.IsOSPlatform(OSPlatform.Windows) ? "Windows" : RuntimeInformation.IsOSPlatform(OSPlatform.OSX) ? "macOS" : "Linux";
 
-    /// <summary>The reply as text. When an overloaded server refuses, the caller hears nothing until the user has decided.</summary>
+    /// <summary>
+    /// Sends a request and passes on the reply as text. When an overloaded server
+    /// refuses it, the caller is notified only after the user has decided about a retry.
+    /// </summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
         Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
 
-    /// <summary>The reply as the caller reads it. One that can't be read is a failure like any other: the caller hears of it, and the user, too.</summary>
+    /// <summary>
+    /// Sends a request and passes on the reply as <paramref name="inRead"/> returns it. A reply
+    /// that can't be read is a failure like any other: the caller and the user are notified.
+    /// </summary>
     public static void SendRequest<T>(RestRequest inRequest, Func<string, T> inRead, Action<T> inSuccess, Action<string> inError, bool skipLock = false) =>
         SendRequest(inRequest, reply =>
         {
@@ -117,7 +123,7 @@ public static partial class DataBaseManager
             inSuccess(answer);
         }, inError, skipLock);
 
-    /// <summary>The reply in its envelope, else the error text and its status.</summary>
+    /// <summary>Sends a request and passes on the reply in its envelope, or the error text and its HTTP status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
         Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
 
@@ -136,7 +142,9 @@ public static partial class DataBaseManager
         return (envelope.isV3, envelope);
     }
 
-    /// <summary>Somebody would rather do something else than wait for what locks the screen. For whoever sent it, its time is over.</summary>
+    /// <summary>
+    /// Cancels the requests that lock the screen, because the user no longer wants to wait. Their callers get the failure <see cref="GivenUp"/>.
+    /// </summary>
     public static void StopWaiting()
     {
         var waiting = State.Patience;
@@ -144,24 +152,26 @@ public static partial class DataBaseManager
         waiting.Cancel();
     }
 
-    /// <summary>Whoever waited for the answer needs no word about a failure: they were told that the server is busy, or have given up.</summary>
+    /// <summary>
+    /// True when the user needs no message about this failure: they already know that the server is overloaded, or have stopped waiting themselves.
+    /// </summary>
     public static bool IsKnown(string inError) => inError == GivenUp || GetStatusCode(inError) == BusyStatus;
 
-    /// <summary>Changes that have no answer yet.</summary>
+    /// <summary>The users' changes that have no answer yet.</summary>
     internal static IReadOnlyList<OpenRequest> Changes => State.Changes;
 
-    /// <summary>There is one more of them, or one less.</summary>
+    /// <summary>Raised when <see cref="Changes"/> gains or loses a request, or when one of them is refused.</summary>
     internal static event Action OnChange
     {
         add => State.OnChange += value;
         remove => State.OnChange -= value;
     }
 
-    /// <summary>Whoever asked for this change would rather have all as it was. Nobody hears of the request any more.</summary>
-    /// <returns>Not when the back-end may have heard of it.</returns>
+    /// <summary>Withdraws a change that its author has undone. The request's callbacks no longer run.</summary>
+    /// <returns>False when the back-end may already have received the request.</returns>
     internal static bool TakeBack(RestRequest inRequest) => State.Changes.Find(change => change.Request == inRequest)?.TakeBack() == true;
 
-    /// <summary>Whoever asked for these has gone without waiting. They must not come later behind their back.</summary>
+    /// <summary>Cancels the matching changes. The chapter is being closed or reloaded: they must not be sent afterwards.</summary>
     internal static void GiveUpChanges(Predicate<RestRequest> inWhich)
     {
         var given = State.Changes.FindAll(change => inWhich(change.Request));
@@ -179,10 +189,10 @@ public static partial class DataBaseManager
     [GeneratedRegex(@"HTTP\/\d+\.\d+ (\d+)")]
     private static partial Regex StatusCodeRegex();
 
-    /// <summary>The digits of the status line in an error text; empty when it holds none.</summary>
+    /// <summary>Returns the HTTP status code that an error text contains; empty when there is none.</summary>
     public static string GetStatusCode(string inError) => StatusCodeRegex().Match(inError) is { Success: true } match ? match.Groups[1].Value : "";
 
-    /// <summary>Shows what a form holds, without its secrets.</summary>
+    /// <summary>Logs the fields of a request's form, with the secret ones masked.</summary>
     public static void LogRequestBody(RestRequest inRequest)
     {
         if (inRequest.form.Count == 0)

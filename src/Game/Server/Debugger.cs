@@ -8,18 +8,20 @@ public enum DebugColor { None, Red, Green, Blue, Yellow, Black, Violet, SlateBlu
 /// <summary>Marks helper classes, which have a debug switch of their own.</summary>
 public interface IHelper;
 
-/// <summary>Writes debug lines for those kinds of callers that the parameters admit.</summary>
+/// <summary>Writes debug lines for the kinds of callers that the parameters allow.</summary>
 public static partial class Debugger
 {
     static readonly HashSet<string> secretKeys = ["password", "token", "code", "verificationCode", "accessCode", "phone", "newPhone"];
 
-    /// <summary>What a log may show of a form's value.</summary>
+    /// <summary>Returns a form's value as it may appear in the log.</summary>
     public static string Masked(string inKey, string? inValue) => secretKeys.Contains(inKey) ? "********" : inValue ?? "";
 
     [GeneratedRegex("(?<=/devices/)[^/]+")]
     private static partial Regex DeviceId();
 
-    /// <summary>An address as a log may show it: whoever knows the number of a device reads its talk with support.</summary>
+    /// <summary>
+    /// Returns an address as it may appear in the log. The device id is masked, because it gives access to the device's chat with support.
+    /// </summary>
     public static string Masked(string inAddress) => DeviceId().Replace(inAddress, "********");
 
     public static void Print(string inText, Type? inType = null)

@@ -3,20 +3,20 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>What the last probe found. Only <see cref="Connected"/> counts as online.</summary>
+/// <summary>The result of the last connection check. Only <see cref="Connected"/> counts as online.</summary>
 public enum ConnectionStatus { Pending = 0, NoConnection = 1, WalledGarden = 2, Connected = 3 }
 
-/// <summary>The gate that every request passes. While the back-end can't be reached requests wait here, and go out in their order.</summary>
+/// <summary>The gate that every request passes. While the back-end can't be reached, requests wait here, and are then sent in their order.</summary>
 public sealed class InternetCheckSystem : AppSystem
 {
     const float TimeOut = 10, Interval = 10, IntervalWhenLost = 5;
 
-    // Requests by their turn. Each gets an action that ends its turn, so that the next can follow.
+    // The waiting requests by their turn. Each gets an action to call at its end, which sends the next one.
     readonly SortedList<long, Action<Action>> waiting = [];
     long lastTurn;
     bool probeNow, isSendingWaiting;
 
-    /// <summary>After every probe.</summary>
+    /// <summary>Raised after every connection check.</summary>
     public event Action? OnChecked;
 
     public ConnectionStatus Status { get; private set; }
@@ -26,7 +26,7 @@ public sealed class InternetCheckSystem : AppSystem
         StartRoutine(KeepChecking());
     }
 
-    /// <summary>Runs the action now when the back-end can be reached, else as soon as it can.</summary>
+    /// <summary>Runs the action now if the back-end can be reached, otherwise as soon as it can.</summary>
     public void StartInternetCheck(Action? inOnCompleteCallback) => Pass(NextTurn(), end =>
     {
         inOnCompleteCallback?.Invoke();
@@ -35,17 +35,17 @@ public sealed class InternetCheckSystem : AppSystem
 
     internal long NextTurn() => ++lastTurn;
 
-    /// <summary>Lets a request go out now, or at its turn when the back-end is there again. While some wait, all wait.</summary>
+    /// <summary>Sends a request now, or at its turn once the back-end can be reached. While other requests wait, a new one waits, too.</summary>
     internal void Pass(long inTurn, Action<Action> inSend)
     {
         if (Status == ConnectionStatus.Connected && !isSendingWaiting && waiting.Count == 0) inSend(static () => { });
         else Wait(inTurn, inSend);
     }
 
-    /// <summary>Looks for the back-end at once, before the next probe is due.</summary>
+    /// <summary>Checks the connection at once, before the next check is due.</summary>
     public void CheckNow() => probeNow = true;
 
-    /// <summary>A request found nobody there. It keeps its turn among those that wait.</summary>
+    /// <summary>Called when a request couldn't reach the back-end. The request keeps its turn among those that wait.</summary>
     internal void ConnectionLost(long inTurn, Action<Action> inSend)
     {
         if (Status == ConnectionStatus.Connected) Status = ConnectionStatus.NoConnection;
@@ -58,7 +58,7 @@ public sealed class InternetCheckSystem : AppSystem
         probeNow = true;
     }
 
-    /// <summary>One after the other: what was done first must also arrive first.</summary>
+    /// <summary>Sends the waiting requests one after the other, so that earlier changes also arrive first.</summary>
     void SendWaiting()
     {
         if (isSendingWaiting || waiting.Count == 0 || Status != ConnectionStatus.Connected) return;
@@ -80,7 +80,7 @@ public sealed class InternetCheckSystem : AppSystem
 
     IEnumerator KeepChecking()
     {
-        // The back-end inside this process starts beside the first scene: not being there yet is no lost connection.
+        // The back-end inside this process starts together with the first scene. Until it listens, the connection doesn't count as lost.
         var start = Host.Service<ProgramSettings>().ServerStart;
         while (start is { IsCompleted: false }) yield return null;
         while (true)
@@ -97,17 +97,17 @@ public sealed class InternetCheckSystem : AppSystem
                 message => found = StatusOf(message));
             while (found == ConnectionStatus.Pending) yield return null;
             Status = found;
-            // Whatever becomes of the message to the user, the requests go on.
+            // A listener that throws must not stop the waiting requests.
             if (OnChecked != null) Host.Guard(OnChecked);
             SendWaiting();
             var next = Host.Clock.Seconds + (found == ConnectionStatus.NoConnection ? IntervalWhenLost : Interval);
-            // A request that is kept back asks for a look at once, but not more than once a second.
+            // A waiting request asks for a check at once, but there is at most one check a second.
             var soonest = Host.Clock.Seconds + 1;
             while (Host.Clock.Seconds < next && !(probeNow && Host.Clock.Seconds >= soonest)) yield return null;
         }
     }
 
-    // A server that has too much to do is there all the same: each request hears that for itself.
+    // An overloaded server counts as connected: each request gets the refusal itself.
     static ConnectionStatus StatusOf(string inError) => DataBaseManager.GetStatusCode(inError) switch
     {
         "" => ConnectionStatus.NoConnection,

@@ -3,22 +3,22 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>One value that the back-end may not have yet, and what the author saw there before.</summary>
+/// <summary>One changed value that the back-end may not have yet, and the value that its author saw before.</summary>
 public sealed class KeptValue
 {
     public string key = "", value = "";
-    /// <summary>Nothing where that doesn't matter. Of a long text its print is enough.</summary>
+    /// <summary>The value that the author saw before, or the hash of a long text. Null when the back-end has nothing to compare.</summary>
     public string? seen;
-    /// <summary>Earlier ones of the same author that may have arrived, long texts as prints.</summary>
+    /// <summary>Earlier values of the same author that may have reached the back-end. Long texts are stored as hashes.</summary>
     public List<string> sent = [];
-    /// <summary>What of it the author may want to take along when it has no place any more.</summary>
+    /// <summary>The author's text in this value. It is offered for copying if the value can't be saved any more.</summary>
     public string words = "";
 }
 
-/// <summary>Of one record, what the back-end may not have yet.</summary>
+/// <summary>The values of one record that the back-end may not have yet.</summary>
 public sealed class KeptChange
 {
-    /// <summary>Where it is saved, without the back-end's own address.</summary>
+    /// <summary>The path that the record is saved to, without the back-end's base address.</summary>
     public string path = "";
     public List<KeptValue> values = [];
 
@@ -28,7 +28,7 @@ public sealed class KeptChange
     {
         path = PathOf(inRecord),
         values = [.. from change in inChanges
-                     // Of orders the last one counts.
+                     // For the order of questions the last change wins, so there is nothing to compare.
                      let seen = change.Key == "questions" ? null : inRecord.Stored?.GetValueOrDefault(change.Key)
                      select new KeptValue
                      {
@@ -36,20 +36,20 @@ public sealed class KeptChange
                          value = change.Value,
                          seen = seen == null ? null : InShort(change.Key, seen),
                          sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Select(sent => InShort(change.Key, sent)).Distinct()],
-                         // A text may only go along with its voices.
+                         // An unchanged text is only included because it is saved together with its voices. None of it can get lost.
                          words = change.Value == seen ? "" : inRecord.WordsIn(change.Key)
                      }]
     };
 
-    /// <summary>What can be saved by itself: one text that is overtaken doesn't take the others along.</summary>
+    /// <summary>Splits the change into parts that can be saved alone, so that one refused text doesn't hold back the others.</summary>
     internal IEnumerable<KeptChange> Apart() => values.GroupBy(static value => QuizFieldModel.WholeOf(value.key)).Select(part => new KeptChange { path = path, values = [.. part] });
 
     internal IEnumerable<string> Words => values.Select(static value => value.words).Where(static words => words.Length > 0);
 
-    /// <summary>Lists are compared number by number.</summary>
+    /// <summary>Returns the hash of a long text. Lists of tags stay complete, because the back-end compares them number by number.</summary>
     static string InShort(string inKey, string inValue) => inKey == "tags" ? inValue : Prints.Short(inValue);
 
-    /// <summary>What has been sent, for as long as it may matter: what is kept, and what a save carries, must not grow with each try.</summary>
+    /// <summary>Replaces the long texts of a sent form with their hashes, so that stored changes and requests don't grow with each retry.</summary>
     internal static Form InShort(Form inSent)
     {
         var known = new Form();
@@ -57,10 +57,13 @@ public sealed class KeptChange
         return known;
     }
 
-    /// <summary>What its author has written there and the back-end doesn't have, as people read it.</summary>
+    /// <summary>Returns the texts that the author has written in this record and the back-end doesn't have, as people read them.</summary>
     internal static IEnumerable<string> WordsOf(AppModel inRecord) => Of(inRecord, inRecord.Changes(), []).values.Select(static value => value.words);
 
-    /// <summary>With each value goes what its author knows of the place: what a colleague has written there since must not be replaced unseen.</summary>
+    /// <summary>
+    /// Returns the form to send. With each value it contains the one that the author saw
+    /// before, so that the back-end doesn't replace what a colleague has written since.
+    /// </summary>
     internal Form ToForm()
     {
         var form = new Form();
@@ -75,7 +78,9 @@ public sealed class KeptChange
     }
 }
 
-/// <summary>What an author has written in a chapter also lies on the device until it is saved: a program that ends too soon takes nothing along.</summary>
+/// <summary>
+/// Stores an author's changes of a chapter on this device until the back-end has them, so that nothing is lost if the program ends early.
+/// </summary>
 public static class KeptChanges
 {
     static SettingsStore Settings => GameHost.Current.Settings;
@@ -90,7 +95,7 @@ public static class KeptChanges
         else Settings.Delete(KeyOf(inChapter));
     }
 
-    /// <summary>The back-end has these values by now.</summary>
+    /// <summary>Removes the values that the back-end has stored by now.</summary>
     internal static void Confirm(int inChapter, AppModel inRecord, Form inStored)
     {
         var (kept, path) = (Of(inChapter), KeptChange.PathOf(inRecord));
@@ -99,8 +104,8 @@ public static class KeptChanges
         Keep(inChapter, kept.FindAll(static change => change.values.Count > 0));
     }
 
-    /// <summary>A colleague's words that have come in between stay: then it is refused as taken.</summary>
-    /// <param name="inDone">Hears why it was refused, and nothing when it is saved.</param>
+    /// <summary>Sends a stored change. If a colleague has written in the same place since, that text stays, and the change is refused.</summary>
+    /// <param name="inDone">Called with the error text when the change was refused, and with null when it is saved.</param>
     public static void Send(KeptChange inChange, Action<string?> inDone)
     {
         var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);

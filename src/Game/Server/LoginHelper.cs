@@ -3,8 +3,8 @@ using Norvel.App;
 namespace Norvel.Server;
 
 /// <summary>
-/// Finds out at the start whether a parent is signed in already, and which scene follows the intro. Only the back-end's own word
-/// signs anybody out: a lost answer says nothing.
+/// Finds out at the start whether a parent is signed in already, and which scene follows the
+/// intro. A parent is signed out only if the back-end says so, not when an answer is missing.
 /// </summary>
 public sealed class LoginHelper
 {
@@ -12,18 +12,21 @@ public sealed class LoginHelper
     static PlayerModels Models => Application.GetPlayerModel()!;
     static string TokenKey => Models.playerPrefKeys.accessToken;
 
-    /// <summary>Calls back once, with the scene that follows.</summary>
+    /// <summary>Calls back once, with the scene that follows the intro.</summary>
     public void LoadUserData(Action<PlayerSceneName> onComplete)
     {
-        // A message that waits decides by itself where to go.
+        // A push message that the user hasn't opened yet has a token of its own, and decides which scene follows.
         if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push) push.LoginWithAuthToken(push._authToken, () => CheckStoredToken(onComplete));
         else if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, onComplete);
         else CheckStoredToken(onComplete);
     }
 
-    /// <summary>Signs in with a token that counts once.</summary>
-    /// <param name="inIsWanted">Whether somebody still waits for it; else the answer signs nobody in.</param>
-    /// <param name="inElse">Whoever was signed in still is. Gets whether the token was refused; else no answer came.</param>
+    /// <summary>Signs the parent in with a token that can be used once.</summary>
+    /// <param name="inIsWanted">Returns whether the sign-in is still wanted. If not, the answer is ignored.</param>
+    /// <param name="inElse">
+    /// Called when the sign-in failed; a signed-in user stays signed in. The
+    /// argument is true when the token was refused, and false when no answer came.
+    /// </param>
     public static void SignIn(string inToken, Func<bool> inIsWanted, Action<LoginResult> inThen, Action<bool> inElse)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.Login());
@@ -46,16 +49,18 @@ public sealed class LoginHelper
             inThen(result);
         }, (_, status) =>
         {
-            // Who leaves it for later stays where they are.
+            // When the server is overloaded and the user doesn't want a retry, they stay on their screen.
             if (status != DataBaseManager.BusyStatus) inElse(status.Length > 0);
-            // A message may come in the middle of a question: on a slow line its pupil plays on.
+            // The screen isn't locked: the message may arrive while a pupil answers a question.
         }, skipLock: true);
     }
 
-    /// <summary>The whole query text, up to a second question mark; null when the address carries none.</summary>
+    /// <summary>Returns the text between the first question mark of an address and the second one, if any; null when there is none.</summary>
     static string? DeepLinkToken(string inAddress) => inAddress.Split('?') is [_, { Length: > 0 } token, ..] ? token : null;
 
-    /// <summary>Any page on the web can hold a link: only an accepted one changes who is signed in.</summary>
+    /// <summary>
+    /// Signs in with the token of a link. Any web page can contain such a link, so only a token that the back-end accepts changes who is signed in.
+    /// </summary>
     static void CheckLinkedToken(string inToken, Action<PlayerSceneName> inFinish)
     {
         Host.Log.Info("Deep link token received");

@@ -1,14 +1,14 @@
 namespace Norvel.Server;
 
-/// <summary>What the back-end answers to a sign-in.</summary>
+/// <summary>The back-end's answer to a sign-in.</summary>
 public sealed class LoginResult
 {
-    /// <summary>200 when it succeeded.</summary>
+    /// <summary>200 when the sign-in succeeded.</summary>
     public int status;
     public AccessToken? token;
     public UserModel? parent;
     public string accessCode = "";
     public int resendSmsCount;
-    /// <summary>A parent whose phone isn't confirmed has a code for that. It may not be said.</summary>
+    /// <summary>True when a code was sent to a parent whose phone number isn't confirmed yet. If the answer leaves it out, true is assumed.</summary>
     public bool codeSent = true;
 }

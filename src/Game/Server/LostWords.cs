@@ -4,8 +4,8 @@ using Norvel.App;
 namespace Norvel.Server;
 
 /// <summary>
-/// Words for which a colleague left no place. They lie on the device until the author has said whether to copy them, whatever ends before.
-/// Whoever lets go of words adds them here first: the author is asked as soon as a chapter is open.
+/// Texts that can't be saved any more because of a colleague's change. They are stored on this device until the author has decided
+/// whether to copy them. Code that discards an author's text adds it here first: the author is asked as soon as a chapter is open.
 /// </summary>
 public static class LostWords
 {
@@ -13,12 +13,12 @@ public static class LostWords
 
     static string Key => string.Create(CultureInfo.InvariantCulture, $"LostWords{Application.GetEditorModel()?.editorUserModel?.id}");
 
-    /// <summary>All that the author still has to be asked about, whatever the chapter.</summary>
+    /// <summary>The texts of all chapters that the author still has to decide about.</summary>
     public static List<string> Waiting => Settings.ReadList<string>(Key);
 
     public static void Add(IEnumerable<string> inWords) => Keep(Waiting.Union(inWords.Where(static words => words.Length > 0)));
 
-    /// <summary>The author has said what is to become of them.</summary>
+    /// <summary>Removes texts that the author has decided about.</summary>
     public static void Drop(List<string> inWords) => Keep(Waiting.Except(inWords));
 
     static void Keep(IEnumerable<string> inWords)

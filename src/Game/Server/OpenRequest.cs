@@ -4,27 +4,32 @@ using Norvel.App.Loading;
 
 namespace Norvel.Server;
 
-/// <summary>One request, from its caller's call until they have heard of it, however often it goes out.</summary>
+/// <summary>One request, from the call until its caller is notified, however often it has to be sent.</summary>
 sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
 {
-    /// <summary>The failure text when somebody else than the back-end has answered.</summary>
+    /// <summary>The failure text when the answer didn't come from the back-end.</summary>
     const string StrangeAnswer = "The answer is not from the server";
-    /// <summary>So many refusals are no accident.</summary>
+    /// <summary>The number of refusals after which the author is told.</summary>
     const int Few = 3;
-    /// <summary>Seconds until an answer begins to what a screen will need. Then it goes out again, and has all the time that others have.</summary>
+    /// <summary>
+    /// Seconds that a request of the sort <see cref="RequestSort.Ahead"/> waits
+    /// for the first byte. Then it is sent once more, with the usual timeout.
+    /// </summary>
     const float AheadPatience = 5;
 
-    /// <summary>Its place among those that wait for a connection.</summary>
+    /// <summary>The request's position among those that wait for a connection.</summary>
     readonly long turn = Gate?.NextTurn() ?? 0;
     readonly int person = State.Person;
-    // Who was there when it last set out.
+    // The access token and the pupil at the time when the request was last sent.
     AccessToken? token;
     int pupil;
 
-    /// <summary>How often it went out again because an answer got lost.</summary>
+    /// <summary>How often the request was sent again because its answer got lost.</summary>
     int repeats;
     int refusals;
-    /// <summary>Why nobody knows what has become of an earlier try. A later one that finds no connection changes nothing about that.</summary>
+    /// <summary>
+    /// The failure of an earlier attempt that may have reached the back-end. A later attempt that finds no connection doesn't clear it.
+    /// </summary>
     string? unheard;
     bool hasLeft, wasBusy, isGivenUp;
 
@@ -35,18 +40,20 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     public RestRequest Request => inRequest;
     RequestSort Sort => inRequest.sort;
-    /// <summary>What it changes.</summary>
+    /// <summary>Identifies what the request changes. Changes with the same subject are sent one after the other.</summary>
     public object Subject => inRequest.subject ?? (inRequest.method == "POST" ? (object)this : inRequest.uri);
-    /// <summary>It still goes out by itself, but its author should know.</summary>
+    /// <summary>True after several refusals. The request is still retried automatically, but its author should know.</summary>
     public bool IsRefused => refusals >= Few;
 
-    /// <summary>Somebody has changed something and has it nowhere else.</summary>
+    /// <summary>True when the request contains a user's change that is stored nowhere else.</summary>
     bool IsChange => inRequest.method != "GET" && Sort == RequestSort.Awaited;
-    /// <summary>Staff have changed something, and nobody has heard what has become of that.</summary>
+    /// <summary>True when staff have made a change that may have reached the back-end, though no answer says so.</summary>
     bool MayHaveArrived => IsByStaff && unheard != null;
-    // Done later, what a family has waited for would come behind the back of whoever has gone on since.
+    // If a family has waited for a request on a locked screen, it must not be carried out later, when they are doing something else.
     bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
-    /// <summary>Nobody wants it any more, or somebody else may be here. A sign-in is for whoever comes next, and what families load is nobody's.</summary>
+    /// <summary>
+    /// True when no caller needs the answer any more, or the user who asked has signed out. Sign-ins and data that families load belong to no user.
+    /// </summary>
     bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || person != State.Person && (IsChange || IsByStaff && Sort != RequestSort.SignIn);
 
     int MostRepeats => Sort == RequestSort.Ahead ? 1 : inRequest.isHarmlessTwice || IsChange && IsByStaff ? 2 : 0;
@@ -64,7 +71,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         if (earlier == null) SetOut();
         else State.OnChange += Follow;
 
-        // What has to go out again must not replace what its author has done since.
+        // This change waits until the earlier one of the same subject has ended. Otherwise a retry of that one could overwrite this one.
         void Follow()
         {
             if (State.Changes.Contains(earlier)) return;
@@ -73,10 +80,10 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         }
     }
 
-    /// <summary>Whoever asked for it hears nothing more, and it goes out no more, either.</summary>
+    /// <summary>Stops the request: it isn't sent again, and its callbacks no longer run.</summary>
     public void GiveUp() => isGivenUp = true;
 
-    /// <returns>Not when the back-end may have heard of it.</returns>
+    /// <returns>False when the back-end may already have received the request.</returns>
     public bool TakeBack()
     {
         if (hasLeft) return false;
@@ -85,7 +92,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         return true;
     }
 
-    /// <summary>Its author would rather not wait for the next try, and reads that it goes on until it is refused once more.</summary>
+    /// <summary>Called when the author asks for a retry: the request no longer counts as refused until the back-end refuses it once more.</summary>
     public void ForgiveRefusals() => refusals = Math.Min(refusals, Few - 1);
 
     void End()
@@ -107,7 +114,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         SetOut();
     }
 
-    // The next try may begin before the last step of this one: what belongs to one try stays in here.
+    // The next attempt may begin before the last callback of this one. So the state of each attempt stays in local variables.
     void Leave(Action inEndTurn)
     {
         if (IsOver || inRequest.ToCall(Sort == RequestSort.Ahead && repeats == 0 ? AheadPatience : 0) is not { } call)
@@ -116,14 +123,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             inEndTurn();
             return;
         }
-        // Staff go on while it is repeated: that may take long.
+        // Repeating a change may take long, so the screen of staff isn't locked meanwhile.
         var locks = State.Settings.lockScreen && !inSkipLock && !MayHaveArrived;
         if (locks) Application.Interactive = false;
         call.Stop = locks ? State.Patience.Token : inRequest.stop;
         var (waits, isHeard, start) = (false, false, Stopwatch.GetTimestamp());
         hasLeft = true;
 
-        // Before anybody hears of the answer: what follows from it may lock anew.
+        // Called before the request's callbacks, because these may lock the screen again.
         void Unlock()
         {
             if (locks) Application.Interactive = true;
@@ -144,7 +151,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         }, message =>
         {
             Unlock();
-            // Nothing has reached the server: the request waits with the others until it is back.
+            // The server has received nothing: the request waits with the others until the connection is back.
             waits = message == Web.NoConnection && Gate.IsAlive() && !IsNowOrNever;
             hasLeft = !waits || MayHaveArrived;
             if (!waits) Fail(call.Stop.IsCancellationRequested && DataBaseManager.GetStatusCode(message).Length == 0 ? DataBaseManager.GivenUp : message, isHeard);
@@ -157,8 +164,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     }
 
     /// <summary>
-    /// A network that wants a sign-in of its own, as in hotels and schools, answers every request with a page. Nothing has
-    /// reached the back-end then.
+    /// Whether the answer comes from the back-end. A network with a sign-in page of its own, as in
+    /// hotels and schools, answers every request with that page. Then the back-end has received nothing.
     /// </summary>
     bool IsOurs(WebReply inReply)
     {
@@ -169,8 +176,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             : text.IsEmpty || text[0] is '{' or '[';
     }
 
-    /// <summary>Decides what follows from a try that brought no answer, or none that can be used.</summary>
-    /// <param name="inIsHeard">There was an answer, but whoever asked could not use it.</param>
+    /// <summary>Decides what follows when an attempt brought no answer, or none that can be used.</summary>
+    /// <param name="inIsHeard">True when an answer came, but the caller's callback threw an exception.</param>
     void Fail(string inMessage, bool inIsHeard)
     {
         Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
@@ -188,19 +195,20 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
     }
 
-    /// <summary>The back-end no longer knows who is signed in here.</summary>
+    /// <summary>Whether the back-end no longer knows the signed-in user.</summary>
     bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && Sort != RequestSort.SignIn && token != null;
 
     void WaitForSignIn()
     {
-        // Somebody may have signed in again while it was under way.
+        // The user may have signed in again while the request was under way.
         if (token != State.Token) SetOutAgain();
         else DataBaseManager.EndSession(SetOutAgain);
     }
 
     /// <summary>
-    /// Nobody knows yet what has become of a change that staff have made. All of these do no harm twice, so they go out until
-    /// that is known. A back-end that breaks then says nothing of the tries before; when it does so again and again, their author reads that.
+    /// Keeps a change of staff open while it isn't known whether the back-end has stored it. Such changes
+    /// can safely be sent twice, so they are retried until that is known. A back-end that answers with an
+    /// error says nothing about earlier attempts; after several such errors the author is told.
     /// </summary>
     void StayOpen(string inStatus)
     {
@@ -208,7 +216,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         DataBaseManager.Refuse(new RefusedRequest(pupil, IsBackground: true, Group: null, IsBusy: false, () => !IsOver, SetOutAgain, static () => { }));
     }
 
-    /// <summary>A family decides whether an overloaded server is asked again.</summary>
+    /// <summary>Lets the family decide whether the request to an overloaded server is sent again.</summary>
     void AskUser(string inMessage)
     {
         wasBusy = true;
@@ -218,17 +226,17 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     void Report(string inMessage, string inStatus)
     {
         var isSessionOver = IsUnknownUser(inStatus);
-        // What staff send silently lies on the device, and waits for nobody.
+        // What staff send silently is stored on this device, so it needn't wait for the next sign-in.
         if (isSessionOver && IsByStaff) DataBaseManager.EndSession(null);
         Tell(() => inFailure?.Invoke(inMessage));
         if (Sort is not (RequestSort.Silent or RequestSort.SignIn) && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
-        // A parent's wrong password has the same answer as a device that the server no longer knows.
+        // A parent's wrong password has the same status as an ended session, so this asks the back-end which of them it is.
         if (isSessionOver && !IsByStaff && token == State.Token) DataBaseManager.CheckSession();
     }
 
     void Tell(Action inTell)
     {
-        // First, for the next change may follow from the answer.
+        // The callback runs before End(), which sends the next change: that one may depend on this answer.
         try
         {
             if (!IsOver) inTell();

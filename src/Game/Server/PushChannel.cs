@@ -3,12 +3,10 @@ using System.Text;
 
 namespace Norvel.Server;
 
-/// <summary>
-/// Holds a socket to the back-end open, which stands in for the push service of phones. Each message is one object of text pairs.
-/// </summary>
+/// <summary>Keeps a WebSocket to the back-end open, in place of the push service of phones. Each message is a JSON object of texts.</summary>
 sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.Message> inOnMessage) : IDisposable
 {
-    /// <summary>What the program understands of a message.</summary>
+    /// <summary>The fields of a push message that the program uses.</summary>
     public sealed class Message
     {
         public string action = "", redirectTo = "", pushNotificationTitle = "", studentId = "", authToken = "";
@@ -25,7 +23,7 @@ sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.M
             try { await Listen(); }
             catch (Exception error) when (error is WebSocketException or OperationCanceledException or IOException)
             {
-                // The back-end is away; messages sent meanwhile are lost, as on a phone that was off.
+                // The back-end can't be reached. Messages that are sent meanwhile are lost, as on a phone that is switched off.
             }
             await Task.Delay(PauseAfterLoss, stopping.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
         }
@@ -34,7 +32,7 @@ sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.M
     async Task Listen()
     {
         using var socket = new ClientWebSocket();
-        // A sleeping computer or another network cuts the line without a word.
+        // When the computer sleeps or changes its network, the connection ends without any notice. Keep-alive messages detect that.
         (socket.Options.KeepAliveInterval, socket.Options.KeepAliveTimeout) = (SignOfLife, LongestSilence);
         await socket.ConnectAsync(new Uri(inAddress), stopping.Token);
         var buffer = new byte[16 << 10];

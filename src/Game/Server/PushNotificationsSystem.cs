@@ -3,10 +3,10 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>Messages that reach this device: the user is asked, and may be led to the screen that the message is about.</summary>
+/// <summary>Receives push messages. The user is asked about each, and may open the screen that the message is about.</summary>
 public sealed class PushNotificationsSystem : AppSystem
 {
-    /// <summary>Where a message leads.</summary>
+    /// <summary>What a push message opens.</summary>
     public enum NotificationAction { LoadParentHome = 0, LoadNavigation = 1, OpenURL = 2 }
 
     const string DeviceTokenKey = "pushToken";
@@ -16,13 +16,13 @@ public sealed class PushNotificationsSystem : AppSystem
     public string _action = "", _redirectTo = "", _studentId = "", _authToken = "", _pushNotificationTitle = "";
     public LoginResult? loginData;
 
-    /// <summary>The last one that somebody has agreed to. Others may have come since.</summary>
+    /// <summary>The message that the user accepted last. Newer ones may have arrived since.</summary>
     internal PushChannel.Message? Followed { get; private set; }
 
-    /// <summary>A message has come: its words, and what leads to the screen that it is about.</summary>
+    /// <summary>Raised when a message has arrived, with its text and the action that opens its screen.</summary>
     public event Action<string, Action>? OnMessage;
 
-    /// <summary>This device's address for messages. From now on it listens.</summary>
+    /// <summary>Passes on the token that the back-end sends this device's messages to, and starts to listen for them.</summary>
     public void GetTokenAsync(Action<string> inOnCompleteCallback, Action<Exception>? inOnFailCallback)
     {
         try
@@ -44,7 +44,7 @@ public sealed class PushNotificationsSystem : AppSystem
         }
     }
 
-    /// <summary>Nobody is signed in here any more. An address that the back-end still knows leads nowhere from now on.</summary>
+    /// <summary>Called when the user has signed out. Deletes the device's token, so that messages for that user no longer arrive here.</summary>
     public void StopListening()
     {
         channel?.Dispose();
@@ -53,7 +53,7 @@ public sealed class PushNotificationsSystem : AppSystem
         _action = _redirectTo = _studentId = _authToken = _pushNotificationTitle = "";
     }
 
-    /// <summary>Where the back-end sends this device's messages; made when it is first asked for.</summary>
+    /// <summary>The token that the back-end sends this device's messages to. It is created at the first call.</summary>
     public string DeviceToken() => Host.Settings.GetOwnNumber(DeviceTokenKey);
 
     void OnMessageReceived(PushChannel.Message inMessage)
@@ -67,7 +67,7 @@ public sealed class PushNotificationsSystem : AppSystem
         Ask(inMessage);
     }
 
-    /// <summary>What a message leaves out stays as the last one set it.</summary>
+    /// <summary>Stores a field of a message. A field that the message leaves out keeps the value of the last message.</summary>
     static void Take(ref string inLast, ref string inValue)
     {
         if (inValue.Length > 0) inLast = inValue;
@@ -81,11 +81,11 @@ public sealed class PushNotificationsSystem : AppSystem
         {
             if (isRefused)
             {
-                // The token counts for ten minutes only. Whoever is signed in goes there all the same.
+                // The token is valid for ten minutes only. After that, a user who is signed in anyway still gets to the screen.
                 CheckActionNotification(inMessage);
                 return;
             }
-            // The message comes again as soon as the back-end can be reached.
+            // The message is shown again as soon as the back-end can be reached.
             var gate = Need<InternetCheckSystem>();
             gate.ConnectionLost(gate.NextTurn(), end =>
             {
@@ -95,14 +95,17 @@ public sealed class PushNotificationsSystem : AppSystem
         }));
     }
 
-    /// <summary>Signs the parent in with the token of the last message, and goes where that leads.</summary>
+    /// <summary>Signs the parent in with a message's token, and opens the screen that the last message named.</summary>
     public void LoginWithAuthToken(string inAuthToken, Action inElse) =>
         Follow(new() { action = _action, redirectTo = _redirectTo, studentId = _studentId, authToken = inAuthToken }, DataBaseManager.IsSamePerson(), _ => inElse());
 
-    /// <summary>The message's token signs the parent in. Whoever opens something else before the answer is there, or agrees to another message, isn't led away by it.</summary>
+    /// <summary>
+    /// Signs the parent in with the message's token, and opens its screen. The answer is
+    /// ignored if the user has opened something else or accepted another message meanwhile.
+    /// </summary>
     void Follow(PushChannel.Message inMessage, Func<bool> inIsSamePerson, Action<bool> inElse)
     {
-        // Kept any longer, it would send the parent to the sign-in at the next intro.
+        // If the token were kept, the next intro would send the parent to the sign-in.
         _authToken = "";
         Followed = inMessage;
         var place = Place;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Server;
 
-/// <summary>Writes records to the log, for whoever looks for a fault. Passwords and the like are masked.</summary>
+/// <summary>Writes records to the log while debugging. Passwords and other secrets are masked.</summary>
 public static partial class RecordPrinting
 {
     public static void PrintJson(this AppModel inRecord)
@@ -12,7 +12,7 @@ public static partial class RecordPrinting
         DataLog.Info("JSON= " + text);
     }
 
-    /// <summary>As <see cref="PrintJson"/>, with the form. Mind that counters forget their gains when their form is built.</summary>
+    /// <summary>Writes the record's form to the log. Building the form of the counters resets their gains.</summary>
     public static void PrintForm(this AppModel inRecord) => Debugger.PrintDictionary(inRecord.ToForm(), $"Form {inRecord.GetType().Name} Model");
 
     [GeneratedRegex(@"""(\w+)""\s*:\s*""((?:[^""\\]|\\.)*)""")]

@@ -1,15 +1,15 @@
 namespace Norvel.Server;
 
-/// <summary>What single records can have done at the back-end.</summary>
+/// <summary>Saves, deletes and repairs single records at the back-end.</summary>
 public static class RecordVerbs
 {
-    /// <summary>Saves the question; the callback hears the stored record, and nothing when that failed.</summary>
+    /// <summary>Saves the question. The callback gets the stored record, and doesn't run if that failed.</summary>
     public static void UpdateDataBase(this QuestionModel inQuestion, Action<string>? callBack) => Records.Save(inQuestion, callBack);
 
-    /// <summary>Deletes the tag, also from all questions that have it.</summary>
+    /// <summary>Deletes the tag, and removes it from all questions that have it.</summary>
     public static void DeleteTag(this LabelModel inTag, Action? callBack) => Records.Delete(inTag, callBack);
 
-    /// <summary>Repairs the chapter that staff is about to edit. Fields that it lacks are created on the server.</summary>
+    /// <summary>Repairs the chapter that staff are about to edit. Missing fields are created on the server.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels) =>
         inRepair.FixData(inModels, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
 
@@ -21,7 +21,7 @@ public static class RecordVerbs
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels, ExerciseModel inExercise) =>
         inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [inExercise] }, inModels.remoteConfig, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
 
-    /// <summary>Has the question's texts drawn as mathematics from now on, also on the server.</summary>
+    /// <summary>Shows the question's texts as mathematics from now on, and saves that on the server.</summary>
     public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>
         inRepair.FixQuestionUseMath(questionModel, static question => question.UpdateDataBase(null));
 }

@@ -3,18 +3,20 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>Changes of single records at the back-end: one call saves one, one creates one, one deletes one.</summary>
+/// <summary>Saves, creates and deletes single records at the back-end.</summary>
 public static class Records
 {
-    /// <summary>Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and looks after what is refused.</summary>
-    /// <param name="inStored">Hears the record as the back-end has it now.</param>
+    /// <summary>
+    /// Saves what was changed in the record. In the authoring tool the <see cref="SavingDesk"/> does so, and retries what was refused.
+    /// </summary>
+    /// <param name="inStored">Called with the record as the back-end has stored it.</param>
     public static void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inFailed = null)
     {
         if (Application.GetSystem<SavingDesk>() is { } desk) desk.Save(inRecord, inStored, inFailed);
         else DataBaseManager.SendRequest(SaveRequest(inRecord, () => inRecord.Changes()), inStored, Failure(inRecord, inFailed));
     }
 
-    /// <param name="inMakeForm">Called each time that the request leaves. Nothing says that there is nothing left to send.</param>
+    /// <param name="inMakeForm">Called each time the request is sent. Returns null when there is nothing left to send.</param>
     internal static RestRequest SaveRequest(AppModel inRecord, Func<Form?> inMakeForm)
     {
         var request = DataBaseManager.CreatePutRequest(AddressOf(inRecord));
@@ -23,10 +25,10 @@ public static class Records
     }
 
     /// <summary>
-    /// Changes these values at the back-end only. With the answer whoever asks takes them over, and lets the record know at the same moment that
-    /// they are stored (<see cref="AppModel.KnowStored"/>): a save in between would bring the old ones back. Until then, and when it is refused, the record stays as it is.
+    /// Changes these values at the back-end only; the record here stays as it is. When the answer arrives, the caller must set
+    /// the values and call <see cref="AppModel.KnowStored"/> at the same moment: a save in between would restore the old ones.
     /// </summary>
-    /// <param name="inValues">Asked each time that the request leaves: whoever has changed their mind by then is not overruled.</param>
+    /// <param name="inValues">Called each time the request is sent, so that it contains the author's latest choice.</param>
     internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed)
     {
         var request = SaveRequest(inRecord, inValues);
@@ -34,11 +36,15 @@ public static class Records
         return request;
     }
 
-    /// <summary>Makes the record known to the back-end.</summary>
-    /// <param name="inStored">Gets the one that exists there now, with its id.</param>
-    /// <param name="inComesAgain">Whoever finds it missing has it made, without anybody's word. So nobody waits for it.</param>
-    /// <param name="inSeesTo">Refusals that the caller speaks of.</param>
-    /// <param name="inIsOnly">There is room for one in its place: the one that a colleague has made there meanwhile is meant.</param>
+    /// <summary>Creates the record at the back-end.</summary>
+    /// <param name="inStored">Called with the record that exists there now, with its id.</param>
+    /// <param name="inComesAgain">
+    /// True when the program creates the record without being asked, and again wherever it is missing. The screen isn't locked then.
+    /// </param>
+    /// <param name="inSeesTo">Returns true for errors that the caller reports to the user itself.</param>
+    /// <param name="inIsOnly">
+    /// True when there can be only one such record in its place. If a colleague has created it meanwhile, that one is returned.
+    /// </param>
     public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null, bool inComesAgain = false, Predicate<string>? inSeesTo = null, bool inIsOnly = false) where T : AppModel
     {
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
@@ -50,7 +56,10 @@ public static class Records
 
     internal static RestRequest CreationRequest(string inAddress, Form inForm) => Once(DataBaseManager.CreatePostRequest(inAddress), inForm);
 
-    /// <summary>The back-end knows it by a number. So it can go out again when its answer got lost, and is carried out once all the same: a colleague may have gone on from there.</summary>
+    /// <summary>
+    /// Gives the request a unique number, and the back-end carries out each number only once. So the request
+    /// can be sent again when its answer got lost, even if a colleague has changed the result meanwhile.
+    /// </summary>
     internal static RestRequest Once(RestRequest inRequest, Form inForm)
     {
         inRequest.form = inForm;
@@ -58,7 +67,7 @@ public static class Records
         return inRequest;
     }
 
-    /// <summary>Only what is about to go is locked: the answer may take long.</summary>
+    /// <summary>Deletes the record. The answer may take long, so only the record is locked until then, not the screen.</summary>
     internal static void Delete(AppModel inRecord, Action? inDeleted)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
@@ -66,31 +75,38 @@ public static class Records
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered), true);
     }
 
-    /// <summary>Saves a situation. A new one, with the id -1, then belongs to its question.</summary>
-    /// <param name="inNumber">The same each time that its author tries to save it: an earlier try may have arrived, and only its answer got lost.</param>
-    /// <param name="inSent">What that author has sent before, and may have arrived.</param>
-    /// <param name="inStored">Hears the record with its id.</param>
-    /// <param name="inFailed">Also sees to it when a colleague has deleted or written it meanwhile: the user hears nothing of that here.</param>
+    /// <summary>Saves a situation. One with the id -1 is new, and is added to its question.</summary>
+    /// <param name="inNumber">
+    /// A unique number for this save. It stays the same for every retry, because an earlier attempt may have arrived although its answer got lost.
+    /// </param>
+    /// <param name="inSent">Earlier versions that the author has sent and that may have arrived.</param>
+    /// <param name="inStored">Called with the stored record, which has its id.</param>
+    /// <param name="inFailed">
+    /// Also handles the errors when a colleague has deleted or changed the situation meanwhile: the user gets no other message about them.
+    /// </param>
     public static void SaveSituation(SituationModel inSituation, string inNumber, List<SituationModel> inSent, Action<SituationModel>? inStored = null, Action<string>? inFailed = null)
     {
         var (isNew, sent, arrived) = (inSituation.id < 1, inSent.ConvertAll(static sent => sent.ToForm()), new Form());
-        // Where the old text was typed back, the back-end may have another one by now.
+        // If the author has typed an old text back, it must be sent, too: the back-end may have stored a version in between.
         foreach (var (key, value) in sent.SelectMany(form => form.ChangedFrom(inSituation.Stored ?? []))) arrived[key] = value;
         var changes = inSituation.Changes(arrived);
         var request = SituationRequest(AddressOf(inSituation), inSituation, isNew ? changes : KeptChange.Of(inSituation, changes, sent).ToForm());
-        // Its author keeps a draft until then.
+        // The author's draft stays on this device until the answer, so nothing is lost if the program ends.
         request.comesAgain = true;
         request.form.Add("number", inNumber);
         request.seesTo = static error => DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error);
         Send(request, inSituation, inStored, inFailed);
     }
 
-    /// <param name="inDeleted">Hears the empty record that takes its place in the question.</param>
+    /// <param name="inDeleted">Called with the empty record that replaces the situation in the question.</param>
     internal static void DeleteSituation(SituationModel inSituation, Action<SituationModel> inDeleted, Action<string> inFailed) =>
         Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation, inSituation.ToForm()), inSituation, inDeleted, inFailed);
 
-    /// <summary>Asks what there is of an exercise or a question, just before something in it goes. Until that is known, it counts like the deletion itself.</summary>
-    /// <param name="inGoes">What is to be deleted or changed.</param>
+    /// <summary>
+    /// Reads an exercise or a question from the back-end, just before a part of it is
+    /// deleted or replaced. Until the answer, this request counts as a change of that part.
+    /// </summary>
+    /// <param name="inGoes">The part that is to be deleted or changed.</param>
     internal static RestRequest Look(AppModel inWhole, AppModel inGoes, Action<string> inFound, Action<string> inFailed)
     {
         var request = SaveRequest(inWhole, static () => []);
@@ -100,11 +116,11 @@ public static class Records
         return request;
     }
 
-    /// <summary>Keeps the mark that this author is working on a chapter. It ends when the back-end hears nothing for some minutes.</summary>
-    /// <param name="inArrived">Hears when nothing of it is on its way any more.</param>
+    /// <summary>Marks the chapter as being edited by this author. The mark ends when the back-end gets no call for some minutes.</summary>
+    /// <param name="inArrived">Called when the request has ended, with or without success.</param>
     public static void Lock(int inChapter, Action? inArrived = null) => Send(MarkRequest(ApiList.LockChapter(inChapter)), inArrived);
 
-    /// <summary>Takes that mark away.</summary>
+    /// <summary>Removes the mark that this author is editing the chapter.</summary>
     public static void Unlock(int inChapter) => Send(UnlockRequest(inChapter));
 
     internal static RestRequest UnlockRequest(int inChapter) => MarkRequest(ApiList.UnlockChapter(inChapter));
@@ -116,10 +132,10 @@ public static class Records
         return request;
     }
 
-    /// <summary>Nobody on the screen waits for the answer.</summary>
+    /// <summary>Sends the request without locking the screen.</summary>
     static void Send(RestRequest inMark, Action? inArrived = null)
     {
-        // Signing out has taken all marks away.
+        // The sign-out has already removed all marks.
         if (DataBaseManager.GetToken() == null) return;
         inMark.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(inMark, _ => inArrived?.Invoke(), _ => inArrived?.Invoke(), true);
@@ -129,7 +145,7 @@ public static class Records
     {
         var request = DataBaseManager.CreatePostRequest(inAddress);
         request.form = inForm;
-        // There is one in each question.
+        // Each question has only one situation, so the question's id identifies it.
         request.subject = SituationOf(inSituation.questionId);
         return request;
     }

@@ -2,20 +2,25 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>Who waits for the answer of a request. What follows when none comes goes by that.</summary>
+/// <summary>Who waits for a request's answer. That decides what follows a failure.</summary>
 public enum RequestSort
 {
-    /// <summary>Somebody has asked for it. When an overloaded server refuses it, a family decides whether it goes out again.</summary>
+    /// <summary>The user has asked for it. If an overloaded server refuses it, a family decides whether it is sent again.</summary>
     Awaited,
-    /// <summary>Fetches what a screen will need: worth a word to the user only while somebody waits there. Where no answer begins within five seconds it goes out once more.</summary>
+    /// <summary>
+    /// Loads what a screen will need. The user is told about a failure only while they wait for
+    /// that screen. If no answer begins within five seconds, the request is sent once more.
+    /// </summary>
     Ahead,
-    /// <summary>The user hears nothing of it: what it carries lies on the device, or isn't missed.</summary>
+    /// <summary>The user isn't told about a failure: the data are stored on this device, or can be missing.</summary>
     Silent,
-    /// <summary>Asks who somebody is: a refusal is its answer, and its caller speaks of it.</summary>
+    /// <summary>Signs a user in. A refusal is a normal answer, which the caller reports to the user.</summary>
     SignIn
 }
 
-/// <summary>What goes to the back-end. Builders fill in the limits and headers, callers the sort, and the form or the query.</summary>
+/// <summary>
+/// A request to the back-end. <see cref="DataBaseManager"/> creates it with timeout and headers; the caller sets the sort, and the form or the query.
+/// </summary>
 public sealed class RestRequest
 {
     public string uri = "";
@@ -23,7 +28,9 @@ public sealed class RestRequest
     public Form headers = [];
     public string contentType = "application/json";
     public Form form = [];
-    /// <summary>Makes the form when the request leaves, which may be long after it was asked for. Nothing ends it there.</summary>
+    /// <summary>
+    /// Creates the form when the request is sent, which may be long after the call. If it returns null, the request ends without being sent.
+    /// </summary>
     public Func<Form?>? makeForm;
     public string? body;
     public Form queryParams = [];
@@ -32,27 +39,35 @@ public sealed class RestRequest
     public float retryDelay;
 
     public RequestSort sort;
-    /// <summary>It goes out again when its answer got lost. So does all that staff change, unless it is silent.</summary>
+    /// <summary>
+    /// The request can safely be sent twice, so it is sent again if its answer got lost. The same holds for all changes of staff that aren't silent.
+    /// </summary>
     public bool isHarmlessTwice;
-    /// <summary>Without a connection it fails at once, in place of waiting for one with the others. So does all that locks a family's screen.</summary>
+    /// <summary>
+    /// Without a connection the request fails at once, and doesn't wait for one. The same holds for all requests that lock a family's screen.
+    /// </summary>
     public bool isNowOrNever;
-    /// <summary>Until when somebody wants it. From then on it goes out no more, and nobody hears of it.</summary>
+    /// <summary>Returns false once the answer is no longer needed. Then the request isn't sent again, and its callbacks don't run.</summary>
     public Func<bool>? isWanted;
-    /// <summary>Cancelled when nobody waits for it any more: others may be queueing behind it.</summary>
+    /// <summary>Cancelled when the answer is no longer needed, because other requests may be waiting behind this one.</summary>
     public CancellationToken stop;
-    /// <summary>The screen that needs it, where that is known.</summary>
+    /// <summary>The screen or group of data that needs the answer, if known.</summary>
     public AddressableScenesList? group;
 
-    // Only for what staff change.
+    // The fields below are only for changes of staff.
 
-    /// <summary>Refusals that its caller knows what to do about: the user hears nothing of them here.</summary>
+    /// <summary>Returns true for errors that the caller handles itself: the user gets no other message about them.</summary>
     public Predicate<string>? seesTo;
-    /// <summary>What it changes, where neither its address says that nor something new is made each time.</summary>
+    /// <summary>
+    /// Identifies what the request changes. Only needed when the address doesn't, and the request doesn't create a new record each time.
+    /// </summary>
     public string? subject;
-    /// <summary>A program that ends before the answer takes nothing along: it lies on the device, or is asked for anew.</summary>
+    /// <summary>
+    /// Nothing is lost if the program ends before the answer: the change is stored on this device, or the program will request it again.
+    /// </summary>
     public bool comesAgain;
 
-    /// <returns>Nothing when there is nothing left to send.</returns>
+    /// <returns>Null when there is nothing left to send.</returns>
     internal WebCall? ToCall(float inPatience)
     {
         if (makeForm != null)

@@ -4,27 +4,31 @@ using Norvel.App;
 namespace Norvel.Server;
 
 /// <summary>
-/// Saves what authors change, while they go on typing, and knows how that stands: the bar, the list and each field ask here.
-/// Whatever differs from what the back-end has is saved once the typing rests, also what was typed and taken back while a save was on its way.
-/// Only what was changed is sent: the rest may be a colleague's by now.
-/// A save that is refused waits for "Try again", for the record's next change, or for the connection.
+/// Saves what authors change while they go on typing, and knows the state of each save: the bar, the list and each field
+/// ask here. When an author pauses, everything is saved that differs from what the back-end has, also a text that was typed
+/// back to its old form while a save was under way. Only changed values are sent, because a colleague may have changed the
+/// others. A refused save is sent again after "Try again", with the record's next change, or when the connection is back.
 /// </summary>
 public sealed class SavingDesk : AppSystem, ITick
 {
-    /// <summary>Seconds without a key after which the typing rests.</summary>
+    /// <summary>Seconds without a key press after which typed texts are saved.</summary>
     internal const float Rest = 0.8f;
 
-    /// <summary>Seconds after which a field's save that has no answer yet goes out again.</summary>
+    /// <summary>Seconds after which a field's save that has no answer yet is sent again.</summary>
     const double Patience = 0.5, Never = double.PositiveInfinity;
 
-    /// <summary>Where the last change of a record is. Once the back-end has it, the record has no draft any more.</summary>
+    /// <summary>The state of a record's last change. Once the back-end has stored it, the record's draft is removed.</summary>
     enum Standing
     {
-        /// <summary>On its way, or waiting for the connection.</summary>
+        /// <summary>The change was sent, or waits for the connection.</summary>
         UnderWay,
-        /// <summary>Here, or perhaps overtaken by an older one: once all that is under way is answered, one more save follows.</summary>
+        /// <summary>
+        /// The change wasn't sent yet, or an older one may have overwritten it. One more save follows when all requests are answered.
+        /// </summary>
         Newer,
-        /// <summary>Here, until "Try again", the record's next change, or the connection.</summary>
+        /// <summary>
+        /// The change was refused. It is sent again after "Try again", with the record's next change, or when the connection is back.
+        /// </summary>
         Refused,
     }
 
@@ -34,27 +38,30 @@ public sealed class SavingDesk : AppSystem, ITick
         public readonly int Chapter = Application.GetEditorModel()?.selectedChapter?.id ?? 0;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
-        /// <summary>All that has left since the record was at rest, or before its author left the chapter: any of it may have arrived.</summary>
+        /// <summary>
+        /// All forms that were sent since the record was last completely saved,
+        /// also before its author left the chapter. Any of them may have arrived.
+        /// </summary>
         public readonly List<Form> Left = [.. LateOf(inRecord)];
         public Standing Standing;
         public string Refusal = "";
-        /// <summary>How many have no answer yet.</summary>
+        /// <summary>The number of requests that have no answer yet.</summary>
         public int Requests;
-        /// <summary>When the last request goes out once more: never before it has left, nor once any was answered.</summary>
+        /// <summary>The time at which the last request is sent once more. <see cref="Never"/> until it has been sent, and after any answer.</summary>
         public double RepeatAt = Never;
-        /// <summary>What the last request carried: all that was sent since the record was at rest.</summary>
+        /// <summary>The form of the last request. It contains all values that were sent since the record was last completely saved.</summary>
         public Form? Sent;
-        /// <summary>What the back-end confirmed last.</summary>
+        /// <summary>The form that the back-end confirmed last.</summary>
         public Form? Confirmed;
     }
 
     readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
     InternetCheckSystem connection = null!;
-    /// <summary>Records that somebody is typing into, and the names of the texts there.</summary>
+    /// <summary>The records that an author is typing into, each with the names of its changed texts.</summary>
     readonly Dictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
-    /// <summary>What the back-end still has to delete.</summary>
+    /// <summary>The records that the back-end still has to delete.</summary>
     readonly HashSet<AppModel> going = new(ReferenceEqualityComparer.Instance);
-    /// <summary>Records that somebody has asked to change, once something else is done.</summary>
+    /// <summary>The records that an author has asked to change, but whose request can't be sent yet.</summary>
     readonly List<AppModel> planned = [];
     double restsAt = Never;
     bool wasLost;
@@ -62,18 +69,24 @@ public sealed class SavingDesk : AppSystem, ITick
     static Dictionary<string, List<Form>> Late => Application.GetEditorModel()!.lateChanges;
     static List<Form> LateOf(AppModel inRecord) => Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? [];
 
-    /// <summary>What may have arrived of it, though nobody has heard so.</summary>
+    /// <summary>Returns the forms of the record that may have reached the back-end, though no answer says so.</summary>
     internal List<Form> SentOf(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Left ?? LateOf(inRecord);
 
-    /// <summary>Whenever a record is typed into, under way, stored, refused or going.</summary>
+    /// <summary>Raised when a record is typed into, sent, stored, refused or being deleted.</summary>
     public event Action? OnChanged;
 
-    /// <summary>A colleague has deleted this record, has given its question another template, or has written in the same place: it can't be saved as it is.</summary>
+    /// <summary>
+    /// Raised when a record can't be saved as it is, because a colleague has deleted
+    /// it, has given its question another template, or has written in the same place.
+    /// </summary>
     public event Action<AppModel>? OnOutdated;
 
-    /// <summary>All that was changed and the back-end doesn't have yet, the refused included: texts, and what is to come, move or go. A record counts once, whatever happens to it.</summary>
+    /// <summary>
+    /// The number of records with changes that the back-end doesn't have yet, refused ones included: changed texts,
+    /// and records that are being created, moved or deleted. A record counts once, however many changes it has.
+    /// </summary>
     public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
-    /// <summary>Of these, what is lost when the program ends now. The others lie on the device.</summary>
+    /// <summary>The number of these records whose changes would be lost if the program ended now. The others are stored on this device.</summary>
     public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.Request.comesAgain));
     public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record), DataBaseManager.Changes.Where(static change => change.IsRefused));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
@@ -85,24 +98,28 @@ public sealed class SavingDesk : AppSystem, ITick
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
 
-    /// <summary>Whether any answer about it is still to come.</summary>
+    /// <summary>Whether an answer about the record is still to come.</summary>
     public bool IsSaving(AppModel inRecord) => !IsRefused(inRecord) && (IsUnsaved(inRecord) || DataBaseManager.Changes.Any(change => IsAbout(change, inRecord)));
 
-    /// <summary>Whether it changes the record, a question's situation, or what an exercise holds.</summary>
+    /// <summary>Whether the request changes the record, the situation of this question, or what this exercise contains.</summary>
     static bool IsAbout(OpenRequest inChange, AppModel inRecord) => inChange.Subject.Equals(Records.AddressOf(inRecord))
         || inRecord is QuestionModel question && inChange.Subject.Equals(Records.SituationOf(question.id))
         || inRecord is ExerciseModel exercise && inChange.Request.form.GetValueOrDefault("exerciseId") == exercise.id.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Whether the back-end may lack anything of it.</summary>
+    /// <summary>Whether the back-end may lack a change of the record.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
 
-    /// <summary>Of a record with several texts, whether the back-end still lacks this one.</summary>
+    /// <summary>Whether the back-end still lacks this one of the record's texts.</summary>
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
 
-    /// <summary>Its author has deleted it, and the back-end has yet to hear of that. Nobody should write there any more: it would go along.</summary>
+    /// <summary>
+    /// True from the author's deletion of the record until the back-end's answer. A text typed there meanwhile would be deleted, too.
+    /// </summary>
     public bool IsGoing(AppModel inRecord) => going.Contains(inRecord);
 
-    /// <summary>A change of this record is to follow, by a request of its own. Whoever sends it says so (<see cref="EndPlan"/>).</summary>
+    /// <summary>
+    /// Announces a change of this record that will be sent later, in a request of its own. Its sender then calls <see cref="EndPlan"/>.
+    /// </summary>
     internal void Plan(AppModel inRecord)
     {
         planned.Add(inRecord);
@@ -114,7 +131,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (planned.Remove(inRecord)) OnChanged?.Invoke();
     }
 
-    /// <returns>To be called with the answer, whatever that is.</returns>
+    /// <returns>The action to call with the answer, whether the deletion succeeded or not.</returns>
     internal Action<string> LetGo(AppModel inRecord)
     {
         going.Add(inRecord);
@@ -134,8 +151,8 @@ public sealed class SavingDesk : AppSystem, ITick
         DataBaseManager.OnChange += Tell;
     }
 
-    /// <summary>Sends what is changed in the record when the request leaves.</summary>
-    /// <param name="inStored">Hears the record as the back-end has it, also when that takes a second try.</param>
+    /// <summary>Saves the record. The request contains everything that is changed at the moment when it is sent.</summary>
+    /// <param name="inStored">Called with the record as the back-end has stored it, even if that takes a retry.</param>
     public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null)
     {
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
@@ -143,12 +160,12 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inRefused != null) draft.OnRefused.Add(inRefused);
         if (typedInto.Remove(inRecord, out var texts)) draft.Texts.UnionWith(texts);
         Keep();
-        // A field's change goes out beside the one before. That of any other record waits for the answer.
+        // A field's change is sent even while an earlier one has no answer yet. Any other record waits for the answer.
         if (draft.Requests == 0 || inRecord is QuizFieldModel && !IsOffline) Send(draft);
         else draft.Standing = Standing.Newer;
     }
 
-    /// <summary>Somebody is typing into the record, which is saved once the typing rests. Should the program end before, nothing is lost.</summary>
+    /// <summary>Called for each key typed into a record. The text is stored on this device at once, and sent when the author pauses.</summary>
     public void Note(AppModel inRecord, string inText = "")
     {
         restsAt = Host.Clock.Seconds + Rest;
@@ -159,7 +176,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (isFirst) OnChanged?.Invoke();
     }
 
-    /// <summary>The typing rests, or its author goes elsewhere.</summary>
+    /// <summary>Saves all typed texts. Called when the author pauses or opens something else.</summary>
     public void SaveTyped()
     {
         restsAt = Never;
@@ -171,11 +188,11 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    /// <summary>Whether the record holds anything that the back-end neither has nor will get with what is on its way.</summary>
+    /// <summary>Whether the record has changes that the back-end lacks and that no request under way contains.</summary>
     bool IsBehind(AppModel inRecord) =>
         drafts.TryGetValue(inRecord, out var draft) ? !AreSame(inRecord.Changes(draft.Sent), draft.Sent) : inRecord.Changes().Count > 0;
 
-    /// <param name="inIsSpare">Only needed when the one before it got lost.</param>
+    /// <param name="inIsSpare">True for a repeated save, which is only needed if the one before it got lost.</param>
     void Send(Draft inDraft, bool inIsSpare = false)
     {
         if (inDraft.Requests++ == 0) inDraft.Standing = Standing.UnderWay;
@@ -183,7 +200,7 @@ public sealed class SavingDesk : AppSystem, ITick
         Form sent = [];
         var request = Records.SaveRequest(inDraft.Record, () =>
         {
-            // Many may have gathered at the gate; the first that gets through speaks for all.
+            // Several repeated saves may wait for the connection. Once the first has been confirmed, the others aren't needed.
             if (inIsSpare && AreSame(inDraft.Record.Changes(inDraft.Sent), inDraft.Confirmed))
             {
                 inDraft.Requests--;
@@ -193,7 +210,7 @@ public sealed class SavingDesk : AppSystem, ITick
             sent = inDraft.Record.Changes(inDraft.Sent);
             if (inDraft.Requests == 1) inDraft.Standing = Standing.UnderWay;
             else if (!AreSame(sent, inDraft.Sent)) inDraft.Standing = Standing.Newer;
-            // Nothing hangs on a chapter's picture: there the last choice counts.
+            // A chapter's changes, such as its picture, aren't compared with a colleague's: the last one wins.
             var form = inDraft.Record is ChapterModel ? sent : KeptChange.Of(inDraft.Record, sent, inDraft.Left).ToForm();
             inDraft.Sent = sent;
             var left = KeptChange.InShort(sent);
@@ -205,7 +222,7 @@ public sealed class SavingDesk : AppSystem, ITick
         DataBaseManager.SendRequest(request, reply =>
         {
             inDraft.Confirmed = sent;
-            // Its author has left, and would be asked about it.
+            // The author has left the chapter. Without this, they would be asked about a change that is already saved.
             if (!drafts.ContainsValue(inDraft)) KeptChanges.Confirm(inDraft.Chapter, inDraft.Record, sent);
             Answered(inDraft, reply, null);
         }, error => Answered(inDraft, "", error), skipLock: true);
@@ -230,7 +247,9 @@ public sealed class SavingDesk : AppSystem, ITick
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
 
-    /// <summary>Whether one more save had to follow. Else, with the last one answered, the record is saved or refused.</summary>
+    /// <summary>
+    /// Sends one more save if one is needed, and returns whether it did. If not, the last answer decides whether the record is saved or refused.
+    /// </summary>
     bool GoesOn(Draft inDraft)
     {
         if (inDraft.Requests > 0 || drafts.GetValueOrDefault(inDraft.Record) != inDraft) return false;
@@ -258,7 +277,7 @@ public sealed class SavingDesk : AppSystem, ITick
         foreach (var listener in told) Host.Guard(() => listener(inWord));
     }
 
-    /// <summary>Sends again what was refused: one record, or all.</summary>
+    /// <summary>Sends refused changes again: those of one record, or all.</summary>
     public void TryAgain(AppModel? inRecord = null)
     {
         Resend(draft => inRecord == null || draft.Record == inRecord);
@@ -270,7 +289,7 @@ public sealed class SavingDesk : AppSystem, ITick
         foreach (var draft in drafts.Values.Where(draft => draft.Standing == Standing.Refused && inWhich(draft)).ToArray()) Send(draft);
     }
 
-    /// <summary>The record is deleted: nothing of it is to be saved any more.</summary>
+    /// <summary>Called when a record was deleted: its changes are no longer saved.</summary>
     public void Forget(AppModel inRecord)
     {
         if (!(typedInto.Remove(inRecord) | drafts.Remove(inRecord))) return;
@@ -278,7 +297,10 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    /// <summary>The author goes. What was written and is not saved stays on the device, and is sent when the same person opens the chapter again. All else is given up.</summary>
+    /// <summary>
+    /// Called when the author leaves the chapter. Unsaved texts stay on this device, and are
+    /// sent when the same author opens the chapter again. All other changes are given up.
+    /// </summary>
     public void ForgetAll()
     {
         DataBaseManager.GiveUpChanges(static change => !change.comesAgain);
@@ -290,7 +312,7 @@ public sealed class SavingDesk : AppSystem, ITick
         OnChanged?.Invoke();
     }
 
-    /// <summary>What is not saved yet outlives the program.</summary>
+    /// <summary>Stores all unsaved changes on this device, so that they outlive the program.</summary>
     void Keep()
     {
         if (Application.GetEditorModel()?.selectedChapter is not { } chapter) return;
@@ -305,7 +327,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (Host.Clock.Seconds >= restsAt) SaveTyped();
         foreach (var draft in drafts.Values.ToArray())
         {
-            // What left in vain waits for the connection with the others.
+            // Without a connection, the last request already waits for it, so no repetition is needed.
             if (IsOffline) draft.RepeatAt = Never;
             else if (draft.Record is QuizFieldModel && Host.Clock.Seconds >= draft.RepeatAt) Send(draft, true);
         }
@@ -313,7 +335,8 @@ public sealed class SavingDesk : AppSystem, ITick
 
     void OnConnection()
     {
-        // A line that broke once may carry the next request, whether or not anybody noticed the break. A back-end that said no is not asked by itself.
+        // A save that got no answer is sent again, even if no check has noticed a lost connection.
+        // One that the back-end has refused is only sent again after a connection was lost.
         if (!IsOffline) Resend(draft => wasLost || DataBaseManager.GetStatusCode(draft.Refusal).Length == 0);
         wasLost = IsOffline;
         OnChanged?.Invoke();

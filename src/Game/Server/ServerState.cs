@@ -1,6 +1,6 @@
 namespace Norvel.Server;
 
-/// <summary>What the request manager remembers for the life of the process.</summary>
+/// <summary>The state of <see cref="DataBaseManager"/>, which lasts as long as the process.</summary>
 sealed class ServerState
 {
     public static ServerState Current => GameHost.Current.Service<ServerState>();
@@ -12,16 +12,16 @@ sealed class ServerState
     /// <summary>How far the back-end's clock is ahead of this device's.</summary>
     public TimeSpan ClockLead;
     public AccessToken? Token;
-    /// <summary>Grows whenever somebody signs out.</summary>
+    /// <summary>Increases whenever a user signs out.</summary>
     public int Person;
-    /// <summary>Ends all that the screen is locked for.</summary>
+    /// <summary>Cancels all requests that lock the screen.</summary>
     public CancellationTokenSource Patience = new();
-    /// <summary>What users have changed and is still to be answered, however often it has to be sent.</summary>
+    /// <summary>The users' changes that have no answer yet, however often they have to be sent.</summary>
     public readonly List<OpenRequest> Changes = [];
     public Action? OnChange;
-    /// <summary>In the order of the refusals.</summary>
+    /// <summary>The refused requests, in the order of their refusals.</summary>
     public readonly List<RefusedRequest> Refused = [];
-    /// <summary>Send again what was refused because nobody was signed in any more.</summary>
+    /// <summary>Each sends a request again that was refused because the session had ended.</summary>
     public readonly List<Action> Unauthorized = [];
     public bool HasSessionEnded;
     public Action? OnSessionEnded;

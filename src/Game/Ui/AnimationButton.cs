@@ -4,7 +4,7 @@ using Norvel.Presentation;
 
 namespace Norvel.Ui;
 
-/// <summary>Lets something without a lip give way when it is pressed.</summary>
+/// <summary>Makes a flat control shrink and grow back when it is pressed.</summary>
 public sealed class AnimationButton : TJBehaviour
 {
     public enum AnimationType { None = 0, ScaleAnimation = 1 }
@@ -14,7 +14,7 @@ public sealed class AnimationButton : TJBehaviour
     public RectTransform? targetRect;
     public Button? targetButton;
     public AnimationType animationType = AnimationType.ScaleAnimation;
-    /// <summary>Keep the own settings in place of those of the program.</summary>
+    /// <summary>Uses the settings of this component in place of the program's.</summary>
     public bool overrideParameters;
     public float duration = 0.1f;
     public EaseType animationEase = EaseType.Linear;

@@ -3,7 +3,7 @@ using Norvel.Presentation;
 
 namespace Norvel.Ui;
 
-/// <summary>Sets a volume. The knob grows while it is held, and letting go gives a sample of the new volume.</summary>
+/// <summary>A slider for a volume. The knob grows while it is held, and a sample of the new volume is played when it is released.</summary>
 public sealed class AudioSlider : SceneBehaviour
 {
     [Flags]
@@ -37,7 +37,7 @@ public sealed class AudioSlider : SceneBehaviour
 
     public void SetSlider(bool isLTR) => mainSlider.Direction = isLTR ? SliderDirection.LeftToRight : SliderDirection.RightToLeft;
 
-    /// <summary>Shows a value without telling anybody.</summary>
+    /// <summary>Shows a value without raising <see cref="OnValueChange"/>.</summary>
     public void StartSlider(float inValue) => mainSlider.SetSilently(inValue);
 
     void Hold(ControlState inState)

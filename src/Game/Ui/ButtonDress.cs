@@ -2,7 +2,10 @@ using Norvel.Presentation;
 
 namespace Norvel.Ui;
 
-/// <summary>Gives a control the face, lip and states of the program's buttons. What it shows lies on the face and goes down with it.</summary>
+/// <summary>
+/// Gives a control the face, the lip (the edge below the face) and the states of the program's
+/// buttons. Its content lies on the face, and moves down with it when the control is pressed.
+/// </summary>
 public sealed class ButtonDress : Component
 {
     ButtonLook look = Look.White;
@@ -10,7 +13,7 @@ public sealed class ButtonDress : Component
 
     public Control Control { get; internal set; } = null!;
     public Box Face { get; internal set; } = null!;
-    /// <summary>Holds label and picture, over the face without its lip.</summary>
+    /// <summary>Contains label and picture, and covers the face without the edge below it.</summary>
     public SceneObject Content { get; internal set; } = null!;
     public Text? Label { get; internal set; }
     public Image? Picture { get; internal set; }
@@ -31,14 +34,16 @@ public sealed class ButtonDress : Component
         set { look = value; Show(Control.State); }
     }
 
-    /// <summary>The chosen one of several: it has no lip.</summary>
+    /// <summary>True for the selected one of several buttons, which is drawn flat.</summary>
     public bool IsSelected
     {
         get => isSelected;
         set { isSelected = value; Show(Control.State); }
     }
 
-    /// <summary>What a press sounds like. The one next step sounds a little fuller than the others, a way out a little lower.</summary>
+    /// <summary>
+    /// Returns the sound of a press. The primary button sounds fuller than the others, and a button that closes or leaves sounds lower.
+    /// </summary>
     AudioList Sound(Button inButton) => inButton.IsWayOut ? AudioList.BackClick : look == Look.Primary ? AudioList.MajorButtonClick : AudioList.NormalClick;
 
     public void SetGlyph(string inGlyph)
@@ -61,7 +66,7 @@ public sealed class ButtonDress : Component
         Face.Color = off ? look.OffFace : inState.HasFlag(ControlState.Hovered) ? Look.Lighter(look.Face) : look.Face;
         Face.LipColor = look.Lip;
         Face.Lip = flat ? 0 : Lip;
-        // Two units of the lip stay to be seen.
+        // A pressed control moves down, but two units of the edge below its face stay visible.
         Face.Press = !flat && inState.HasFlag(ControlState.Pressed) ? MathF.Max(0, Lip - 2) : 0;
         Content.Rect.OffsetMin = new(0, Face.Lip - Face.Press);
         Content.Rect.OffsetMax = new(0, -Face.Press);

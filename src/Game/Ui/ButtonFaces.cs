@@ -2,8 +2,8 @@ namespace Norvel.Ui;
 
 public static class ButtonFaces
 {
-    /// <summary>Puts a glyph before the word, or behind it where it leads on. Both stand together in the middle.</summary>
-    /// <param name="inReading">That of the word, when it is not that of the program.</param>
+    /// <summary>Shows a glyph before the label, or after it if it points forwards. Both are centred together.</summary>
+    /// <param name="inReading">The reading direction of the label, if it isn't the program's.</param>
     public static void ShowGlyph(this ButtonDress inDress, string inGlyph, bool inIsBehind = false, float inSize = 44, Reading? inReading = null)
     {
         const float Gap = 14;
@@ -18,14 +18,14 @@ public static class ButtonFaces
         inDress.Picture.At(reading, Anchor.Center, side * (word + Gap) / 2).Size(inSize, inSize);
     }
 
-    /// <summary>The word has the button for itself again.</summary>
+    /// <summary>Hides the glyph, and gives the whole button back to the label.</summary>
     public static void HideGlyph(this ButtonDress inDress)
     {
         if (inDress.Picture != null) inDress.Picture.Object.Active = false;
         inDress.Label!.Fill(24, 0, 24, 0);
     }
 
-    /// <summary>A white button on a white card needs a frame.</summary>
+    /// <summary>Draws a frame around the button, as a white one needs on a white card.</summary>
     public static Button Framed(this Button inButton, bool inIsFramed = true)
     {
         var face = inButton.Get<Box>()!;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Norvel.Ui;
 
 /// <summary>
-/// A screen on a card, over the darkened one behind it. It fades like every panel, and can be pressed once it has come.
-/// Its layout begins with <see cref="CardScreenVerb.CardScreen{T}"/>.
+/// A screen on a card, over a darkened background. It fades like every panel, and can be pressed
+/// shortly after it has opened. Its layout begins with <see cref="CardScreenVerb.CardScreen{T}"/>.
 /// </summary>
 public abstract class CardScreen : AppPanel
 {
@@ -15,7 +15,7 @@ public abstract class CardScreen : AppPanel
     Button? cross;
     SceneObject? opener;
 
-    /// <summary>Darkens the screen behind and takes the taps on it.</summary>
+    /// <summary>Darkens the screen behind the card, and takes the taps on it.</summary>
     protected Box Ground { get; private set; } = null!;
     protected Box Card { get; private set; } = null!;
     protected Text Title { get; private set; } = null!;
@@ -30,8 +30,10 @@ public abstract class CardScreen : AppPanel
         Title.Overflow = TextOverflow.Shrink;
     }
 
-    /// <summary>Gives the card a cross, which the Escape key presses too. It lies over what the card holds by then.</summary>
-    /// <param name="inAlsoBeside">A tap beside the card does the same.</param>
+    /// <summary>
+    /// Adds a close button to the card, which the Escape key presses, too. It is drawn above everything that the card contains so far.
+    /// </summary>
+    /// <param name="inAlsoBeside">Whether a tap beside the card does the same.</param>
     protected Button CloseWith(Action inLeave, bool inAlsoBeside = false)
     {
         cross = Card.Inside().Tool("Close", "close").LeadsOut().Framed();
@@ -51,8 +53,10 @@ public abstract class CardScreen : AppPanel
 
     void PlaceCross() => cross?.At(Reading.Program, Anchor.UpperRight, -40, -36);
 
-    /// <summary>Puts the title where reading begins and the cross opposite, in the direction of the moment.</summary>
-    /// <param name="inStart">Leaves room for a picture before the title.</param>
+    /// <summary>
+    /// Sets the title, and places it where reading begins, with the close button on the other side. Uses the current reading direction.
+    /// </summary>
+    /// <param name="inStart">The distance from the edge to the title, which is larger if a picture comes first.</param>
     protected void Head(string inTitle, float inStart = Edge)
     {
         var reading = Reading.Program;
@@ -62,7 +66,7 @@ public abstract class CardScreen : AppPanel
         PlaceCross();
     }
 
-    /// <summary>Whether the card can be pressed, for screens that bring it and take it away in their own manner.</summary>
+    /// <summary>Sets whether the card can be pressed. For screens that open and close with an animation of their own.</summary>
     protected void LetPress(bool inMay) => front.LetPress(inMay);
     protected void LetPressSoon() => front.LetPressSoon();
 
@@ -78,7 +82,7 @@ public abstract class CardScreen : AppPanel
         front.LetPressSoon();
     }
 
-    /// <summary>Opens it from something, with which it goes.</summary>
+    /// <summary>Opens the screen from an object, so that <see cref="CloseFrom"/> can close it together with that object.</summary>
     public void OpenFrom(Component? inOpener, Action? callback = null)
     {
         opener = inOpener?.Object;
@@ -91,7 +95,9 @@ public abstract class CardScreen : AppPanel
         base.ClosePanel(callback);
     }
 
-    /// <summary>Closes what was opened from here, and from that again. Whatever goes, or shows something else from now on, calls it first.</summary>
+    /// <summary>
+    /// Closes the screens that were opened from this object, and those opened from them. Call it before the object is closed or shows something else.
+    /// </summary>
     public static void CloseFrom(SceneObject inPlace)
     {
         foreach (var screen in Application.Panels.OfType<CardScreen>().Where(screen => screen.IsOpen && screen.opener?.IsWithin(inPlace) == true))
@@ -104,8 +110,10 @@ public abstract class CardScreen : AppPanel
 
 public static class CardScreenVerb
 {
-    /// <summary>Ground, card, title and order of a screen that lies over others.</summary>
-    /// <param name="inOrder">Above 5 for what opens over a scene's own panels, above 20 only for what covers the pop-ups too.</param>
+    /// <summary>Creates a screen that lies over others, with its background, card, title and drawing order.</summary>
+    /// <param name="inOrder">
+    /// The drawing order: above 5 for a screen over a scene's own panels, above 20 only for one that covers the pop-ups, too.
+    /// </param>
     public static T CardScreen<T>(this Builder inScene, string inName, int inOrder, float inWidth, float inHeight) where T : CardScreen, new()
     {
         var ground = inScene.Box(inName, Look.Scrim).Fill();

@@ -3,10 +3,10 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>Tells a tap, a double tap and a long press apart. Only the primary button counts.</summary>
+/// <summary>Distinguishes a tap, a double tap and a long press. Only the primary button counts.</summary>
 public class Clickable : SceneBehaviour, IPointerDown, IPointerUp, IPointerClick
 {
-    /// <summary>After this time the next press begins a new series.</summary>
+    /// <summary>Seconds after which the next press begins a new series.</summary>
     const double Series = 1;
 
     int clicked;
@@ -18,7 +18,7 @@ public class Clickable : SceneBehaviour, IPointerDown, IPointerUp, IPointerClick
     public event Action? onClick, onHoldClick, onDoubleClick;
 
     public float holdingTime = 1;
-    /// <summary>From the first press to the second release.</summary>
+    /// <summary>The longest time from the first press to the second release of a double tap, in seconds.</summary>
     public float doubleClickSpeed = 0.5f;
     public bool fireOnClickIfHold, fireOnClickIfDoubleClick;
 
@@ -71,10 +71,10 @@ public class Clickable : SceneBehaviour, IPointerDown, IPointerUp, IPointerClick
     public override void ReleaseReferences() => onClick = onHoldClick = onDoubleClick = null;
 }
 
-/// <summary>Can be dragged as well.</summary>
+/// <summary>A <see cref="Clickable"/> that can be dragged as well.</summary>
 public sealed class ClickableBlock : Clickable, IDragged
 {
-    /// <summary>With the pointer's place on the screen.</summary>
+    /// <summary>Raised with the pointer's position on the screen.</summary>
     public event Action<Vector2>? onDrag;
     public event Action? onEndDrag;
 

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>Switches, sliders and inputs in the program's look.</summary>
+/// <summary>Creates switches, sliders and text fields in the program's look.</summary>
 public static class ControlVerbs
 {
-    /// <summary>On is green with the knob at the end.</summary>
+    /// <summary>Creates a switch. When it is on, it is green, and the knob is on the right.</summary>
     public static Toggle Switch(this Builder inInside, string inName, bool inIsOn = false, float inHeight = 62, SKColor? inOff = null)
     {
         const float Edge = 6;
@@ -23,7 +23,7 @@ public static class ControlVerbs
         return toggle;
     }
 
-    /// <summary>A slider with a white knob; its fill is the grown-up's colour.</summary>
+    /// <summary>Creates a slider with a white knob. Its filled part has the colour for parents.</summary>
     public static Slider Knob(this Builder inInside, string inName, float inMin, float inMax, float inThickness = 20, float inKnob = 56)
     {
         var slider = inInside.Slider(inName, inMin, inMax, inThickness).Size(570, 60);
@@ -39,7 +39,7 @@ public static class ControlVerbs
         return slider;
     }
 
-    /// <summary>A field to type into.</summary>
+    /// <summary>Creates a text field.</summary>
     public static InputDress Entry(this Builder inInside, string inName, string inPlaceholder, float inTextSize = 34, float inMargin = 32)
     {
         var field = inInside.Input(inName, inPlaceholder, new TextStyle(inTextSize, 600) { Color = Look.Ink, Anchor = TextAnchor.MiddleLeft }, inMargin).Size(420, 88);
@@ -50,7 +50,7 @@ public static class ControlVerbs
         return field.Object.Add(new InputDress { Field = field, Frame = frame, Halo = Halo(frame), Margin = inMargin });
     }
 
-    /// <summary>Lies around the frame of the field that has the keyboard. Hidden until somebody activates it.</summary>
+    /// <summary>Creates the halo around a field's frame. It is hidden until the field has the keyboard focus.</summary>
     public static Box Halo(Box inFrame)
     {
         const float Wide = 8;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvel.Ui;
 
-/// <summary>Shows how many there are. The pill is as wide as its number needs.</summary>
+/// <summary>Shows a number beside a picture. Its width follows the number.</summary>
 public sealed class Counter : Component
 {
     static readonly NumberFormatInfo grouped = new() { NumberGroupSeparator = "\u00A0" };
@@ -12,7 +12,7 @@ public sealed class Counter : Component
     public Image Picture { get; internal set; } = null!;
     public Text Number { get; internal set; } = null!;
 
-    /// <summary>An amount as it is written wherever children read one.</summary>
+    /// <summary>Returns a number as pupils see it everywhere, with blanks between the thousands.</summary>
     public static string Say(int inAmount) => inAmount.ToString("#,0", grouped);
 
     public int Amount
@@ -28,14 +28,14 @@ public sealed class Counter : Component
     }
 }
 
-/// <summary>A red number on a corner. It is there only while there is something to count.</summary>
+/// <summary>A red number on a corner. It is hidden at 0.</summary>
 public sealed class Badge : Component
 {
     int count = -1;
 
     public Text Number { get; internal set; } = null!;
 
-    /// <summary>On the outer corner, whichever that is in the language of the moment.</summary>
+    /// <summary>Places the badge on the outer corner, which depends on the current reading direction.</summary>
     public void Arrange() => this.At(Reading.Program, Anchor.UpperRight, 11, 14);
 
     public int Count
@@ -51,7 +51,7 @@ public sealed class Badge : Component
         }
     }
 
-    /// <summary>An exclamation mark in place of the number.</summary>
+    /// <summary>Shows an exclamation mark in place of the number, or nothing.</summary>
     public void Warn(bool inIsMissing)
     {
         Count = inIsMissing ? 1 : 0;
@@ -66,14 +66,14 @@ public sealed class Progress : Component
 
     public Box Fill { get; internal set; } = null!;
 
-    /// <summary>0 to 1. A started bar shows at least a round dot.</summary>
+    /// <summary>The progress, from 0 to 1. Any value above 0 shows at least a round dot.</summary>
     public float Value
     {
         get => value;
         set { this.value = Math.Clamp(value, 0, 1); Show(); }
     }
 
-    /// <summary>Right to left, the bar fills from the right.</summary>
+    /// <summary>True when the bar fills from the right, as in Arabic.</summary>
     public bool FromRight
     {
         get => fromRight;
@@ -83,7 +83,7 @@ public sealed class Progress : Component
     void Show()
     {
         var size = Rect.Size;
-        // Round ends, however thick the layout made it.
+        // The ends stay round, whatever height the layout has given the bar.
         if (Get<Box>() is { } track) track.Corner = Fill.Corner = size.Y / 2;
         Fill.Object.Active = value > 0;
         Fill.At(new Reading(fromRight), Anchor.Left).Size(Math.Max(size.Y, size.X * value), size.Y);

@@ -1,11 +1,14 @@
 namespace Norvel.Ui;
 
-/// <summary>Countries with their phone prefixes, and a field to search by prefix.</summary>
+/// <summary>A list of countries with their phone prefixes, and a field to search by prefix.</summary>
 public sealed class CountriesDropDown : CustomDropDown
 {
     const float SearchHeight = 76;
 
-    /// <summary>The countries whose prefix holds what was typed; all of them once the field is empty again. The owner lists them anew.</summary>
+    /// <summary>
+    /// Raised with the countries whose prefix contains the typed text, or with all
+    /// countries when the field is empty. The owner then fills the list with them.
+    /// </summary>
     public event Action<List<Country>>? OnSearch;
 
     Control? typist;
@@ -24,18 +27,18 @@ public sealed class CountriesDropDown : CustomDropDown
         searchText.OnSubmitted += _ => SelectedItem?.mainButton.Click();
     }
 
-    /// <summary>What is typed while the list is open is meant for it.</summary>
+    /// <summary>Opens or closes the list. While it is open, everything that is typed goes into the search field.</summary>
     protected override void OnClickMainButton(CustomDropDownItem inMainButton)
     {
         searchText.Placeholder!.Value = UiTexts.Get("CountrySearch");
         base.OnClickMainButton(inMainButton);
         if (!IsExpanded) return;
-        // Also when the arrow keys have led into the list.
+        // The search field also gets what is typed after the arrow keys have moved the focus into the list.
         (typist, Host.Input.Typist) = (Host.Input.Typist, searchText);
         searchText.Focus();
     }
 
-    /// <summary>A search ends with its list, which shows all countries again.</summary>
+    /// <summary>Clears the search, so that the list shows all countries again.</summary>
     protected override void Closed()
     {
         if (Host.Input.Typist == searchText) Host.Input.Typist = typist;
@@ -44,7 +47,7 @@ public sealed class CountriesDropDown : CustomDropDown
 
     public void AddCountry(Country inCountry) => countries.Add(inCountry);
 
-    /// <summary>The countries that are known stay, for the next search.</summary>
+    /// <summary>Clears the list, but keeps the known countries for the next search.</summary>
     public void ResetDropDown()
     {
         Forget();

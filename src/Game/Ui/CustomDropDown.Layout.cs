@@ -7,10 +7,10 @@ partial class CustomDropDown
     readonly DropDownStyle style = DropDownStyle.Current;
     Box list = null!;
 
-    /// <summary>Above the entries.</summary>
+    /// <summary>The height of what is above the entries, such as a search field.</summary>
     protected virtual float HeadHeight => 0;
     protected virtual float ListWidth => MathF.Max(Rect.Width, Items.Select(static item => item.PreferredWidth).DefaultIfEmpty().Max() + 2 * Margin + BarRoom);
-    /// <summary>The bar is there only when there is more to see.</summary>
+    /// <summary>The width of the scroll bar, which is only there when some entries aren't visible.</summary>
     float BarRoom => Items.Count > numberOfVisibleItems ? 30 : 0;
 
     internal static T Build<T>(Builder inInside, string inName) where T : CustomDropDown, new()
@@ -25,7 +25,7 @@ partial class CustomDropDown
         dropDown.list.Object.Add<Canvas>();
         dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", Reading.Program.FromRight);
         dropDown.AddHead(dropDown.list.Inside());
-        // Nothing lies over the list: the Escape key finds this before the way out of the whole form.
+        // This button is drawn above the list, so the Escape key closes the list before it closes the whole form.
         var wayOut = dropDown.list.Inside().Button("Way out").LeadsOut().Size(4, 4).At(Anchor.Top, 0, -4);
         wayOut.TakesFocus = false;
         wayOut.OnClick += dropDown.Leave;
@@ -34,7 +34,7 @@ partial class CustomDropDown
 
     protected virtual void AddHead(Builder inList) { }
 
-    /// <summary>Call it once all items are there.</summary>
+    /// <summary>Arranges the items. Must be called after all of them were added.</summary>
     public void UpdateLayoutAndSize()
     {
         var height = Items.Count > 0 ? Items[0].GetHeight() : style.RowHeight;
@@ -45,10 +45,10 @@ partial class CustomDropDown
         if (IsExpanded) PlaceList();
     }
 
-    /// <summary>Below the button; above it where the screen ends.</summary>
+    /// <summary>Places the list below the button, or above it if the screen ends there.</summary>
     void PlaceList()
     {
-        // Above all that lies beside the form, also when the form is a pop-up.
+        // The list is drawn above everything beside the form, even if the form is a pop-up.
         list.Object.Get<Canvas>()!.Order = (Object.Parent?.GetUpwards<Canvas>()?.Order ?? 0) + 1;
         var lowest = Rect.ToWorld(Rect.Min).Y - style.Distance - list.Rect.Height;
         var reading = this is CountriesDropDown ? default : Reading.Program;
@@ -59,9 +59,9 @@ partial class CustomDropDown
 
 public static class DropDownVerbs
 {
-    /// <summary>One of several entries in a form.</summary>
+    /// <summary>Creates a drop-down list for a form.</summary>
     public static CustomDropDown DropDown(this Builder inInside, string inName) => CustomDropDown.Build<CustomDropDown>(inInside, inName);
 
-    /// <summary>The country of a phone number; its list opens wider than the button.</summary>
+    /// <summary>Creates the list for the country of a phone number. It opens wider than its button.</summary>
     public static CountriesDropDown Countries(this Builder inInside, string inName) => CustomDropDown.Build<CountriesDropDown>(inInside, inName).Size(212, 88);
 }

@@ -2,17 +2,17 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>A button that shows one of several entries and opens the list of them. Its owner lends it the items.</summary>
+/// <summary>A button that shows one of several entries, and opens the list of them. The items belong to its owner.</summary>
 public partial class CustomDropDown : SceneBehaviour
 {
-    /// <summary>Another entry was chosen from the list.</summary>
+    /// <summary>Raised when the user has chosen an entry from the list.</summary>
     public event Action<CustomDropDownItem>? OnSelectNewElement;
-    /// <summary>The list was opened or closed by its button.</summary>
+    /// <summary>Raised when the button has opened or closed the list.</summary>
     public event Action? OnSelectMainItem;
 
     public CustomDropDownItem mainButton = null!;
     public ScrollView scrollView = null!;
-    /// <summary>How many entries the list shows at once.</summary>
+    /// <summary>The number of entries that are visible at once.</summary>
     public int numberOfVisibleItems;
 
     public CustomDropDownItem MainButton => mainButton;
@@ -20,7 +20,7 @@ public partial class CustomDropDown : SceneBehaviour
     public CustomDropDownItem? SelectedItem { get; private set; }
     public RectTransform RectTransform => Rect;
     public bool IsExpanded { get; private set; }
-    /// <summary>Whether there is anything to choose.</summary>
+    /// <summary>Whether a press opens the list, because it has something else to choose.</summary>
     protected virtual bool OpensOnClick => Items.Count > (SelectedItem == null ? 0 : 1);
 
     public virtual void Initialize()
@@ -39,7 +39,7 @@ public partial class CustomDropDown : SceneBehaviour
         inItemToAdd.Rect.Scale = System.Numerics.Vector2.One;
     }
 
-    /// <summary>Fills the list with items from the pool of the scene, in place of those it had.</summary>
+    /// <summary>Replaces the entries of the list, with items from the scene's pool.</summary>
     public void SetItems(IEnumerable<(int id, string label)> inEntries)
     {
         var pool = Need<PoolSystem>();
@@ -60,7 +60,7 @@ public partial class CustomDropDown : SceneBehaviour
         UpdateLayoutAndSize();
     }
 
-    /// <param name="inChosen">Where there is no such entry, none is chosen, and the button shows the hint.</param>
+    /// <param name="inChosen">The id of the chosen entry. If no entry has it, nothing is chosen, and the button shows the hint.</param>
     public void SetItems(IEnumerable<(int id, string label)> inEntries, int inChosen, string inHint)
     {
         SetItems(inEntries);
@@ -70,10 +70,10 @@ public partial class CustomDropDown : SceneBehaviour
 
     void OnSelectItem(CustomDropDownItem inItem)
     {
-        // Whoever works with the keys goes on from here.
+        // Users of the keyboard go on from the button.
         Host.Input.Focus(mainButton.mainButton, inItem.mainButton.State.HasFlag(ControlState.Focused));
         SelectItem(inItem, true, true);
-        // The items of a search went with it.
+        // Closing the list ends a search, which replaces the items. So the selected one is read again.
         OnSelectNewElement?.Invoke(SelectedItem!);
     }
 
@@ -85,7 +85,7 @@ public partial class CustomDropDown : SceneBehaviour
         OnSelectMainItem?.Invoke();
     }
 
-    /// <summary>An id that no item has selects the first.</summary>
+    /// <summary>Selects the item with this id, or the first one if there is none.</summary>
     public void SelectById(int id, bool closeList, bool skipDisableBtn)
     {
         if (GetItemById(id) is { } item) SelectItem(item, closeList, skipDisableBtn);
@@ -108,7 +108,7 @@ public partial class CustomDropDown : SceneBehaviour
         if (closeList) CloseDropList();
     }
 
-    /// <summary>Nothing is chosen; the button shows a hint in its place.</summary>
+    /// <summary>Clears the choice, and shows a hint on the button.</summary>
     public void ResetDropList(string inPlaceHolder)
     {
         Forget();
@@ -123,7 +123,7 @@ public partial class CustomDropDown : SceneBehaviour
         SelectedItem = null;
     }
 
-    /// <summary>The items themselves go back to whoever lent them.</summary>
+    /// <summary>Removes the items from the list. They still belong to the pool or the owner that they came from.</summary>
     public void ClearDropList()
     {
         Items.Clear();

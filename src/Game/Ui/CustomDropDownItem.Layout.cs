@@ -10,7 +10,7 @@ partial class CustomDropDownItem
 
     Box chip = null!;
 
-    /// <summary>How wide the item has to be for its words to keep their size.</summary>
+    /// <summary>The width that the item needs to show its text at full size.</summary>
     internal float PreferredWidth { get; private set; }
 
     public static CustomDropDownItem Build(Builder inParent) => Build(inParent, "Item");
@@ -24,7 +24,7 @@ partial class CustomDropDownItem
         ground.Size(400, style.RowHeight);
         item.background = ground;
         item.mainButton = ground.Object.Add<Button>();
-        // It is marked as under a pointer: a ring would lie over its neighbours.
+        // With the keyboard focus, the item is highlighted as under a pointer: a ring would overlap its neighbours.
         item.mainButton.Face = null;
         var inside = ground.Inside();
         item.icon = inside.Image("Icon").Size(Picture, Picture).Untouchable();
@@ -39,7 +39,7 @@ partial class CustomDropDownItem
         return item;
     }
 
-    /// <summary>Makes the item the button of its list.</summary>
+    /// <summary>Adds the arrow, for the item that is the button of its list.</summary>
     public void ShowArrow()
     {
         dropArrow ??= this.Inside().Image("Arrow").Size(36, 36).Untouchable();
@@ -57,7 +57,7 @@ partial class CustomDropDownItem
         dropArrow!.Picture = Host.Pictures.Glyph(inIsExpanded ? "up" : "down", Look.InkSoft);
     }
 
-    /// <summary>From where reading begins: country or picture, label, and at the end what is more, tick or arrow.</summary>
+    /// <summary>Arranges the parts in reading direction: country code or picture, label, detail, and then tick or arrow.</summary>
     void Arrange()
     {
         var from = style.Edge;

@@ -40,10 +40,10 @@ public sealed partial class CustomDropDownItem : TJBehaviour
         Arrange();
     }
 
-    /// <summary>The label is the phone prefix, as the form shows it once the country is chosen.</summary>
+    /// <summary>Shows a country by its phone prefix, as in the form after it was chosen.</summary>
     public void BindCountryData(int inId, string inLabel, Picture? inSprite) => BindData(inId, inLabel, inSprite);
 
-    /// <summary>A row of the list of countries: two letters, name, prefix. Numbers read from the left everywhere.</summary>
+    /// <summary>Shows a country in the list: two letters, name and prefix. They are always arranged from the left, like the digits.</summary>
     public void BindCountry(Country inCountry)
     {
         reading = default;
@@ -55,7 +55,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
         Arrange();
     }
 
-    /// <summary>The main button shows what was chosen.</summary>
+    /// <summary>Shows the chosen entry on the main button.</summary>
     internal void Show(CustomDropDownItem inChosen)
     {
         code.Value = inChosen.code.Value;
@@ -63,7 +63,7 @@ public sealed partial class CustomDropDownItem : TJBehaviour
         BindData(inChosen.Id, inChosen.Label, inChosen.Sprite);
     }
 
-    /// <param name="inStaysClickable">A list that can be chosen from again.</param>
+    /// <param name="inStaysClickable">Whether the item can be pressed again after it was selected.</param>
     public void Select(bool inStaysClickable = false)
     {
         isSelected = true;

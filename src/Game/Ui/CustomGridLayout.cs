@@ -7,8 +7,8 @@ namespace Norvel.Ui;
 public enum Alignment { UpperLeft = 0, UpperCenter = 1, UpperRight = 2, MiddleLeft = 3, MiddleCenter = 4, MiddleRight = 5, LowerLeft = 6, LowerCenter = 7, LowerRight = 8 }
 
 /// <summary>
-/// Sets its children in rows, like words in a paragraph, whenever <see cref="UpdateLayout"/> is called. Children have their
-/// pivot in the middle and are anchored to the middle of this rectangle afterwards: resize first, then lay out.
+/// Places its children in rows, like the words of a paragraph, each time <see cref="UpdateLayout"/> is called. Their pivot must
+/// be in the middle. Afterwards they are anchored to the middle of this rectangle, so it must be resized before the layout.
 /// </summary>
 public sealed class CustomGridLayout : SceneBehaviour
 {
@@ -21,11 +21,11 @@ public sealed class CustomGridLayout : SceneBehaviour
     public Vector2 padding, spacing;
     public LayoutType layout = LayoutType.LTR;
     public bool includeDisabledChildren;
-    /// <summary>A child with this tag ends its row.</summary>
+    /// <summary>The tag of a child that ends its row.</summary>
     public string newLineTag = "LayoutNewLine";
-    /// <summary>Children that begin no row: the one before goes with them into the next.</summary>
+    /// <summary>Children that can't begin a row. If one doesn't fit any more, the child before it moves to the next row with it.</summary>
     public readonly HashSet<SceneObject> joined = [];
-    /// <summary>Centred rows of different heights keep their distance edge to edge.</summary>
+    /// <summary>Whether the spacing of centred rows is measured from edge to edge, for rows of different heights.</summary>
     public bool isVertical;
 
     public int LineCount => linesWidthList.Count;
@@ -71,12 +71,12 @@ public sealed class CustomGridLayout : SceneBehaviour
         {
             var child = inChildren[i];
             if (!IsIncluded(child)) continue;
-            // A marker takes back the gap in front of it.
+            // The marker's negative width cancels the spacing before it.
             if (IsMarker(child)) child.Rect.Size = new Vector2(-spacing.X, inChildren[i - 1].Rect.SizeDelta.Y);
             if (IsMarker(inChildren[i - 1]))
             {
                 linesWidthList.Add(currentLineWidth);
-                // No gap comes before the first one.
+                // The first child of a row has no spacing before it, so that is subtracted here.
                 currentLineWidth = padding.X - spacing.X;
                 totalLinesHeight += first.Y + spacing.Y;
             }
@@ -96,7 +96,7 @@ public sealed class CustomGridLayout : SceneBehaviour
     {
         var needed = spacing.X + inChildren[inPlace].Rect.Width;
         for (var next = inPlace + 1; next < inChildren.Count && joined.Contains(inChildren[next]); next++) needed += spacing.X + inChildren[next].Rect.Width;
-        // The one before has kept this room free, but for a rounding.
+        // The child before has reserved this space already, so only a rounding error must be allowed for.
         return currentLineWidth + needed <= parentWidth + (joined.Contains(inChildren[inPlace]) ? 0.1f : 0);
     }
 
@@ -134,7 +134,7 @@ public sealed class CustomGridLayout : SceneBehaviour
         }
     }
 
-    // The side from which x is counted; centred rows count from where they begin, but for the lowest ones.
+    // The side from which x is measured. Centred rows are measured from where they begin, except for those at the lower edge.
     float Corner(bool inIsLeftToRight) => Across switch
     {
         0 => Left,
@@ -142,7 +142,7 @@ public sealed class CustomGridLayout : SceneBehaviour
         _ => inIsLeftToRight || Down == 2 ? Left : Right,
     };
 
-    /// <summary>Where the middle of a row's first child lies, from that side.</summary>
+    /// <summary>Returns the middle of a row's first child, measured from that side.</summary>
     float RowStart(int inRow, float inWidth, bool inIsLeftToRight)
     {
         var line = linesWidthList[Math.Min(inRow, linesWidthList.Count - 1)];
@@ -175,7 +175,7 @@ public sealed class CustomGridLayout : SceneBehaviour
         UpdateLayout();
     }
 
-    /// <summary>The height of a scrolled content with that many rows.</summary>
+    /// <summary>Returns the height of a scrolled area with this number of rows.</summary>
     public float CalculateScrollHeight(int inElementsOrRows, float inElementHeight) =>
         spacing.Y * (inElementsOrRows - 1) + inElementsOrRows * inElementHeight + 2 * padding.Y;
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>A ring that fills from the top, with round ends, around a picture.</summary>
+/// <summary>A progress ring around a picture. It fills from the top and has round ends.</summary>
 public sealed class CustomRoundedFillImage : Graphic
 {
     const float Thickness = 14;
@@ -17,7 +17,7 @@ public sealed class CustomRoundedFillImage : Graphic
         Color = Look.Leaf;
     }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the ring takes to fill.</summary>
     public float duration = 0.75f;
 
     public float ProgressValue { get => value; set => Set(ref this.value, Math.Clamp(value, 0, 1)); }
@@ -28,7 +28,7 @@ public sealed class CustomRoundedFillImage : Graphic
         ProgressValue = inProgress;
     }
 
-    /// <param name="onStartAnimation">Told where the end of the ring will be, from its middle.</param>
+    /// <param name="onStartAnimation">Called with the position at which the ring will end, relative to its middle.</param>
     public void UpdateProgression(float inProgress, Action<Vector2>? onStartAnimation = null)
     {
         filling?.Kill();

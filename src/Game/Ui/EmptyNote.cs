@@ -2,7 +2,7 @@ using Norvel.Figure;
 
 namespace Norvel.Ui;
 
-/// <summary>Where there is nothing, or something failed: Tumbo, a sentence, and a button that leads on.</summary>
+/// <summary>Shown when there is nothing to list, or when something has failed: the pet Tumbo, a sentence, and a button to go on.</summary>
 public sealed class EmptyNote : Component
 {
     public TumboFigure Tumbo { get; private set; } = null!;
@@ -10,18 +10,18 @@ public sealed class EmptyNote : Component
     public Text Message { get; private set; } = null!;
     public Button Button { get; private set; } = null!;
 
-    /// <summary>Something didn't arrive; the button tries again.</summary>
+    /// <summary>Creates the note for data that could not be loaded. Its button is for a retry.</summary>
     public static EmptyNote BuildFailure(Builder inInside) =>
         Build(inInside, "Note", TumboState.WrongAnswer, UiTexts.Get("SomethingWrongTitle"), UiTexts.Get("SomethingWrongText"), UiTexts.Get("ButtonTryAgain"));
 
-    /// <param name="inButton">Empty where the screen has another way on.</param>
+    /// <param name="inButton">The button's text. Empty if the screen offers another way to go on.</param>
     public static EmptyNote Build(Builder inInside, string inName, TumboState inState, string inTitle, string inMessage = "", string inButton = "")
     {
         var note = inInside.Add<EmptyNote>(inName).Size(1000, 860);
         var inside = note.Inside();
         note.Tumbo = inside.Tumbo("Tumbo").At(Anchor.Top).Size(400, 420);
         note.Tumbo.Play(inState);
-        // He doesn't smile beside what went wrong.
+        // The pet must not smile beside an error.
         note.Tumbo.OnEnded += ended =>
         {
             if (ended == TumboState.WrongAnswer) note.Tumbo.Play(TumboState.Sad);

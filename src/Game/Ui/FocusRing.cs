@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>Shows what has the keyboard to those who walk with the Tab key, around all controls alike. Fields have their halo and a caret.</summary>
+/// <summary>
+/// Draws a ring around the control that has the keyboard focus, for users of the Tab key. Text fields have a halo and a caret instead.
+/// </summary>
 public static class FocusRing
 {
     const float Line = 4, Pale = 8;
@@ -18,7 +20,10 @@ public static class FocusRing
         };
     }
 
-    /// <summary>Outside of every frame that there is just then, but within the face where a list would cut it. The pale part keeps the line apart from a coloured face.</summary>
+    /// <summary>
+    /// Draws the ring outside the control's frames, or inside its face if a scrolled
+    /// list would cut it off. The pale part separates the line from a coloured face.
+    /// </summary>
     static SceneObject LayAround(Box inFace)
     {
         var frame = inFace.Object.Children.Where(static child => child.Active && child.Get<Box>() is { Border: > 0 })
@@ -31,7 +36,8 @@ public static class FocusRing
         (ring.Border, ring.BorderColor) = (Line, Look.Lagoon);
         var pale = ring.Inside().Box("Pale", SKColors.Transparent, ring.Corner - Line).Fill(Line, Line, Line, Line).Untouchable();
         (pale.Border, pale.BorderColor) = (Pale, Look.LagoonPale);
-        // A badge on the corner stays whole. Within the face, pictures and colours would hide the ring.
+        // Below the other parts, the ring doesn't cover a badge on the corner. Inside
+        // the face it must be above them, or pictures and colours would hide it.
         if (!isCut) ring.Object.SiblingIndex = 0;
         return ring.Object;
     }

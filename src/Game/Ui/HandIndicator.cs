@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>A place that the hand goes to, on the screen, with what happens when it sets out and when it has tapped there.</summary>
+/// <summary>A position on the screen that the hand moves to, with callbacks for the start of the movement and for the tap at its end.</summary>
 public struct HandPosition(Vector2 inPosition, Action? onComplete = null, Action? onStart = null)
 {
     public Vector2 position = inPosition;
@@ -15,7 +15,7 @@ public struct HandPosition(Vector2 inPosition, Action? onComplete = null, Action
     public readonly void OnComplete() => OnReach?.Invoke();
 }
 
-/// <summary>The hand that points: it bobs beside a thing to draw the eye there, or shows on a path how something is done.</summary>
+/// <summary>A hand that points at something: it moves back and forth beside an object, or shows along a path how a task is done.</summary>
 public sealed partial class HandIndicator : SceneBehaviour
 {
     Tween? handTween;
@@ -24,7 +24,7 @@ public sealed partial class HandIndicator : SceneBehaviour
     Vector2 origin;
     bool isAnimating;
 
-    /// <summary>What moves; its pivot is the fingertip.</summary>
+    /// <summary>The moving part. Its pivot is the fingertip.</summary>
     public RectTransform hand = null!;
     public float distance = 20, animationSpeed = 0.5f, movementDuration = 1.35f, scaleDuration = 0.25f, scaleFactor = 0.8f;
     public EaseType animationEase = EaseType.SineEaseInOut;
@@ -48,7 +48,9 @@ public sealed partial class HandIndicator : SceneBehaviour
         });
     }
 
-    /// <summary>For things that don't keep together when the window changes its size: then the hand begins anew.</summary>
+    /// <summary>
+    /// Moves the hand along positions that are calculated again when the window changes its size, because the objects there may not move together.
+    /// </summary>
     public void MoveTo(Func<List<HandPosition>> inPlaces)
     {
         StopAnimation(true);
@@ -59,7 +61,7 @@ public sealed partial class HandIndicator : SceneBehaviour
     protected override void OnEnabled() => Host.Display.OnResized += BeginAnew;
     protected override void OnDisabled() => Host.Display.OnResized -= BeginAnew;
 
-    // Once everything has its new place.
+    // Waits until all objects are in their new positions.
     void BeginAnew()
     {
         CancelCall(nameof(BeginAnew));
@@ -69,7 +71,7 @@ public sealed partial class HandIndicator : SceneBehaviour
         }, 0.1f);
     }
 
-    /// <summary>Walks through the places and taps at each, again and again until it is stopped.</summary>
+    /// <summary>Moves the hand from position to position and taps at each, again and again until it is stopped.</summary>
     public void MoveTo(List<HandPosition> positions, bool clickAfterEachPosition)
     {
         origin = Rect.Position;
@@ -96,7 +98,7 @@ public sealed partial class HandIndicator : SceneBehaviour
 
     public Tween MoveHand(Vector2 position, Action? onComplete = null)
     {
-        // When the window changes its size the hand goes along with what it lies on.
+        // When the window changes its size, the hand moves with the object that it belongs to.
         var move = Host.Tweens.To(hand, () => hand.Position - Drift, value => hand.Position = value + Drift, position, movementDuration).Ease(EaseType.SineEaseInOut);
         return onComplete == null ? move : move.OnComplete(onComplete);
     }
@@ -107,7 +109,7 @@ public sealed partial class HandIndicator : SceneBehaviour
         onComplete?.Invoke();
     });
 
-    /// <param name="killAnimationOnly">The hand stays where it is, and visible.</param>
+    /// <param name="killAnimationOnly">Whether only the animation stops, and the hand stays visible where it is.</param>
     public void StopAnimation(bool killAnimationOnly)
     {
         isAnimating = false;

@@ -1,9 +1,11 @@
 namespace Norvel.Ui;
 
-/// <summary>What a form thinks of an entry.</summary>
+/// <summary>The result of checking an entry in a form.</summary>
 public enum EntryState { Plain, Valid, Wrong }
 
-/// <summary>Frame of an input field, with a halo while it has the keyboard and a sentence below that says what to do.</summary>
+/// <summary>
+/// The frame of a text field, with a halo while it has the keyboard focus, and a sentence below that tells how to correct the text.
+/// </summary>
 public sealed class InputDress : Component
 {
     EntryState state;
@@ -14,16 +16,16 @@ public sealed class InputDress : Component
     public InputField Field { get; internal set; } = null!;
     public Box Frame { get; internal set; } = null!;
     internal Box Halo { get; set; } = null!;
-    /// <summary>Between frame and text.</summary>
+    /// <summary>The distance between frame and text.</summary>
     internal float Margin { get; init; }
 
-    /// <summary>The frame while nothing is to be said.</summary>
+    /// <summary>The colour of the frame while there is nothing to report.</summary>
     public SkiaSharp.SKColor Plain { get; set { field = value; Show(Field.State); } } = Look.Line;
 
-    /// <summary>Off where the frame says enough.</summary>
+    /// <summary>Whether a correct entry gets a tick, too. False where the frame says enough.</summary>
     public bool ShowsTick { get; set; } = true;
 
-    /// <summary>For forms that read from the right. Numbers and addresses stay as they are.</summary>
+    /// <summary>The reading direction of the field. Fields for numbers and addresses are always read from the left.</summary>
     public Reading Reading
     {
         get => reading;
@@ -42,7 +44,7 @@ public sealed class InputDress : Component
         set { state = value; Show(Field.State); }
     }
 
-    /// <summary>Marks the entry as wrong and says below it what to do.</summary>
+    /// <summary>Marks the entry as wrong, and shows below it how to correct it.</summary>
     public void SayWrong(string inAdvice)
     {
         if (!advice.IsAlive()) advice = Host.Build(Object, static b => b.Text("Advice", "", 28, 600, Look.CoralLip).Edge(Anchor.Bottom, 40, inDistance: -40));

@@ -4,13 +4,13 @@ namespace Norvel.Ui;
 
 public enum Axis { Both = 0, Horizontal = 1, Vertical = 2 }
 
-/// <summary>Puts a rectangle between two places on one axis; times beyond 0 and 1 lead further on.</summary>
+/// <summary>Places a rectangle between two positions on one axis. Times below 0 or above 1 lead beyond them.</summary>
 public sealed class Interpolate : Component
 {
     public Axis targetAxis = Axis.Horizontal;
-    /// <summary>Follow <see cref="time"/> in every frame.</summary>
+    /// <summary>Whether the position follows <see cref="time"/> in every frame.</summary>
     public bool interpolate;
-    /// <summary>The coordinate at time 0 and at time 1.</summary>
+    /// <summary>The coordinates at time 0 and at time 1.</summary>
     public Vector2 range;
     public float time;
     public RectTransform RectTransform => Rect;

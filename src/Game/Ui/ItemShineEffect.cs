@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>Rays around the middle of their rectangle, in their colour. What lies around them cuts them off.</summary>
+/// <summary>Rays around the middle of their rectangle. A clip area around them gives them their outline.</summary>
 public sealed class Rays : Graphic
 {
     const int Count = 12;
@@ -51,18 +51,18 @@ public sealed class Rays : Graphic
     protected override void OnDestroyed() => path?.Dispose();
 }
 
-/// <summary>Rays that turn slowly behind something special.</summary>
+/// <summary>Rays that turn slowly behind a special object.</summary>
 public sealed class ItemShineEffect : TJBehaviour
 {
     Tween? turning;
 
     public Rays shineEffect = null!;
-    /// <summary>Seconds of one turn.</summary>
+    /// <summary>Seconds for one turn.</summary>
     public float duration = 20;
 
     public SceneObject SceneObject => Object;
 
-    /// <param name="inSide">As long as the diagonal of what they shine in.</param>
+    /// <param name="inSide">The diagonal of the area that the rays fill.</param>
     public static ItemShineEffect Build(Builder inInside, string inName, float inSide)
     {
         var effect = inInside.Add<ItemShineEffect>(inName).Size(inSide, inSide).Hidden();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>One of the languages that the program speaks.</summary>
+/// <summary>A button for one of the program's languages.</summary>
 public sealed class LanguageButton : SceneBehaviour
 {
     static readonly ButtonLook chosen = new(Look.Ink, SKColors.Transparent, Look.Paper);
@@ -32,7 +32,7 @@ public sealed class LanguageButton : SceneBehaviour
 
     public void SetText(string inText) => languageName.Value = inText;
 
-    /// <summary>The language that is spoken now: there is nothing to press.</summary>
+    /// <summary>Marks the current language, whose button can't be pressed.</summary>
     public void Select() => Show(true);
     public void Unselect() => Show(false);
 

@@ -5,7 +5,7 @@ namespace Norvel.Ui;
 
 public enum LanternState { ToCome, Now, Right, Wrong }
 
-/// <summary>One question of an exercise: a lamp that lights up when the answer was right.</summary>
+/// <summary>Stands for one question of an exercise: a lamp that lights up after a right answer.</summary>
 public sealed class Lantern : Component
 {
     static readonly Dictionary<LanternState, (SKColor glass, SKColor rim, SKColor text)> looks = new()

@@ -2,23 +2,23 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>Colours of something that can be pressed.</summary>
+/// <summary>The colours of a control that can be pressed: of its face, of the lip (the edge below the face), and of its text.</summary>
 public sealed record ButtonLook(SKColor Face, SKColor Lip, SKColor Text)
 {
-    /// <summary>A line around the face, for buttons without a lip or on white ground.</summary>
+    /// <summary>A line around the face, for flat buttons or on a white background.</summary>
     public SKColor Frame { get; init; } = SKColors.Transparent;
     public float FrameWidth { get; init; } = 2;
     public SKColor OffFace { get; init; } = Look.OffFace;
     public SKColor OffText { get; init; } = Look.OffText;
 }
 
-/// <summary>Heights, corners and type of buttons, which always go together.</summary>
+/// <summary>The height, corner, lip and text size of buttons, which always belong together.</summary>
 public sealed record ButtonSize(float Height, float Corner, float Lip, float TextSize);
 
-/// <summary>A subject dresses its tiles, tabs and the ground it is played on. It never tells right from wrong.</summary>
+/// <summary>The colours and the picture of a subject, for its tiles, its tabs and the background of play. They never mean right or wrong.</summary>
 public sealed record SubjectLook(SKColor Face, SKColor Lip, SKColor Pale, SKColor Mid, string Picture);
 
-/// <summary>The program's colours, type and measures, in canvas units.</summary>
+/// <summary>The program's colours, text sizes and measures, in canvas units.</summary>
 public static class Look
 {
     static SKColor Hex(uint inRgb) => new(0xFF000000 | inRgb);
@@ -34,15 +34,15 @@ public static class Look
         Scrim = new(0x1E, 0x27, 0x47, 140),
         OffFace = Hex(0xEAE5DA), OffText = Hex(0x858CA1), UnlitStar = Hex(0xD3D8E6);
 
-    /// <summary>The child's one next step. There is only one on a screen.</summary>
+    /// <summary>For the pupil's next step. A screen has only one such button.</summary>
     public static readonly ButtonLook Primary = new(Sun, SunLip, Ink);
-    /// <summary>Every other choice.</summary>
+    /// <summary>For every other choice.</summary>
     public static readonly ButtonLook White = new(Paper, PaperLip, Ink);
-    /// <summary>The grown-up's next step.</summary>
+    /// <summary>For a parent's next step.</summary>
     public static readonly ButtonLook Adult = new(Lagoon, LagoonLip, Paper);
-    /// <summary>Collects a reward.</summary>
+    /// <summary>For collecting a reward.</summary>
     public static readonly ButtonLook Right = new(Leaf, LeafLip, Paper);
-    /// <summary>Only for what cannot be undone.</summary>
+    /// <summary>Only for what can't be undone.</summary>
     public static readonly ButtonLook Wrong = new(Coral, CoralLip, Paper);
 
     public static readonly ButtonSize
@@ -52,7 +52,7 @@ public static class Look
         Small = new(64, 20, 6, 28);
 
     public static readonly Shadow Floating = new(12, 32, Ink.WithAlpha(26));
-    /// <summary>Under pop-ups and a held piece.</summary>
+    /// <summary>The shadow of pop-ups, and of a piece that is being dragged.</summary>
     public static readonly Shadow Lifted = new(20, 40, Ink.WithAlpha(61));
 
     static readonly SubjectLook
@@ -63,13 +63,13 @@ public static class Look
         science = new(Hex(0x178A79), Hex(0x0D5D51), Hex(0xDAF3EE), Hex(0xB8E5DC), "microscope"),
         other = new(Hex(0xA9763C), Hex(0x76501F), Hex(0xF5EADA), Hex(0xE8D3B5), "globe-showing-europe-africa");
 
-    /// <summary>In the order in which they also dress pairs and groups.</summary>
+    /// <summary>The looks of all subjects. Pairs and groups get these colours in the same order.</summary>
     public static readonly IReadOnlyList<SubjectLook> Subjects = [arabic, french, english, maths, science, other];
 
-    /// <summary>Pictures of the school years, in their order; further years begin again.</summary>
+    /// <summary>The pictures of the school years, in their order. Further years start again with the first one.</summary>
     public static readonly IReadOnlyList<string> Years = ["seedling", "herb", "tulip", "sunflower", "deciduous-tree", "evergreen-tree"];
 
-    /// <summary>The language subjects are known by number, the others by the picture that they were given.</summary>
+    /// <summary>Returns a subject's look. The languages are recognised by the subject's id, the other subjects by their picture.</summary>
     public static SubjectLook Subject(int inSubjectId, string? inPicture = null) => inSubjectId switch
     {
         1 => arabic,
@@ -78,7 +78,7 @@ public static class Look
         _ => Subjects.FirstOrDefault(s => s.Picture == inPicture) ?? other
     };
 
-    /// <summary>A little lighter, for what the mouse rests on.</summary>
+    /// <summary>Returns a slightly lighter colour, for a control under the mouse pointer.</summary>
     public static SKColor Lighter(SKColor inColor) => Mix(inColor, SKColors.White, 0.04f);
 
     public static SKColor Mix(SKColor inFrom, SKColor inTo, float inPart) => new(

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>The program's dressed parts, each written once. Layout methods put screens together from these.</summary>
+/// <summary>Creates the controls in the program's look, from which layout methods build the screens.</summary>
 public static class LookVerbs
 {
     static readonly ButtonLook closedTab = new(Look.Paper, Look.PaperLip, Look.InkSoft), openTab = new(Look.Ink, Look.Ink, Look.Paper);
 
-    /// <summary>A button with a word, and a picture before it when one is named.</summary>
+    /// <summary>Creates a button with a label, and with a picture before it if one is named.</summary>
     public static Button Push(this Builder inInside, string inName, string inText, ButtonLook inLook, ButtonSize? inSize = null, string? inPicture = null)
     {
         var size = inSize ?? Look.Large;
@@ -23,7 +23,7 @@ public static class LookVerbs
         return button;
     }
 
-    /// <summary>A square white button with one glyph.</summary>
+    /// <summary>Creates a square button with one glyph, which is white unless another look is given.</summary>
     public static Button Tool(this Builder inInside, string inName, string inGlyph, ButtonLook? inLook = null, float inSide = 88)
     {
         var look = inLook ?? Look.White;
@@ -34,14 +34,14 @@ public static class LookVerbs
         return button;
     }
 
-    /// <summary>The Escape key presses it too.</summary>
+    /// <summary>Lets the Escape key press this button, too.</summary>
     public static Button LeadsOut(this Button inButton)
     {
         inButton.IsWayOut = true;
         return inButton;
     }
 
-    /// <summary>Dresses any control whose object carries a box: the face.</summary>
+    /// <summary>Gives the program's look to any control whose object has a box, which becomes its face.</summary>
     public static ButtonDress Dress(Control inControl, ButtonLook inLook, float inLip)
     {
         var face = inControl.Get<Box>()!;
@@ -52,10 +52,10 @@ public static class LookVerbs
         return dress;
     }
 
-    /// <summary>The dress of a button made by one of the verbs here.</summary>
+    /// <summary>Returns the look of a button that a method of this class has created.</summary>
     public static ButtonDress Dress(this Component inButton) => inButton.Get<ButtonDress>()!;
 
-    /// <summary>A white card that only holds things.</summary>
+    /// <summary>Creates a white card for other content.</summary>
     public static Box Card(this Builder inInside, string inName, float inCorner = 40, bool inFloats = false)
     {
         var card = inInside.Box(inName, Look.Paper, inCorner);
@@ -63,7 +63,7 @@ public static class LookVerbs
         return card;
     }
 
-    /// <summary>A number on the upper outer corner of what it belongs to; nothing at 0.</summary>
+    /// <summary>Adds a number to the upper outer corner of an object. It is hidden at 0.</summary>
     public static Badge Badge(this Component inOwner, int inCount = 0)
     {
         var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).Size(40, 40).Untouchable();
@@ -76,7 +76,7 @@ public static class LookVerbs
         return badge;
     }
 
-    /// <summary>A white pill with a picture and a number.</summary>
+    /// <summary>Creates a white pill with a picture and a number.</summary>
     public static Counter Counter(this Builder inInside, string inName, string inPicture, int inAmount = 0)
     {
         var pill = inInside.Box(inName, Look.Paper, 34).Size(130, 68);
@@ -87,11 +87,14 @@ public static class LookVerbs
         return counter;
     }
 
-    /// <summary>One of several views; the selected one is dark or in the subject's colour.</summary>
+    /// <summary>Creates a tab for one of several views. The selected one is dark, or in the subject's colour.</summary>
     public static Button Tab(this Builder inInside, string inName, string inText) =>
         inInside.Push(inName, inText, new ButtonLook(Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
 
-    /// <summary>One of several views on a coloured ground, as wide as its word. Its screen says which one <see cref="ShowOpen">is open</see>.</summary>
+    /// <summary>
+    /// Creates a tab for one of several views on a coloured background, as wide as
+    /// its label. Its screen calls <see cref="ShowOpen"/> to mark the open one.
+    /// </summary>
     public static Button ViewTab(this Builder inInside, string inName, string inText)
     {
         var tab = inInside.Push(inName, inText, closedTab, new ButtonSize(88, 28, 7, 38));
@@ -104,7 +107,7 @@ public static class LookVerbs
         inTab.Dress().IsSelected = inIsOpen;
     }
 
-    /// <summary>A small label with a ground of its own.</summary>
+    /// <summary>Creates a small label with a background of its own.</summary>
     public static Text Chip(this Builder inInside, string inName, string inText, SKColor? inGround = null, SKColor? inInk = null)
     {
         var ground = inInside.Box(inName, inGround ?? Look.Sand, 26).Untouchable().Size(120, 52);
@@ -113,14 +116,17 @@ public static class LookVerbs
         return text;
     }
 
-    /// <summary>How far something has come: a track with a sun-yellow fill.</summary>
+    /// <summary>Creates a progress bar: a track with a yellow fill.</summary>
     public static Progress Progress(this Builder inInside, string inName, SKColor? inFill = null, SKColor? inTrack = null)
     {
         var track = inInside.Box(inName, inTrack ?? Look.Sand, 14).Size(400, 28).Untouchable();
         return track.Object.Add(new Progress { Fill = track.Inside().Box("Fill", inFill ?? Look.Sun, 14).Untouchable() });
     }
 
-    /// <summary>Several lines are easier to read than small ones; the text shrinks only when they don't fit. Call it when the words have changed.</summary>
+    /// <summary>
+    /// Shrinks the text only if its lines don't fit, because several lines are
+    /// easier to read than small letters. Call it again when the text has changed.
+    /// </summary>
     public static void PreferLines(this Text inText)
     {
         inText.Overflow = TextOverflow.Overflow;

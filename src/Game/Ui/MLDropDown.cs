@@ -3,12 +3,12 @@ using Norvel.Presentation;
 
 namespace Norvel.Ui;
 
-/// <summary>The language that the open question is written in. Choosing one changes the direction of all its fields.</summary>
+/// <summary>The list for the language of the open question. Choosing one changes the reading direction of all its fields.</summary>
 public sealed class MLDropDown : SceneBehaviour
 {
     MLSystem? system;
 
-    /// <summary>A language was chosen for the question, also when it is the present one.</summary>
+    /// <summary>Raised when a language was chosen for the question, even if it is the current one.</summary>
     public event Action<int>? OnUpdateQuestionLanguage;
 
     public CustomDropDown list = null!;

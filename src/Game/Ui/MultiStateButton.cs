@@ -5,7 +5,7 @@ namespace Norvel.Ui;
 /// <summary>Whether a chapter can be played.</summary>
 public enum ButtonState { ComingSoon = 0, Locked = 2, Unlocked = 3 }
 
-/// <summary>Opens a subject or a chapter, or says why it can't be opened.</summary>
+/// <summary>A button that opens a subject or a chapter, or says why it can't be opened.</summary>
 public sealed class MultiStateButton : SceneBehaviour
 {
     public event Action? OnClick;
@@ -29,7 +29,7 @@ public sealed class MultiStateButton : SceneBehaviour
     public void SetButtonState(ButtonState inState, SubjectModel inSubject, bool isEnabled, ChapterModel? inChapterModel) =>
         SetButtonState(inState, (ContentLanguage)(inChapterModel?.language ?? inSubject.language), isEnabled);
 
-    /// <summary>What is locked can't be pressed, and says so with a lock and one word.</summary>
+    /// <summary>Shows the state. If the chapter can't be played, the button is disabled, and shows a lock and one word.</summary>
     public void SetButtonState(ButtonState inState, ContentLanguage inLanguage, bool isEnabled)
     {
         var labels = captions[inState];
@@ -41,7 +41,7 @@ public sealed class MultiStateButton : SceneBehaviour
         else dress.ShowGlyph("lock", inSize: 52, inReading: new(inLanguage));
     }
 
-    /// <summary>As a tap would.</summary>
+    /// <summary>Does the same as a tap on the button.</summary>
     public void TestClickMultiStateBtn() => OnClick?.Invoke();
 
     public void RemoveEvents() => OnClick = null;

@@ -9,7 +9,7 @@ public sealed class NavigationButton : SceneBehaviour
 
     public PlayerSceneName scene;
 
-    /// <summary>Makes any button one of these.</summary>
+    /// <summary>Lets a button open this scene.</summary>
     public static NavigationButton Of(Button inButton, PlayerSceneName inScene)
     {
         var way = inButton.Object.Add(new NavigationButton { scene = inScene });
@@ -17,7 +17,7 @@ public sealed class NavigationButton : SceneBehaviour
         return way;
     }
 
-    /// <summary>As a tap would.</summary>
+    /// <summary>Does the same as a tap on the button.</summary>
     public void TestClickNavBtn() => OnClick?.Invoke(scene);
 
     public override void ReleaseReferences() => OnClick = null;

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>A dialog that lies in a panel and fades in and out by itself.</summary>
+/// <summary>A dialog inside a panel, which fades in and out by itself.</summary>
 public abstract class PanelBase : SceneBehaviour
 {
     Canvas? canvas;

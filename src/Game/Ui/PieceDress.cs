@@ -2,29 +2,32 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>What a piece of an exercise is to the pupil at this moment.</summary>
+/// <summary>The current state of a piece in an exercise.</summary>
 public enum PieceState
 {
     /// <summary>Can be pressed or dragged.</summary>
     ToUse,
     Chosen,
-    /// <summary>Lies where the pupil put it, or was typed.</summary>
+    /// <summary>The pupil has placed or typed it.</summary>
     Placed,
-    /// <summary>Has the keyboard.</summary>
+    /// <summary>Has the keyboard focus.</summary>
     Typing,
-    /// <summary>Was there from the beginning.</summary>
+    /// <summary>Belongs to the question from the beginning.</summary>
     Given,
     Right,
     Wrong,
-    /// <summary>An empty place.</summary>
+    /// <summary>An empty place for a piece.</summary>
     Gap,
-    /// <summary>The place where the held piece will land.</summary>
+    /// <summary>The place where the dragged piece will land.</summary>
     Target,
-    /// <summary>Follows the pointer.</summary>
+    /// <summary>Is being dragged.</summary>
     Held
 }
 
-/// <summary>One look for all pieces of all exercises: ground, frame, lip and, after validation, a tick or cross.</summary>
+/// <summary>
+/// The common look of all pieces in all exercises: the face, its frame, the lip
+/// (the edge below the face) and, once the answer is checked, a tick or cross.
+/// </summary>
 public sealed class PieceDress : Component
 {
     public sealed record Colours(SKColor Face, SKColor Lip, SKColor Frame, SKColor Text, bool HasLip);
@@ -43,14 +46,14 @@ public sealed class PieceDress : Component
         [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
     };
 
-    /// <summary>So far marks above and below letters stay from the edge of a low piece: they don't touch its frame.</summary>
+    /// <summary>The distance that marks above and below letters keep from the edge of a low piece, so that they don't touch its frame.</summary>
     public const float Frame = 6;
     const float MarkPart = 0.74f, SmallestMark = 38;
 
-    // A text stays a text: its words have no frames.
+    // The words of a text have no frames, so that it still looks like a text.
     static readonly Colours inText = new(new SKColor(0xFFFAF6EC), new SKColor(0xFFEBE2D0), new SKColor(0xFFFAF6EC), Look.Ink, true);
 
-    // Inside a frame the lip is paler than on a piece that can be taken away.
+    // The colour of a piece's lower edge inside a frame. It is paler than on a piece that can be dragged away.
     static readonly SKColor inFrame = new(0xFFF1E8D5);
 
     PieceState state;
@@ -62,39 +65,39 @@ public sealed class PieceDress : Component
 
     public Box Face { get; internal set; } = null!;
     public Text? Label { get; set; }
-    /// <summary>Height of the lip inside the frame, where the piece has one; 0 for pieces that always lie flat.</summary>
+    /// <summary>The height of the lip inside the frame; 0 for a piece that is always flat.</summary>
     public float Lip { get; set; } = 8;
-    /// <summary>Pieces that were put somewhere lie flat there, also once they are judged.</summary>
+    /// <summary>Whether the piece stays flat after the answer was checked, as it was when the pupil had placed it.</summary>
     public bool LiesFlatWhenJudged { get; set; }
-    /// <summary>A word of a text that is read first and tapped afterwards.</summary>
+    /// <summary>True for a word in a running text: the pupil first reads the text, then taps words in it.</summary>
     public bool IsPartOfText { get; set; }
-    /// <summary>Side of the tick or cross; 0 for none.</summary>
+    /// <summary>The size of the tick or cross; 0 for none.</summary>
     public float MarkSize { get; set; } = 50;
-    /// <summary>Small pieces carry the mark over their upper end corner, large ones inside at their end.</summary>
+    /// <summary>Whether the mark is on the upper corner, as on small pieces, or inside at the end, as on large ones.</summary>
     public bool MarkOnCorner { get; set; }
-    /// <summary>How far a mark on the corner stands over the edge. Below 0 it lies inside, and the chosen piece has one too.</summary>
+    /// <summary>How far a mark on the corner extends beyond the edge. Below 0 it is inside, and a chosen piece has one, too.</summary>
     public float MarkReach { get; set; } = 14;
-    /// <summary>Between the edge and the text.</summary>
+    /// <summary>The distance between the edge and the text.</summary>
     public float Margin { get; set; } = 32;
-    /// <summary>Kept free before the text, for a voice button.</summary>
+    /// <summary>The space before the text for a voice button.</summary>
     public float StartRoom
     {
         get => startRoom;
         set { startRoom = value; Show(); }
     }
-    /// <summary>What gives way to the mark; the label, unless there is more than that.</summary>
+    /// <summary>The content that makes room for the mark. Without it, the label does.</summary>
     public Component? Content { get; set; }
 
-    /// <summary>What a piece needs beside the width of its content.</summary>
+    /// <summary>The width that a piece needs in addition to its content.</summary>
     public float AroundContent => 2 * Margin + StartRoom + (HasMarkInside ? MarkRoom : 0);
-    /// <summary>What a mark inside takes from the content.</summary>
+    /// <summary>The width that a mark inside the piece takes from the content.</summary>
     public float MarkRoom => MarkSize + 10;
     bool HasMarkInside => !MarkOnCorner && mark.IsAlive() && mark.Object.Active;
 
-    /// <summary>For places on a picture, which shows through them: those that can only be tapped aren't seen at all.</summary>
+    /// <summary>True for a place on a picture, which is visible through it. A place that can only be tapped is invisible.</summary>
     public bool IsOnPicture { get; set; }
 
-    /// <summary>Goes down under the finger, as buttons do.</summary>
+    /// <summary>Whether the piece is being pressed. Like a button, it then moves down.</summary>
     public bool IsPressed
     {
         get => isPressed;
@@ -106,7 +109,7 @@ public sealed class PieceDress : Component
         }
     }
 
-    /// <summary>Colours in place of those of the state, for pieces that are told apart by them. The mark stays.</summary>
+    /// <summary>Colours in place of those of the state, for pieces that are distinguished by their colours. The mark keeps its own.</summary>
     public Colours? Own
     {
         get => own;
@@ -124,7 +127,7 @@ public sealed class PieceDress : Component
         }
     }
 
-    /// <summary>For what a piece shows beyond its frame.</summary>
+    /// <summary>Raised when the state changes, for pieces that show more than their frame.</summary>
     public event Action<PieceState>? OnStateChanged;
 
     void Show()
@@ -136,7 +139,7 @@ public sealed class PieceDress : Component
         Face.LipColor = own == null && state == PieceState.ToUse && !LiesFlatWhenJudged && !isInText ? inFrame : look.Lip;
         var flat = !look.HasLip || Lip <= 0 || LiesFlatWhenJudged && state is (PieceState.Right or PieceState.Wrong);
         Face.Lip = flat ? 0 : Lip + Face.Border;
-        // Two units of the lip stay to be seen.
+        // A pressed piece moves down, but two units of the edge below its face stay visible.
         Face.Press = isPressed && !flat ? Lip - 2 : 0;
         Face.BorderColor = look.Frame;
         Face.Dash = state == PieceState.Gap ? 10 : 0;
@@ -150,7 +153,7 @@ public sealed class PieceDress : Component
             return;
         }
         if ((Content ?? Label) is not { } content) return;
-        // The mark takes its place from the text.
+        // The mark takes its space from the text.
         var (start, end) = (Margin + StartRoom, HasMarkInside ? Margin + MarkSize : Margin);
         content.Fill(reading, start, Face.Press, end, Raised - Face.Press);
     }
@@ -164,7 +167,7 @@ public sealed class PieceDress : Component
         Face.Lip = Face.Press = 0;
     }
 
-    /// <summary>What of the lip lies inside the frame: the face above it is the middle for text and mark.</summary>
+    /// <summary>The part of the lower edge that is inside the frame. Text and mark are centred on the face above it.</summary>
     float Raised => Face.Lip > 0 ? Face.Lip - Face.Border : 0;
 
     void ShowMark(Reading inReading)
@@ -188,7 +191,7 @@ public sealed class PieceDress : Component
         }
         mark.Object.Active = true;
         mark.Color = looks[state].Frame;
-        // A low piece is still seen beside its mark.
+        // On a low piece the mark is smaller, so that the piece stays visible beside it.
         var side = MarkOnCorner ? MathF.Min(MarkSize, MathF.Max(SmallestMark, Face.Rect.Height / 2)) : MarkSize;
         mark.Corner = side / 2;
         markGlyph!.Picture = Host.Pictures.Glyph(glyph, SKColors.White);

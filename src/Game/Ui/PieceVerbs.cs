@@ -1,6 +1,6 @@
 namespace Norvel.Ui;
 
-/// <summary>Pieces of exercises and of the play screen.</summary>
+/// <summary>Creates the pieces of exercises and of the play screen.</summary>
 public static class PieceVerbs
 {
     /// <summary>Gives a box the look of a piece.</summary>
@@ -10,7 +10,7 @@ public static class PieceVerbs
         return inFace.Object.Add(new PieceDress { Face = inFace, Label = inLabel, Lip = inLip });
     }
 
-    /// <summary>An answer to choose: a text in a frame with a lip.</summary>
+    /// <summary>Creates an answer to choose: a text in a frame with a lip.</summary>
     public static PieceDress Answer(this Builder inInside, string inName, string inText, float inTextSize = 46)
     {
         var face = inInside.Box(inName, Look.Paper, 28).Size(272, 112);
@@ -19,7 +19,7 @@ public static class PieceVerbs
         return face.AsPiece(label);
     }
 
-    /// <summary>A word to drag; it is as wide as it needs.</summary>
+    /// <summary>Creates a word to drag, which is as wide as its text.</summary>
     public static PieceDress Word(this Builder inInside, string inName, string inText, float inTextSize = 46)
     {
         var face = inInside.Box(inName, Look.Paper, 24).Size(180, 84);

@@ -4,8 +4,8 @@ using Norvel.Presentation;
 namespace Norvel.Ui;
 
 /// <summary>
-/// Everything around a question speaks and reads like the chapter, whatever the program speaks. The chapter's language is
-/// chosen before the scene of play is built and stays for all of it.
+/// The language of everything around a question. It follows the chapter, not the program's
+/// own language. It is set before the scene for play is built, and stays the same there.
 /// </summary>
 public static class PlayLanguage
 {

@@ -2,7 +2,7 @@ using Norvel.Presentation.Tweens;
 
 namespace Norvel.Ui;
 
-/// <summary>One pop: grows and shrinks back. Further calls meanwhile are ignored, their callbacks too.</summary>
+/// <summary>Lets an object grow and shrink back once. Calls during the animation are ignored, and so are their callbacks.</summary>
 public sealed class PopAnimation : Component
 {
     bool inAnimation;
@@ -14,7 +14,7 @@ public sealed class PopAnimation : Component
 
     public void PlayAnimation(Action? inCallback = null)
     {
-        // The flag alone would stay when the pop was ended from outside.
+        // The flag alone isn't enough: it stays set if other code has ended the animation.
         if (inAnimation && TJSystem.IsRunning(RectTransform, JObType.Scale)) return;
         inAnimation = true;
         RectTransform.Pulse(animScale, duration, ease, () =>

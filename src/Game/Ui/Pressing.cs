@@ -4,7 +4,9 @@ public static class Pressing
 {
     public const float DoubleClick = Input.DoubleClick;
 
-    /// <summary>Whether what lies in the group can be pressed. Unlike a disabled group it looks the same: for what is on its way in or out.</summary>
+    /// <summary>
+    /// Sets whether the contents of the group can be pressed. Unlike a disabled group, they look the same. Used while they fade in or out.
+    /// </summary>
     public static void LetPress(this CanvasGroup inGroup, bool inMay)
     {
         inGroup.CancelCall(nameof(LetPressSoon));
@@ -14,8 +16,8 @@ public static class Pressing
     }
 
     /// <summary>
-    /// For what opens under the finger that asked for it: the second half of a double click would close it again, or press
-    /// whatever came to lie there.
+    /// Lets the group be pressed once the time for a double click has passed. Otherwise the second click
+    /// would close what the first one has opened, or press a button that has appeared under the pointer.
     /// </summary>
     public static void LetPressSoon(this CanvasGroup inGroup)
     {
@@ -23,7 +25,10 @@ public static class Pressing
         inGroup.CallLater(nameof(LetPressSoon), () => inGroup.BlocksPointer = true, DoubleClick);
     }
 
-    /// <summary>The answer to a message has the keyboard and the Enter key, unless somebody is writing: then only the Tab key or a press leads to it.</summary>
+    /// <summary>
+    /// Gives the keyboard focus and the Enter key to the button that answers a
+    /// message. If the user is typing, only the Tab key or a press reaches it.
+    /// </summary>
     public static void AwaitAnswer(this Button inAnswer, bool inIsShown = false)
     {
         var input = inAnswer.Host.Input;
@@ -31,7 +36,7 @@ public static class Pressing
         if (!input.IsWriting) input.Focus(inAnswer, inIsShown);
     }
 
-    /// <summary>Whoever was interrupted while typing goes on where they were.</summary>
+    /// <summary>Gives the focus back to a field whose user was interrupted while typing.</summary>
     public static void TakeKeyboardBack(this Control? inField)
     {
         if (inField.IsAlive() && inField is { IsActiveAndEnabled: true, IsInteractable: true } && inField.Host.Input.Focused == null) inField.Focus();

@@ -13,7 +13,7 @@ public sealed class ProgressAnimator : SceneBehaviour
     public float progressDuration = 0.75f;
     public EaseType progressEase = EaseType.CubicEaseIn;
 
-    /// <summary>0 to 1. It always grows from the beginning.</summary>
+    /// <summary>Lets the bar grow from its beginning to this value, from 0 to 1.</summary>
     public void SetProgress(float inProgress)
     {
         SetProgressImmediately(MathF.Min(Start, inProgress));

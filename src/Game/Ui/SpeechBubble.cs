@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui;
 
-/// <summary>What Tumbo says. It is as high as its words need, and its tail points to him.</summary>
+/// <summary>Shows what the pet Tumbo says. Its height follows the text, and its tail points to the pet.</summary>
 public sealed class SpeechBubble : Component
 {
     const float Edge = 40, TailWidth = 74, TailHeight = 44;
@@ -10,8 +10,8 @@ public sealed class SpeechBubble : Component
     Text words = null!;
     Tail tail = null!;
 
-    /// <param name="inTailFromRight">The tail hangs at the right end and points to the right.</param>
-    /// <param name="inIsBeside">He stands beside it, not below: the tail leaves its side.</param>
+    /// <param name="inTailFromRight">Whether the tail is at the right end and points to the right.</param>
+    /// <param name="inIsBeside">True when the pet stands beside the bubble, not below it. The tail is then at its side.</param>
     public static SpeechBubble Build(Builder inInside, string inName, bool inTailFromRight, bool inIsBeside = false, float inSize = 44)
     {
         var box = inInside.Box(inName, Look.Paper, 48).Untouchable();
@@ -23,7 +23,7 @@ public sealed class SpeechBubble : Component
         return bubble;
     }
 
-    /// <param name="inRight">Whoever speaks stands on the right.</param>
+    /// <param name="inRight">Whether the speaker is on the right.</param>
     public void PointTo(bool inRight)
     {
         var corner = inRight ? Anchor.LowerRight : Anchor.LowerLeft;
@@ -32,7 +32,7 @@ public sealed class SpeechBubble : Component
         tail.Rect.Scale = new(inRight ? -1 : 1, 1);
     }
 
-    /// <summary>Keeps its lower edge where it is.</summary>
+    /// <summary>Shows the text. The bubble grows upwards.</summary>
     public void Say(string inWords)
     {
         words.Value = inWords;

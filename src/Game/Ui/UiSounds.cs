@@ -5,7 +5,7 @@ namespace Norvel.Ui;
 
 public static class UiSounds
 {
-    /// <summary>The small sounds of buttons and pop-ups. The authoring tool has none, nor has a scene that comes before all sound.</summary>
+    /// <summary>Plays a short sound of buttons and pop-ups. In the authoring tool, and in scenes without an audio system, it does nothing.</summary>
     public static void Play(AudioList inSound)
     {
         if (Application.GetSystem<AudioSystem>() != null && Application.Section == AppSection.Player) AudioSystem.Play(inSound);

@@ -6,8 +6,8 @@ using Norvel.Presentation;
 namespace Norvel.Ui;
 
 /// <summary>
-/// The program's own texts and its reading direction, for what is put together while it runs. Before the text table is there,
-/// and in the authoring tool, the texts that lie beside the program serve.
+/// The program's own texts and its reading direction, for screens that are built while it runs. Until the
+/// text table is loaded, and in the authoring tool, the texts that are delivered with the program are used.
 /// </summary>
 public static partial class UiTexts
 {
@@ -19,7 +19,7 @@ public static partial class UiTexts
 
     static PlayerModels? Store => Application.GetDataModel() as PlayerModels;
 
-    /// <summary>English until a language is known. Staff work in it.</summary>
+    /// <summary>The code of the program's language: English until another one is known, and always for staff.</summary>
     static string Code
     {
         get
@@ -34,7 +34,7 @@ public static partial class UiTexts
 
     public static bool IsRightToLeft => Store?.appLanguagesData is { } table ? table.Layout == LayoutType.RTL : Code == "ar";
 
-    /// <summary>The program's language among those that exercises are written in.</summary>
+    /// <summary>The program's language, as exercises name it.</summary>
     public static ContentLanguage Language => Store?.appLanguagesData?.CurrentLanguageId switch
     {
         2 => ContentLanguage.French,
@@ -43,8 +43,8 @@ public static partial class UiTexts
     };
 
     /// <summary>
-    /// As the program's own screens say it: without the vowel marks that a text has for play (<see cref="PlayLanguage"/>).
-    /// A text that nobody wrote shows its id, and one line in the log.
+    /// Returns a text for the program's own screens, without the vowel marks that it needs in play
+    /// (<see cref="PlayLanguage"/>). If the text is missing, returns its id and logs an error.
     /// </summary>
     public static string Get(string inTextId)
     {
@@ -55,11 +55,13 @@ public static partial class UiTexts
 
     static string ForScreens(string inText) => VowelMark().Replace(inText, "");
 
-    /// <summary>Without its shadda "نحضّر" would be another word; behind an article nobody writes one.</summary>
+    /// <summary>
+    /// Without its shadda, a word such as "نحضّر" would be another one. The shadda is removed only after an article, where it is not usually written.
+    /// </summary>
     [GeneratedRegex("[\u064B-\u0650\u0652\u0670]|(?<=\\bال\\w[\u064B-\u0650]?)\u0651")]
     private static partial Regex VowelMark();
 
-    /// <summary>Day and month of a date such as "2027-06-30", as people say them. What is no date stays as it is.</summary>
+    /// <summary>Returns day and month of a date such as "2027-06-30", as people say them. A text that is no date is returned as it is.</summary>
     public static string Day(string inDate)
     {
         if (!DateTime.TryParse(inDate, CultureInfo.InvariantCulture, out var date)) return inDate;
@@ -67,13 +69,13 @@ public static partial class UiTexts
         return (code == "fr" && date.Day == 1 ? "1er" : date.Day.ToString(CultureInfo.InvariantCulture)) + " " + date.ToString("MMMM", CultureInfo.GetCultureInfo(code));
     }
 
-    /// <summary>One text as play says it, in all languages that exercises are written in.</summary>
+    /// <summary>Returns one text as it is used in play, in all languages of exercises.</summary>
     public static LanguageBasedLabel[] InAllLanguages(string inTextId) =>
     [
         new(ContentLanguage.Arabic, Find("ar", inTextId)), new(ContentLanguage.French, Find("fr", inTextId)), new(ContentLanguage.English, Find("en", inTextId))
     ];
 
-    /// <summary>As <see cref="Get"/> would say it in another language than that of the program.</summary>
+    /// <summary>Returns a text as <see cref="Get"/> does, but in the given language.</summary>
     /// <param name="inCode">"ar", "fr" or "en".</param>
     public static string In(string inCode, string inTextId) => ForScreens(Find(inCode, inTextId));
 

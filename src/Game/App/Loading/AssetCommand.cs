@@ -1,6 +1,6 @@
 namespace Norvel.App.Loading;
 
-/// <summary>Makes one object from the asset catalogue, queued beside the loading of records.</summary>
+/// <summary>Creates one object from the asset catalogue, as a command of a loading queue.</summary>
 public sealed class AssetCommand<T>(string reference, AddressableScenesList targetName) : ICommand where T : class
 {
     public event Action<T>? OnComplete;

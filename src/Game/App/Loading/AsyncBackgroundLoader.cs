@@ -1,16 +1,16 @@
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Fills the records while people move on: the next scene opens when all commands of the main target are done, the others go on
-/// behind it. There each target has a line of its own: a command that doesn't come holds up only what follows it for the same
-/// target. It takes its steps as soon as something arrives.
+/// Loads records while the user goes on. The next scene opens when all commands of the main target are done; the
+/// others continue in the background. There each target has a queue of its own, so that a command that doesn't
+/// end holds up only the later ones of its target. The next command starts as soon as an answer arrives.
 /// </summary>
 public sealed class AsyncBackgroundLoader : AppSystem
 {
     List<ICommand> commands = [];
     readonly HashSet<ICommand> started = [];
     AddressableScenesList mainTarget;
-    // Most others need what the main commands of their list bring.
+    // True while the other commands wait for the main ones, because most of them need their results.
     bool areOthersWaiting;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
@@ -22,17 +22,17 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public bool IsBusy() => commands.Count > 0;
     public bool IsBusy(AddressableScenesList inTarget) => commands.Exists(c => c.Target == inTarget);
     public bool IsMainCompleted => mainCommands == 0;
-    /// <summary>Nobody waits for what is left.</summary>
+    /// <summary>True while commands are left that no screen waits for.</summary>
     public bool IsInBackground => IsBusy() && IsMainCompleted;
 
-    /// <summary>Whether the next scene waits for what is loaded for this target. What another queue loads is always waited for.</summary>
+    /// <summary>Whether the next scene waits for the data of this target. Data from other queues always count as waited for.</summary>
     public bool IsAwaited(AddressableScenesList inTarget) => !IsBusy() || !IsMainCompleted && inTarget == mainTarget;
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
 
     public override void Initialize() => Host.OnDelivered += Step;
 
-    /// <summary>Starts a list. One that is running must be cleared before.</summary>
+    /// <summary>Starts a list of commands. If another list is running, it must be cleared first.</summary>
     public void LoadCommands(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
         if (inCommands.Count == 0)
@@ -51,7 +51,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         if (Next() is { } first) Start(first);
     }
 
-    /// <summary>Starts a list at once, whatever is under way. It takes the place of an older one for the same target.</summary>
+    /// <summary>Starts a list of commands at once, whatever is being loaded. It replaces an older list of the same target.</summary>
     public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
         Drop(inMainTarget);
@@ -89,7 +89,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public void PauseLoading() => isPaused = true;
     public void ResumeLoading() => isPaused = false;
 
-    /// <summary>Goes on until every line has a command under way.</summary>
+    /// <summary>Starts and ends commands until every target has one under way.</summary>
     void Step()
     {
         while (!isPaused && commands.Count > 0 && Next() is { } next)
@@ -99,7 +99,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         }
     }
 
-    /// <summary>The first one of a target that hasn't begun, or is done.</summary>
+    /// <summary>Returns the first command that can be started or is done. Of each target, only the first command in the list counts.</summary>
     ICommand? Next() => commands.DistinctBy(static command => command.Target)
         .FirstOrDefault(command => (!areOthersWaiting || IsMain(command) || command.StartsAtOnce) && (!started.Contains(command) || command.IsDone));
 
@@ -109,7 +109,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         try { inNext.Execute(); }
         catch (Exception error)
         {
-            // A command that fails to begin would never report its end.
+            // A command that throws at its start would never be done, so it ends here.
             Host.Log.Exception(error);
             End(inNext);
         }
@@ -118,7 +118,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     void End(ICommand inDone)
     {
         Remove(inDone);
-        // Whoever hears of the end may start the next list at once.
+        // A completion callback may start the next list at once, so the current one is remembered here.
         var (list, all) = (commands, IsBusy() ? null : OnAllCommandsCompleted);
         if (IsMain(inDone) && --mainCommands == 0)
         {
@@ -143,7 +143,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         started.Remove(inCommand);
     }
 
-    /// <summary>Nobody wants any more what is loaded for this target. What is still out reaches nobody.</summary>
+    /// <summary>Cancels all commands of this target. Answers that still arrive are ignored.</summary>
     public void Drop(AddressableScenesList inTarget)
     {
         foreach (var command in commands.FindAll(command => command.Target == inTarget))
@@ -153,7 +153,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         }
     }
 
-    /// <summary>Stops what the next scene waits for. The rest goes on.</summary>
+    /// <summary>Cancels the commands that the next scene waits for. The others continue.</summary>
     public void StopMain()
     {
         Drop(mainTarget);
@@ -162,7 +162,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         ResetEvents();
     }
 
-    /// <summary>Stops everything at once. What is still out reaches nobody.</summary>
+    /// <summary>Cancels all commands at once. Answers that still arrive are ignored.</summary>
     public void ClearLoader()
     {
         foreach (var command in started) command.Dispose();

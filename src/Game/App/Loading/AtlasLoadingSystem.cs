@@ -1,14 +1,14 @@
 namespace Norvel.App.Loading;
 
-/// <summary>Loads the picture sheets of a registry through the scene's queue, then gives every icon its picture.</summary>
+/// <summary>Loads the picture sheets of a family of icons through the scene's queue, then gives every icon its picture.</summary>
 public sealed class AtlasLoadingSystem : AppSystem
 {
     CommandSystem? commands;
 
     CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 
-    /// <param name="iconType">Names the family of icons in the log.</param>
-    /// <param name="modelHolder">Its wish for fresh copies is fulfilled first.</param>
+    /// <param name="iconType">The name of the icon family in the log.</param>
+    /// <param name="modelHolder">If its <c>clearCache</c> is set, the stored sheets are deleted first.</param>
     public void AssignAtlases(IconModelHolder inModelHolder, string iconType, ModelHolder modelHolder, Action? callBack)
     {
         if (modelHolder.clearCache)
@@ -36,7 +36,7 @@ public sealed class AtlasLoadingSystem : AppSystem
         Commands.StartInvoker("Load " + iconType + " Atlases", true);
     }
 
-    /// <summary>Links the icons to the sheets that are there by now.</summary>
+    /// <summary>Gives the icons their pictures from the sheets that are loaded so far.</summary>
     public void ForceAssignIcons(IconModelHolder inModelHolder, string iconType)
     {
         inModelHolder.LinkIcons(iconType);

@@ -7,7 +7,7 @@ public sealed class AudioLoadingSystem : AppSystem
 
     CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 
-    /// <param name="audioType">Names the family of clips in the log.</param>
+    /// <param name="audioType">The name of the group of clips in the log.</param>
     public void LoadAudioClips(AudioModelHolder inModelHolder, Action? onComplete, string audioType)
     {
         Host.Log.Info("//. Loading " + audioType + " Audio Clips");

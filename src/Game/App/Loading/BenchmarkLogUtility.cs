@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.App.Loading;
 
-/// <summary>The file that collects the results of all runs.</summary>
+/// <summary>The file with the benchmark results of all runs.</summary>
 static class BenchmarkLogUtility
 {
     sealed class Results<T>
@@ -12,7 +12,7 @@ static class BenchmarkLogUtility
 
     public static void SaveData(string filePath, string dataString) => File.WriteAllText(filePath, dataString);
 
-    /// <summary>A file that can't be read begins a new history.</summary>
+    /// <summary>Returns the stored results, or none if the file can't be read.</summary>
     public static List<T> LoadObjectListData<T>(string filePath)
     {
         if (!File.Exists(filePath)) return [];

@@ -1,6 +1,6 @@
 namespace Norvel.App.Loading;
 
-/// <summary>What one run measured, in seconds. The names are the keys of the file.</summary>
+/// <summary>The times that one run measured, in seconds. The names are the keys in the file.</summary>
 public sealed class BenchmarkResult
 {
     public string clockTime = "";
@@ -18,7 +18,7 @@ public sealed class BenchmarkResult
     public List<CustomScenarioBenchmark> CustomScenarioBenchmarks = [];
 }
 
-/// <summary>One request to the back-end.</summary>
+/// <summary>The time of one request to the back-end.</summary>
 public sealed class ApiBenchmark
 {
     public string sceneName = "";
@@ -26,7 +26,7 @@ public sealed class ApiBenchmark
     public float duration;
 }
 
-/// <summary>One picture sheet or voice clip.</summary>
+/// <summary>The times for loading one picture sheet or voice clip.</summary>
 public sealed class AddressableBenchmark
 {
     public string sceneName = "";
@@ -34,14 +34,14 @@ public sealed class AddressableBenchmark
     public float totalDuration, downloadToCacheDuration, checkCacheDuration, loadDuration;
 }
 
-/// <summary>One screen that opened over another.</summary>
+/// <summary>The time for opening one screen over another.</summary>
 public sealed class AddressableScenesBenchmark
 {
     public string name = "";
     public float duration;
 }
 
-/// <summary>The chapters of one subject.</summary>
+/// <summary>The time for loading the chapters of one subject.</summary>
 public sealed class LoadSubjectBenchmark
 {
     public string subjectName = "";
@@ -49,7 +49,7 @@ public sealed class LoadSubjectBenchmark
     public string date = "";
 }
 
-/// <summary>One step of a scripted run.</summary>
+/// <summary>The time of one step in a scripted run.</summary>
 public sealed class CustomScenarioBenchmark
 {
     public string stateName = "";

@@ -6,8 +6,8 @@ using System.Runtime.InteropServices;
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Measures how long pupils and parents wait: for loading scenes, requests, pictures, clips and screens. Whoever loads something
-/// reports it here; that costs nothing while nobody counts.
+/// Measures how long pupils and parents wait for scenes, requests, pictures, clips and screens. The loading
+/// code reports its times here; unless the program was started to measure them, these calls do nothing.
 /// </summary>
 public sealed class BenchmarkSystem : AppSystem, ITick
 {
@@ -17,7 +17,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
     public string benchmarkLogFile = "BenchmarkLog.json";
     public float totalElapsedTime;
 
-    // The running seconds of the scene that loads just now, for the panel.
+    // The seconds that each loading scene has taken so far, for the benchmark panel.
     public float ParentHomeLoadingDuration { get; private set; }
     public float MainLoadingDuration { get; private set; }
     public float GameLoadingDuration { get; private set; }
@@ -39,11 +39,11 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         if (isBenchmarkCounting) totalElapsedTime += Host.Clock.Delta;
     }
 
-    /// <summary>On the clock on the wall: that of the game stands still within a frame.</summary>
+    /// <summary>Returns the real time that has passed. The game's clock would not do, because it stands still within a frame.</summary>
     /// <param name="inStart">A timestamp of <see cref="Stopwatch"/>.</param>
     internal static float SecondsSince(long inStart) => (float)Stopwatch.GetElapsedTime(inStart).TotalSeconds;
 
-    /// <summary>Hands on the running seconds, frame by frame, until its owner stops it.</summary>
+    /// <summary>Passes on the seconds that have passed, in every frame, until its caller stops it.</summary>
     public IEnumerator TimeCountRoutine(Action<float> setDuration)
     {
         for (var seconds = 0f; isBenchmarkCounting; setDuration(seconds))
@@ -53,7 +53,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         }
     }
 
-    /// <summary>Times a loading scene until its main data are there.</summary>
+    /// <summary>Measures the time of a loading scene until its main data are loaded.</summary>
     public void TimeLoading(Component inScene, AsyncBackgroundLoader inLoader)
     {
         if (!isBenchmarkCounting) return;
@@ -87,7 +87,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
             case PlayerSceneName.NavigationScene: currentBenchmark.navigationLoadingDuration = duration; break;
             case PlayerSceneName.MainLoading: currentBenchmark.mainLoadingDuration = duration; break;
             case PlayerSceneName.ParentHomeLoading: currentBenchmark.parentHomeLoadingDuration = duration; break;
-            // From the first return on, every way into play and out of it counts as one back.
+            // After the first return from play, every further loading time is stored as that of a return.
             case PlayerSceneName.GameLoading when GameUnLoadingDuration > 0: currentBenchmark.gameUnLoadingDuration = duration; break;
             case PlayerSceneName.GameLoading: currentBenchmark.gameLoadingDuration = duration; break;
         }
@@ -124,7 +124,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
         if (isBenchmarkCounting) currentBenchmark.CustomScenarioBenchmarks.Add(new CustomScenarioBenchmark { stateName = state.ToString(), duration = duration });
     }
 
-    /// <summary>Ends the measuring for good and adds the run to those in the file.</summary>
+    /// <summary>Ends the measurement and adds this run to those in the file.</summary>
     public void FinishAndLogBenchmark()
     {
         if (!isBenchmarkCounting) return;

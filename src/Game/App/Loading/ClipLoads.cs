@@ -1,17 +1,17 @@
 namespace Norvel.App.Loading;
 
-/// <summary>The commands that load voice clips.</summary>
+/// <summary>Creates and runs the commands that load voice clips.</summary>
 public static class ClipLoads
 {
-    /// <summary>One command for each clip that still has to be loaded.</summary>
+    /// <summary>Returns one command for each clip that still has to be loaded.</summary>
     public static List<ICommand> GetVocalCommand(this AudioModelHolder inClips, AddressableScenesList targetTag) =>
         [.. inClips.MissingClips.Select(reference => new LoadAudioClipCommand(reference, inClips, targetTag))];
 
-    /// <summary>One command for all clips that still have to be loaded; with none it is done at once.</summary>
+    /// <summary>Returns one command for all clips that still have to be loaded. Without any it is done at once.</summary>
     public static ICommand GetAudioBatchCommand(this AudioModelHolder inClips, AddressableScenesList targetTag) =>
         new LoadBatchAudioClipCommand([.. inClips.MissingClips.Distinct()], inClips, targetTag);
 
-    /// <summary>One clip by itself, beside all queues. Its records have it when this calls back; when it failed, they have none.</summary>
+    /// <summary>Loads one clip outside all queues. When this calls back, the clip's records have it, or have none if loading failed.</summary>
     public static void LoadClip(this AudioModelHolder inClips, string inReference, Action inThen)
     {
         void Link()
@@ -29,7 +29,7 @@ public static class ClipLoads
         load.Execute();
     }
 
-    /// <summary>Adds a record from elsewhere, and calls back when its clip can be heard.</summary>
+    /// <summary>Adds the record of a clip from elsewhere, and calls back when the clip can be played.</summary>
     public static void Keep(this AudioModelHolder inClips, AudioModel inClip, Action inThen)
     {
         if (inClip.reference.Length == 0 || inClips.HasAudioClip(inClip.id))

@@ -1,8 +1,8 @@
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// The foreground queue of a scene: one command after the other, the next as soon as the answer to the last is here.
-/// Its completion handlers run before it is reset, so what they add and start is gone: start the next run a frame later.
+/// The foreground queue of a scene. It runs one command after the other, each as soon as the last one's answer has arrived.
+/// The queue is reset after its completion handlers, so commands that they add are lost: start the next run a frame later.
 /// </summary>
 public sealed class CommandSystem : AppSystem
 {
@@ -13,14 +13,14 @@ public sealed class CommandSystem : AppSystem
     string bufferName = "";
 
     public event Action? OnComplete;
-    /// <summary>The fraction done and the name of the run.</summary>
+    /// <summary>Raised with the completed fraction and the name of the run.</summary>
     public event Action<float, string>? InProgress;
 
     public override void Initialize() => Host.OnDelivered += Step;
 
     public void AddCommand(ICommand command) => commandsBuffer.Add(command);
 
-    /// <param name="considerAsCompleted">Whether a run without commands counts as completed at once.</param>
+    /// <param name="considerAsCompleted">Whether a run without commands completes at once.</param>
     public void StartInvoker(string inName, bool considerAsCompleted)
     {
         Host.Log.Info("//. Start Invoker");
@@ -50,7 +50,7 @@ public sealed class CommandSystem : AppSystem
         try { currentCommand.Execute(); }
         catch (Exception error)
         {
-            // A command that fails to begin would never report its end.
+            // A command that throws at its start would never be done, so it ends here.
             Host.Log.Exception(error);
             currentCommand.Dispose();
             currentCommand = null;
@@ -67,7 +67,7 @@ public sealed class CommandSystem : AppSystem
         finally { ResetInvoker(); }
     }
 
-    /// <summary>The progress counts from what is left when the queue goes on.</summary>
+    /// <summary>When the queue continues, its progress is counted from the commands that are left.</summary>
     public override void PauseSystem()
     {
         base.PauseSystem();

@@ -1,13 +1,13 @@
 namespace Norvel.App.Loading;
 
-/// <summary>A reply in the envelope of the newer requests.</summary>
+/// <summary>A reply of the newer endpoints, in its envelope.</summary>
 public sealed class NewFormatData<T> where T : new()
 {
     public string message = "";
     public T data = new();
 }
 
-/// <summary>A reply as the older requests give it.</summary>
+/// <summary>A reply of the older endpoints.</summary>
 public sealed class OldFormatData
 {
     public int id;

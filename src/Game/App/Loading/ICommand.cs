@@ -1,19 +1,19 @@
 namespace Norvel.App.Loading;
 
-/// <summary>One piece of loading work. The queues never look at its result, only at whether it is over.</summary>
+/// <summary>One step of loading. The queues never read its result, only whether it is done.</summary>
 public interface ICommand
 {
-    /// <summary>The screen or group that needs the result.</summary>
+    /// <summary>The screen or group of data that needs the result.</summary>
     AddressableScenesList Target { get; }
     bool IsDone { get; }
-    /// <summary>Needs nothing of what the main commands of its list bring.</summary>
+    /// <summary>True when the command needs no results of its list's main commands.</summary>
     bool StartsAtOnce => false;
     void Execute();
-    /// <summary>Drops the callbacks: a late result reaches nobody.</summary>
+    /// <summary>Removes the callbacks, so that a late result is ignored.</summary>
     void Dispose();
 }
 
-/// <summary>A step of glue code between other commands.</summary>
+/// <summary>Runs a callback between other commands.</summary>
 public sealed class ActionCommand(Action? inCallback, AddressableScenesList inTarget, bool externalDone = false) : ICommand
 {
     Action? executionCallback = inCallback;
@@ -27,7 +27,7 @@ public sealed class ActionCommand(Action? inCallback, AddressableScenesList inTa
         if (!externalDone) IsDone = true;
     }
 
-    /// <summary>For work that ends later than its start.</summary>
+    /// <summary>Ends the command, when its work takes longer than the callback itself.</summary>
     public void MarkAsDone() => IsDone = true;
     public void Dispose() => executionCallback = null;
 }

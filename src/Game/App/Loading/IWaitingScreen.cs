@@ -4,8 +4,8 @@ namespace Norvel.App.Loading;
 public interface IWaitingScreen
 {
     bool IsWaiting { get; }
-    /// <summary>Whether it is this group of data. Others may load behind it at the same time.</summary>
+    /// <summary>Whether the screen waits for this group of data. Other data may be loading in the background.</summary>
     bool WaitsFor(AddressableScenesList inGroup) => Application.GetSystem<AsyncBackgroundLoader>()?.IsAwaited(inGroup) != false;
-    /// <summary>Ends the waiting without a question; null while there is nowhere to go.</summary>
+    /// <summary>The action that leaves the screen without asking the user; null while there is no screen to return to.</summary>
     Action? GoBack { get; }
 }

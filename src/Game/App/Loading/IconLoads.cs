@@ -1,17 +1,20 @@
 namespace Norvel.App.Loading;
 
-/// <summary>The commands that load the sheets of icons, and what follows when a list of icons has arrived: its sheets join the running queue, then the icons get their pictures.</summary>
+/// <summary>
+/// Loads icons and their picture sheets. When a list of icons has arrived, the
+/// commands for its sheets join the running queue, then the icons get their pictures.
+/// </summary>
 public static class IconLoads
 {
     extension(IconModelHolder inIcons)
     {
-        /// <summary>One command for each sheet that still has to be loaded.</summary>
+        /// <summary>Returns one command for each sheet that still has to be loaded.</summary>
         public List<ICommand> GetAtlasCommands(AddressableScenesList targetTag) => inIcons.CommandsFor(static _ => true, targetTag);
 
-        /// <summary>The same, only for sheets in the list.</summary>
+        /// <summary>Returns the same commands, but only for sheets in the list.</summary>
         public List<ICommand> GetAtlasCommands2(ICollection<string> targetList, AddressableScenesList targetTag) => inIcons.CommandsFor(targetList.Contains, targetTag);
 
-        /// <summary>The same, only for sheets that are not in the list.</summary>
+        /// <summary>Returns the same commands, but only for sheets that are not in the list.</summary>
         public List<ICommand> GetAtlasCommands3(ICollection<string> exclusionList, AddressableScenesList targetTag) =>
             inIcons.CommandsFor(reference => !exclusionList.Contains(reference), targetTag);
 
@@ -28,7 +31,7 @@ public static class IconLoads
             inIcons.Icons = inData.icons;
         }
 
-        /// <param name="inLabel">Names the family in the log.</param>
+        /// <param name="inLabel">The name of the icon family in the log.</param>
         public void LoadSheets(List<ICommand> inSheets, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
         {
             var link = new ActionCommand(() =>
@@ -40,7 +43,9 @@ public static class IconLoads
             SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([new ParallelCommands(inTarget, inSheets), link]);
         }
 
-        /// <summary>One sheet by itself, beside all queues. Its icons have their pictures when this calls back; when it failed, they have none.</summary>
+        /// <summary>
+        /// Loads one sheet outside all queues. When this calls back, its icons have their pictures, or have none if loading failed.
+        /// </summary>
         public void LoadSheet(string inSheet, Action inThen)
         {
             void Link()
@@ -72,11 +77,11 @@ public static class IconLoads
             inIcons.LoadSheet(inIcon.atlasReference, inThen);
         }
 
-        /// <summary>New records need their pictures also when all sheets are there.</summary>
+        /// <summary>Loads the missing sheets, then gives the icons their pictures. New icons need that even if no sheet is missing.</summary>
         public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null) =>
             inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), inTarget, inLabel, inThen);
 
-        /// <summary>Only the sheets that hold these icons.</summary>
+        /// <summary>Loads only the sheets that contain these icons.</summary>
         public void LoadSheetsOf(IEnumerable<int> inIconIds, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
         {
             var wanted = inIconIds.ToHashSet();

@@ -3,7 +3,7 @@ using Norvel.Server;
 
 namespace Norvel.App.Loading;
 
-/// <summary>Loads many voice clips with one download. A clip that is missing stays silent; the others are heard.</summary>
+/// <summary>Loads many voice clips with one download. If one is missing, the others can still be played.</summary>
 public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHolder modelHolder, AddressableScenesList targetTag) : ICommand
 {
     bool isDisposed;
@@ -55,7 +55,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
         try { await RemoteAssets.Fetch(inHost, inReferences, inTimes); }
         catch (Exception error)
         {
-            // One that can't be delivered must not silence the others: each is fetched by itself now.
+            // One clip that can't be downloaded must not hold back the others, so each is now loaded by itself.
             inHost.Log.Warning("The voices didn't come together: " + error.Message);
         }
         var start = Stopwatch.GetTimestamp();
@@ -68,7 +68,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
         return clips;
     }
 
-    /// <summary>Gives back those that got lost on their way.</summary>
+    /// <summary>Registers the loaded clips, and returns the references of those for which a retry may help.</summary>
     List<string> Register(GameHost inHost, List<string> inReferences, Loaded<SoundClip>[] inClips)
     {
         var loaded = inReferences.Zip(inClips).ToLookup(static pair => pair.Second.Asset != null);

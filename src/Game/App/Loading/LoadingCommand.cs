@@ -3,8 +3,8 @@ using Norvel.Server;
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Fetches one record, or one list of records, and hands it to its callback. As long as it doesn't come, whoever waits for it is
-/// asked to try again; behind an open screen that happens in silence.
+/// Loads one record, or one list of records, and passes it to its callback. If that fails, a user
+/// who waits for it is asked about a retry; behind an open screen it is retried without a message.
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
@@ -23,7 +23,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     public LoadingCommand(string inUri, Action<T> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
         : this(() => inUri, inCallback, inTarget, inSkipLock) { }
 
-    /// <param name="inUri">Asked for once it is this command's turn: what came before may have changed it.</param>
+    /// <param name="inUri">Called when the command starts, because earlier commands may change the address.</param>
     public LoadingCommand(Func<string> inUri, Action<T> inCallback, AddressableScenesList inTarget = default, bool inSkipLock = true)
         : this(inUri, inTarget, false, inSkipLock) => OnComplete = inCallback;
 
@@ -41,14 +41,14 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         return this;
     }
 
-    /// <summary>Nothing is missing without it, or the screen says so itself: a failure counts as done.</summary>
+    /// <summary>A failure counts as done: no screen needs these data, or the screen reports their absence itself.</summary>
     public LoadingCommand<T> Optional()
     {
         isOptional = true;
         return this;
     }
 
-    /// <summary>It doesn't wait for the main commands of its list.</summary>
+    /// <summary>Lets the command start without waiting for the main commands of its list.</summary>
     public LoadingCommand<T> AtOnce()
     {
         StartsAtOnce = true;
@@ -78,7 +78,10 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         }, Fail, skipLock);
     }
 
-    /// <summary>The newer endpoints send an envelope, the older ones the bare record. Nothing is read when nobody listens any more.</summary>
+    /// <summary>
+    /// Passes the reply to the callback. The newer endpoints send it in an envelope,
+    /// the older ones without. If there is no callback any more, the reply isn't read.
+    /// </summary>
     static bool Deliver<TResult>(string inJson, Func<string, TResult> inRead, Action<TResult>? inCallback)
     {
         if (inCallback == null) return true;
@@ -90,13 +93,13 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         return true;
     }
 
-    /// <param name="inIsSamePerson">Nobody has signed out or in since.</param>
+    /// <param name="inIsSamePerson">True when the same user is still signed in.</param>
     void Failed(string inMessage, bool inIsSamePerson)
     {
         OnError?.Invoke(inMessage);
-        // Nobody gets any further without signing in again.
+        // The session has ended: a retry can only help after a new sign-in.
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
-        // Behind an open screen nobody learns that something doesn't exist any more: another try would bring nothing.
+        // If a record doesn't exist any more, a retry would not help. Behind an open screen the user isn't told, and the command counts as done.
         if (isOptional || Application.GetSystem<AsyncBackgroundLoader>() is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
         else DataBaseManager.DownloadFailed(Execute, () => IsMissed, Target);
     }

@@ -1,6 +1,6 @@
 namespace Norvel.App.Loading;
 
-/// <summary>Commands that don't need each other's results: they start together, and all of them must be done.</summary>
+/// <summary>Commands that don't need each other's results. They start together, and this command is done when all of them are.</summary>
 public sealed class ParallelCommands(AddressableScenesList inTarget, params IEnumerable<ICommand> inCommands) : ICommand
 {
     readonly List<ICommand> commands = [.. inCommands];
@@ -15,7 +15,7 @@ public sealed class ParallelCommands(AddressableScenesList inTarget, params IEnu
             try { command.Execute(); }
             catch (Exception error)
             {
-                // A command that fails to begin would never report its end.
+                // A command that throws at its start would never be done, so it is removed.
                 GameHost.Current.Log.Exception(error);
                 commands.Remove(command);
             }

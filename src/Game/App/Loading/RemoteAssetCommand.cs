@@ -4,16 +4,16 @@ using Norvel.Server;
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Brings one remote asset into memory and hands it to the registry that needs it. What lies on the device already is not
-/// fetched again; a damaged copy is cleared and fetched once more. What can't be had is noted in the registry and counts as
-/// done; what only got lost on its way is asked for again.
+/// Loads one remote asset and passes it to the registry that needs it. An asset that is stored on this
+/// device isn't downloaded again; a damaged copy is deleted and downloaded once more. An asset that can't be
+/// loaded is noted in the registry and counts as done; if only its answer got lost, the command is retried.
 /// </summary>
 public abstract class RemoteAssetCommand<T>(string inReference, AddressableScenesList inTarget) : ICommand where T : class
 {
     bool isDisposed;
 
     public event Action<Exception>? OnError;
-    /// <summary>It is over, with the asset or without.</summary>
+    /// <summary>Raised when the command has ended, with or without the asset.</summary>
     public event Action? OnEnded;
 
     public AddressableScenesList Target => inTarget;
@@ -40,7 +40,7 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         };
     }
 
-    /// <summary>Whether it is tried again.</summary>
+    /// <summary>Handles a failure, and returns whether the command will be retried.</summary>
     bool Fail(GameHost inHost, Exception inError)
     {
         inHost.Log.Error($"Operation: Loading {inReference} Failed! => {inError.Message}");
@@ -62,14 +62,14 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
     }
 }
 
-/// <summary>An asset or the reason why there is none.</summary>
+/// <summary>A loaded asset, or the reason why loading it failed.</summary>
 record Loaded<T>(T? Asset, Exception? Error);
 
 static class RemoteAssets
 {
     const string Damaged = "unable to load dependent bundle from location";
 
-    /// <summary>The result arrives on the main thread, whether the work succeeded or not.</summary>
+    /// <summary>Runs the work in the background. Its result or its exception arrives on the main thread.</summary>
     public static AssetOperation<Loaded<T>> Follow<T>(GameHost inHost, string inName, Func<Task<T>> inWork) where T : class =>
         inHost.Assets.Follow<Loaded<T>>(inName, async _ =>
         {
@@ -77,7 +77,10 @@ static class RemoteAssets
             catch (Exception error) { return new Loaded<T>(null, error); }
         });
 
-    /// <summary>Whether the asset only got lost on its way, so that another try may bring it. In the authoring tool there is none: staff are told where they have chosen something.</summary>
+    /// <summary>
+    /// Whether a retry may help, because the asset only got lost on its way. The authoring
+    /// tool never retries: staff get a message where they have chosen the asset.
+    /// </summary>
     public static bool MayStillCome(Exception inError) =>
         Application.Section == AppSection.Player && inError is WebFailure && DataBaseManager.GetStatusCode(inError.Message) is "" or DataBaseManager.BusyStatus;
 
@@ -98,7 +101,7 @@ static class RemoteAssets
         finally { inTimes.loadDuration = BenchmarkSystem.SecondsSince(start); }
     }
 
-    /// <summary>Downloads what is missing on the device.</summary>
+    /// <summary>Downloads the assets that aren't stored on this device yet.</summary>
     public static async Task Fetch(GameHost inHost, IReadOnlyCollection<string> inReferences, AddressableBenchmark inTimes)
     {
         var start = Stopwatch.GetTimestamp();
@@ -110,7 +113,7 @@ static class RemoteAssets
         try { await inHost.Remote.DownloadAsync(inReferences); }
         catch (Exception error)
         {
-            // One lost answer is nothing to speak of.
+            // A single lost answer needs no message: the download is repeated once.
             Debug(inHost, $"{error.Message}, Download Again");
             await inHost.Remote.DownloadAsync(inReferences);
         }

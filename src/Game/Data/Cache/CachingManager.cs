@@ -16,14 +16,14 @@ public static class TableList
         avatarIcon = "avatarIcon", audio = "audio";
 }
 
-/// <summary>The program's cache, from its first scene on.</summary>
+/// <summary>The state of the program's cache, which exists from the first scene on.</summary>
 sealed class CacheState
 {
     public TableStore? Manager;
     public Component? Application;
 }
 
-/// <summary>Records of the back-end in tables on this device. They are read and written as files only when somebody asks for it.</summary>
+/// <summary>Stores records of the back-end in tables on this device. The files are read and written only on request.</summary>
 public static class CachingManager
 {
     static CacheState State => GameHost.Current.Service<CacheState>();
@@ -34,8 +34,8 @@ public static class CachingManager
     public static TableDatabase AuthData => Manager.Get(CacheDataCategories.authData);
     public static bool IsInitialized => GameHost.HasCurrent && State.Manager != null;
 
-    /// <summary>Counts once; later scenes change nothing.</summary>
-    /// <param name="app">Runs what takes several frames.</param>
+    /// <summary>Takes effect at the first call; the calls of later scenes change nothing.</summary>
+    /// <param name="app">Runs the routines that take several frames.</param>
     public static void Initialize(Component app, TableStore manager)
     {
         if (IsInitialized) return;
@@ -49,7 +49,7 @@ public static class CachingManager
 
     static void Run(IEnumerator inSteps) => State.Application!.StartRoutine(inSteps);
 
-    /// <summary>Each begins when the one before has told that it is done.</summary>
+    /// <summary>Loads or saves the databases one after the other.</summary>
     static void InTurn(bool isLoad, Action? inDone, Action<TableDatabase> inWork)
     {
         TableDatabase[] all = [AuthData, UserData, LevelData];
@@ -73,7 +73,7 @@ public static class CachingManager
 
     public static bool HasCache(string levelId) => LevelData.Has(TableList.level, levelId);
 
-    /// <summary>The cache never calls a table out of date.</summary>
+    /// <summary>Always true: the cache treats no table as out of date.</summary>
     public static bool IsTableUpdated(string tableName, DateTime date) => true;
 
     public static List<LevelModel> GetAllLevels() =>
@@ -99,7 +99,7 @@ public static class CachingManager
     public static void Log(string txt) => DataLog.Debug($"{nameof(CachingManager)}: {txt}");
 }
 
-/// <summary>Who is remembered on this device, without a password.</summary>
+/// <summary>Remembers the last user on this device, without the password.</summary>
 public static class AutoConnect
 {
     const string Table = "Auth", Status = "status", Entry = "0";

@@ -3,10 +3,10 @@ using System.Reflection;
 
 namespace Norvel.Data.Cache;
 
-/// <summary>Keeps the records of one kind as rows of a table. The key of a row is the record's id.</summary>
-/// <param name="inFields">In the order in which they are stored. "levelName=name" has another name in the record.</param>
-/// <param name="inFixed">Those that an update leaves alone.</param>
-/// <param name="inUnread">Those that don't come back with the row.</param>
+/// <summary>Stores the records of one kind as rows of a table. The key of a row is the record's id.</summary>
+/// <param name="inFields">The fields in the order in which they are stored. "levelName=name" stores the record's field "name" as "levelName".</param>
+/// <param name="inFixed">The fields that an update doesn't change.</param>
+/// <param name="inUnread">The fields that are stored but not loaded again.</param>
 public sealed class RowCache<T>(string inDatabase, string inTable, string inWord, string inFields, string inFixed = "id", string inUnread = "") where T : AppModel
 {
     readonly record struct Field(string Name, FieldInfo Info, bool IsFixed, bool IsRead)
@@ -23,9 +23,9 @@ public sealed class RowCache<T>(string inDatabase, string inTable, string inWord
     readonly List<Field> fields = [.. inFields.Split(' ').Select(field => field.Split('=')).Select(names => new Field(names[0],
         typeof(T).GetField(names[^1]) ?? throw new MissingFieldException(typeof(T).Name, names[^1]), inFixed.Split(' ').Contains(names[0]), !inUnread.Split(' ').Contains(names[0])))];
 
-    /// <summary>Another word for the kind in the log line about a save that becomes an update.</summary>
+    /// <summary>Another word for this kind of record, used in the log when a save becomes an update.</summary>
     public string? UpdateWord { get; init; }
-    /// <summary>Its messages are only for whoever looks for a fault.</summary>
+    /// <summary>Its messages are logged only while debugging.</summary>
     public bool IsQuiet { get; init; }
     public bool IsQuietUpdate { get; init; }
 
@@ -63,7 +63,7 @@ public sealed class RowCache<T>(string inDatabase, string inTable, string inWord
         else Say(inWord + " doesn't exists", IsQuiet);
     }
 
-    /// <summary>Without a row the record stays as it is.</summary>
+    /// <summary>Fills the record from its row. Without a row it stays as it is.</summary>
     public void LoadFromCache(T inRecord, string? inKey = null)
     {
         if (!CachingManager.IsInitialized) return;
@@ -79,7 +79,7 @@ public sealed class RowCache<T>(string inDatabase, string inTable, string inWord
     }
 }
 
-/// <summary>What of each record is kept.</summary>
+/// <summary>Defines which fields of each record are cached on this device.</summary>
 public static class RowCaches
 {
     const string Users = CacheDataCategories.users, Levels = CacheDataCategories.level;

@@ -1,11 +1,11 @@
 namespace Norvel.Data;
 
-/// <summary>What a registry has loaded from the asset catalogue and must give back one day.</summary>
+/// <summary>The assets that a registry has loaded from the asset catalogue, and must release at some time.</summary>
 sealed class AssetHolds(Action<string> inRelease)
 {
     readonly HashSet<string> keys = [];
 
-    /// <summary>Two loads of one asset share its content: the second hold is given back at once.</summary>
+    /// <summary>Remembers a loaded asset. If it was loaded twice, it is released once right away, because both loads share one content.</summary>
     public void Take(string inKey)
     {
         if (!keys.Add(inKey)) inRelease(inKey);
@@ -16,7 +16,7 @@ sealed class AssetHolds(Action<string> inRelease)
         if (keys.Remove(inKey)) inRelease(inKey);
     }
 
-    /// <summary>Assets to keep stay loaded for whoever shows them; nobody here gives them back later.</summary>
+    /// <summary>Releases all assets, except those to keep. These stay loaded for the screens that show them, and are not released later.</summary>
     public void Release(ICollection<string>? inKeep = null)
     {
         foreach (var key in keys)

@@ -6,13 +6,13 @@ namespace Norvel.Data;
 public sealed class AudioModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
-    /// <summary>The words spoken.</summary>
+    /// <summary>The spoken words.</summary>
     public string text = "";
     public int index;
     public string name = "";
     public string reference = "";
     public AudioCategoryModel? category;
-    /// <summary>Filled by the registry that the clip belongs to.</summary>
+    /// <summary>Set by the registry that the clip belongs to.</summary>
     [JsonIgnore] public SoundClip? audioClip;
 
     public AudioModel() { }
@@ -44,7 +44,7 @@ public sealed class AudioCategoryModel
     public string name = "";
 }
 
-/// <summary>Clips as the server lists them: what to load and which words they speak.</summary>
+/// <summary>Voice clips as the server lists them: the references to load, and a record with the spoken words of each clip.</summary>
 public struct AudioData
 {
     public List<string> references = [];

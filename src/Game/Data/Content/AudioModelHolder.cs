@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The voice clips of the chapter that is open, by the ids that questions name them by.</summary>
+/// <summary>The voice clips of the open chapter, by the ids that its questions use.</summary>
 public sealed class AudioModelHolder
 {
     readonly AssetHolds holds;
@@ -26,7 +26,7 @@ public sealed class AudioModelHolder
 
     public IReadOnlyDictionary<string, SoundClip> AudioClipReferencesMap => clips;
 
-    /// <summary>Clips by id; of two records with one id the first counts.</summary>
+    /// <summary>The clips by id. If two records have the same id, the first one is used.</summary>
     public IReadOnlyDictionary<int, SoundClip?> AudioClipsMap
     {
         get
@@ -51,13 +51,15 @@ public sealed class AudioModelHolder
 
     public bool IsLoadedAudioClip(string? reference) => !string.IsNullOrEmpty(reference) && clips.GetValueOrDefault(reference).IsAlive();
 
-    /// <summary>The one clip that was registered under the reference.</summary>
+    /// <summary>Returns the clip that was registered under this reference.</summary>
     public SoundClip? GetAudioClips(string? reference) => reference == null ? null : clips.GetValueOrDefault(reference);
 
-    /// <summary>The clips that still have to be loaded, in their order; one that is named twice comes twice.</summary>
+    /// <summary>
+    /// The references of the clips that still have to be loaded, in their order. A reference that is listed twice is returned twice.
+    /// </summary>
     public IEnumerable<string> MissingClips => (audioClipReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAudioClip(reference));
 
-    /// <summary>Takes over a loaded clip, and with it the duty to release it.</summary>
+    /// <summary>Adds a loaded clip, which this registry must release later.</summary>
     public void RegisterAudioClip(SoundClip inClip, string inReference)
     {
         DataLog.Info("//. Map AudioClip to Reference");
@@ -65,7 +67,7 @@ public sealed class AudioModelHolder
         holds.Take(inReference);
     }
 
-    /// <summary>Takes over clips that were loaded together. Each is found by its own name, which must equal its record's reference.</summary>
+    /// <summary>Adds clips that were loaded together. The name of each must equal the reference in its record.</summary>
     public void RegisterAudioClips(IEnumerable<SoundClip> inClips, IEnumerable<string> references)
     {
         foreach (var clip in inClips) clips[clip.Name] = clip;
@@ -74,7 +76,7 @@ public sealed class AudioModelHolder
 
     public void AddToFailedReferences(string failedReference) => failedReferences.Add(failedReference);
 
-    /// <summary>Gives the records the clips that have arrived; what has one keeps it.</summary>
+    /// <summary>Gives the records their loaded clips. A record that has a clip keeps it.</summary>
     public void LinkClips()
     {
         foreach (var vocal in vocals)
@@ -82,7 +84,7 @@ public sealed class AudioModelHolder
         UpdateAudioMap();
     }
 
-    /// <summary>Adds new records to the map and fills gaps; clips that are there stay.</summary>
+    /// <summary>Adds new records to the map and fills in missing clips. Existing clips stay.</summary>
     public void UpdateAudioMap()
     {
         DataLog.Info("Starting Audio map update");
@@ -90,7 +92,7 @@ public sealed class AudioModelHolder
             if (!map.GetValueOrDefault(vocal.id).IsAlive()) map[vocal.id] = vocal.audioClip;
     }
 
-    /// <summary>Forgets everything and releases the clips, but for those that are still played elsewhere.</summary>
+    /// <summary>Removes all records and releases the clips, except those that are still played elsewhere.</summary>
     public void ClearAll(ICollection<string>? referencesToKeep = null)
     {
         audioClipReferences = [];

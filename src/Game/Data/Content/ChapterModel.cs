@@ -2,7 +2,7 @@ namespace Norvel.Data;
 
 public enum ChapterCategories { Normal = 1, Exam = 2 }
 
-/// <summary>A chapter with its exercises and the pupil's figures.</summary>
+/// <summary>A chapter with its exercises and the pupil's results.</summary>
 public sealed class ChapterModel : AppModel
 {
     public int id;
@@ -14,9 +14,9 @@ public sealed class ChapterModel : AppModel
     public string longTitle = "";
     public string description = "";
     public int chapterCategory;
-    /// <summary>Seconds allowed in an exam.</summary>
+    /// <summary>The time allowed in an exam, in seconds.</summary>
     public int chapterTime;
-    /// <summary>Those that can be played, also where the chapter comes without them.</summary>
+    /// <summary>The number of exercises that can be played. It is set even when the chapter was loaded without its exercises.</summary>
     public int totalExercises;
     public int doneExercises;
     public int totalTime;
@@ -26,7 +26,7 @@ public sealed class ChapterModel : AppModel
     public bool isUnlocked;
     public bool isRelated;
     public bool isDone;
-    /// <summary>The pupil has finished it before: it counts no second time when an exam is taken again.</summary>
+    /// <summary>True when the pupil has finished the chapter before. It doesn't count again when an exam is taken a second time.</summary>
     public bool wasFinished;
     public bool isAvailableToEdit;
     public int totalStars;
@@ -54,23 +54,23 @@ public sealed class ChapterModel : AppModel
 
     public bool IsOpen => isUnlocked && !isComingSoon;
 
-    /// <summary>Without a question there is nothing to play, and nothing that could be done.</summary>
+    /// <summary>The exercises with at least one question. The others have nothing to play or to finish.</summary>
     public List<ExerciseModel> PlayableExercises => exercises.FindAll(static exercise => exercise.questions.Count > 0);
 
-    /// <summary>All of it is done. Before its exercises are here, nothing can be said of a chapter.</summary>
+    /// <summary>True when all exercises that can be played are done. False while they aren't loaded.</summary>
     public bool IsComplete => PlayableExercises is { Count: > 0 } playable && playable.TrueForAll(static exercise => exercise.IsDone);
 
-    /// <summary>Everything in it that is scored has been solved.</summary>
+    /// <summary>True when all scored exercises are done.</summary>
     public bool IsExamDone => PlayableExercises.FindAll(IsScored) is { Count: > 0 } scored && scored.TrueForAll(static exercise => exercise.IsDone);
 
     static bool IsScored(ExerciseModel inExercise) => inExercise.buttonType is not (ExerciseButtonType.Text or ExerciseButtonType.Story);
 
-    /// <summary>Built from the exercises at the first look-up; exercises added later are not found here.</summary>
+    /// <summary>The exercises by id, built at the first access. Exercises that are added later are missing here.</summary>
     public Dictionary<int, ExerciseModel> ExerciseMap => map ??= MapById(exercises);
 
     public ExerciseModel? GetExercise(int holderId) => ExerciseMap.GetValueOrDefault(holderId);
 
-    /// <summary>Texts and stories are read, not scored.</summary>
+    /// <summary>Counts the scored exercises. Texts and stories are only read, not scored.</summary>
     public int GetExercisesCount() => exercises.Count(IsScored);
 
     public void Clear_Exercises() => exercises.Clear();

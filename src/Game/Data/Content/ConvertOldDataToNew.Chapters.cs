@@ -3,12 +3,12 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Data;
 
-// Chapters from before there were exercises: groups of questions, with most numbers written as texts.
+// Converts chapters from the time before exercises existed: groups of questions, with most numbers stored as texts.
 partial class ConvertOldDataToNew
 {
-    /// <summary>The text of an old chapter.</summary>
+    /// <summary>An old chapter as JSON text.</summary>
     public string jsonData = "";
-    /// <summary>Which template id stands for the names that old questions use.</summary>
+    /// <summary>The template ids that belong to the names in old questions.</summary>
     public List<TemplatesMap> templateMap = [];
     public ChapterModel? correctData;
 
@@ -16,7 +16,7 @@ partial class ConvertOldDataToNew
 
     public void GenerateData() => oldChapter = JsonNode.Parse(jsonData);
 
-    /// <summary>Lists the template names that the chapter uses; their ids are then filled in by hand.</summary>
+    /// <summary>Lists the names of the templates that the chapter uses. Their ids must then be filled in by hand.</summary>
     public void GenerateTemplateMap() => templateMap =
     [
         .. from oldGroup in List(oldChapter, "AllGroups")
@@ -92,7 +92,7 @@ partial class ConvertOldDataToNew
             isChild = Flag(inField, "is_child"),
             parentId = 0,
         };
-        // Parent and children of one family carry the same number.
+        // The parent and the children of one group of fields have the same number.
         if (field.isChild)
             field.parentId = Number(inAll.Find(other => Flag(other, "is_parent") && Text(other, "parent_id") == Text(inField, "parent_id")), "id");
         if (field.QFType is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Norvel.Data;
 
-// What single templates need; the numbers are the server's template ids.
+// The repairs for single templates. The numbers are the server's template ids.
 partial class ConvertOldDataToNew
 {
     void FixTemplate(QuestionModel inQuestion, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate)
@@ -10,7 +10,7 @@ partial class ConvertOldDataToNew
         var fields = inQuestion.Fields;
         switch (inQuestion.templateId)
         {
-            // Staff may still be about to write it.
+            // Only for pupils: staff may still be about to fill in the empty fields.
             case 1 when inCreate == null:
                 inQuestion.Fields = fields.FindAll(field => field.HasTextA || field.HasAudioA);
                 break;
@@ -55,13 +55,14 @@ partial class ConvertOldDataToNew
     static QuizFieldModel NewToggle(QuestionModel inQuestion, bool inIsOn) =>
         new(inQuestion.id, inQuestion.templateId, 0) { type = "checkBox", groupId = "0", toggleA = inIsOn };
 
-    /// <summary>Questions from before their kind had a switch get one.</summary>
+    /// <summary>Adds the switch that questions of this kind have now, if an older one lacks it.</summary>
     static void FixSwitch(QuestionModel inQuestion, bool inIsOn, Action<QuizFieldModel> inAdd, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate)
     {
         if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) != null) return;
         var toggle = NewToggle(inQuestion, inIsOn);
         if (inCreate == null) inAdd(toggle);
-        // Staff edits this field, so it must exist on the server, and at its place. A question without any fields gets all of them when it is opened.
+        // Staff can edit this field, so it must exist on the server, and in its
+        // position. A question without any fields gets all of them when it is opened.
         else if (inQuestion.Fields.Count > 0) inCreate(toggle, stored => InsertFirst(inQuestion, stored));
     }
 
@@ -71,7 +72,7 @@ partial class ConvertOldDataToNew
         for (var i = 0; i < inQuestion.Fields.Count; i++) inQuestion.Fields[i].index = i;
     }
 
-    /// <summary>Brings a question of the templates 30 and 31 from the stored markup into the one that is played.</summary>
+    /// <summary>Converts a question of the templates 30 and 31 from the stored markup to the one that is played.</summary>
     public void FixCompleteParagraphsTextA(QuestionModel inQuestionModel)
     {
         if (inQuestionModel.skipFixingData) return;
@@ -94,7 +95,7 @@ partial class ConvertOldDataToNew
         DataLog.Debug("---- " + inQuizField.textA);
     }
 
-    /// <summary>Fields from before there were clips get "no clip" for each of their words.</summary>
+    /// <summary>Fills in "no clip" for each word of a field from the time before voice clips existed.</summary>
     public void FixQuizFieldAudio(QuizFieldModel inQuizField)
     {
         if (!inQuizField.HasTextA || inQuizField.audioData != "") return;

@@ -4,8 +4,8 @@ namespace Norvel.Data;
 public enum FixDataTypes { FixQuestions = 1, FixSituation = 2, FixQuizFields = 3, FixTemplates = 4 }
 
 /// <summary>
-/// Repairs a loaded chapter in memory. Stored content holds older conventions, which this turns into what the exercises
-/// play; the stored content stays as it is (<see cref="StoredContent"/>). Repairing a chapter again changes nothing.
+/// Repairs a loaded chapter in memory: converts older conventions to those that the exercises expect. The
+/// stored content stays as it is (<see cref="StoredContent"/>). Repairing a chapter again changes nothing.
 /// </summary>
 public sealed partial class ConvertOldDataToNew
 {
@@ -21,7 +21,7 @@ public sealed partial class ConvertOldDataToNew
 
     QuestionModel? lastQuestionModel;
 
-    /// <summary>Off in play, where the clips of situations are as the server says.</summary>
+    /// <summary>Whether the repair decides which situations have voice clips. False in play, where the server's values are used.</summary>
     internal bool CountsAudio { get; init; } = true;
 
     /// <summary>Repairs the chapter that the pupil is about to play.</summary>
@@ -30,21 +30,21 @@ public sealed partial class ConvertOldDataToNew
         if (inModels.selectedChapter is { } chapter) Fix(chapter, inModels.remoteConfig);
     }
 
-    /// <summary>Repairs the chapter that staff is about to edit.</summary>
-    /// <param name="inCreate">Makes a field known to the server, and hands the stored record on.</param>
+    /// <summary>Repairs the chapter that staff are about to edit.</summary>
+    /// <param name="inCreate">Creates a field on the server, and passes on the stored record.</param>
     public void FixData(EditorModels inModels, Action<QuizFieldModel, Action<QuizFieldModel>> inCreate)
     {
         if (inModels.selectedChapter is { } chapter) Fix(chapter, inModels.remoteConfig, inCreate);
     }
 
-    /// <param name="inCreate">Given when the chapter is for staff.</param>
+    /// <param name="inCreate">Creates a missing field on the server. Null when the chapter is for a pupil.</param>
     internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate = null)
     {
         var inEditor = inCreate != null;
         if (inEditor) inChapter.KnowStored(inChapter.ToForm());
         layout = inChapter.Language.GetLayout();
         var switches = inConfig?.inGameParams ?? [];
-        // This one key is also known by its number.
+        // This key may also be given as a number.
         var questions = switches.Find(entry => Enum.TryParse<FixDataTypes>(entry.key, out var key) && key == FixDataTypes.FixQuestions).toFix;
         var fields = switches.Find(entry => entry.key == nameof(FixDataTypes.FixQuizFields)).toFix;
         var situations = switches.Find(entry => entry.key == nameof(FixDataTypes.FixSituation)).toFix;
@@ -61,7 +61,7 @@ public sealed partial class ConvertOldDataToNew
                     if (templates.Contains(question.templateId)) FixTemplate(question, inCreate);
                     if (situations && question.situation != null) FixSituation(question.situation);
                 });
-            // Staff may still be about to write the others.
+            // Pupils get only the questions that can be played. Staff may still be about to write the others.
             if (!inEditor) exercise.Questions = exercise.PlayableQuestions;
         }
     }
@@ -135,8 +135,8 @@ public sealed partial class ConvertOldDataToNew
             + (situation.isText ? 8 : 0) + (CountsAudio && situation.vocalNameId != 0 ? 16 : 0);
     }
 
-    /// <summary>Has the question's texts drawn as mathematics from now on.</summary>
-    /// <param name="inSave">Tells the server.</param>
+    /// <summary>Shows the question's texts as mathematics from now on.</summary>
+    /// <param name="inSave">Saves the question on the server.</param>
     public void FixQuestionUseMath(QuestionModel questionModel, Action<QuestionModel> inSave)
     {
         if (lastQuestionModel?.id == questionModel.id) return;
@@ -148,7 +148,7 @@ public sealed partial class ConvertOldDataToNew
 
     public string ConvertFractions(string input) => FractionText.ConvertFractions(input, layout);
 
-    /// <summary>Reports brackets that were typed the wrong way round; the text itself stays.</summary>
+    /// <summary>Logs brackets that were typed the wrong way round. The text itself isn't changed.</summary>
     public void FixParentheses(string inFix)
     {
         var open = inFix.IndexOf('(');

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Data;
 
-/// <summary>The clues of a crossword stand in one text: every number with a point begins one.</summary>
+/// <summary>Splits the text that contains all clues of a crossword. Each clue begins with a number and a full stop.</summary>
 public static partial class CrosswordClues
 {
     [GeneratedRegex(@"\s*(?<![\d.,])(\d+)\.(?!\d)\s*")]

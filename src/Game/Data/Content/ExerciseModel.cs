@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>An exercise: a row of questions that are played and scored together.</summary>
+/// <summary>An exercise: several questions that are played and scored together.</summary>
 public sealed class ExerciseModel : AppModel
 {
     public int id;
@@ -31,25 +31,25 @@ public sealed class ExerciseModel : AppModel
     public ScoreModel? Score { get => score; set => score = value; }
     public List<QuestionModel> Questions { get => questions; set => questions = value; }
 
-    /// <summary>Built from the questions at the first look-up; questions added later are not found here.</summary>
+    /// <summary>The questions by id, built at the first access. Questions that are added later are missing here.</summary>
     public Dictionary<int, QuestionModel> QuestionsMap => map ??= MapById(questions);
 
-    /// <summary>Those that children see. Where the fields were never made, there is nothing to answer.</summary>
+    /// <summary>The questions that pupils see. A question without fields has nothing to answer.</summary>
     public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.fields.Count > 0);
 
     public bool IsDone => score is { isDone: true };
 
     public QuestionModel? GetQuestionHolder(int questionId) => QuestionsMap.GetValueOrDefault(questionId);
 
-    /// <summary>Chooses the look of the tile by the templates of the questions, keeps it and returns it.</summary>
-    /// <param name="inTileOf">By the id of a template.</param>
+    /// <summary>Chooses the look of the exercise's tile by the templates of its questions, stores it and returns it.</summary>
+    /// <param name="inTileOf">Returns the tile for a template's id.</param>
     public ExerciseButtonType SetType(bool isSingleQuestion, Func<int, ExerciseButtonType> inTileOf)
     {
         var playable = PlayableQuestions;
         if (isSingleQuestion)
             return buttonType = playable is [var only] ? inTileOf(only.templateId) : ExerciseButtonType.Index;
 
-        // A text to read shows before a story, a story before an exam, an exam before a picture.
+        // The first of these that occurs among the questions decides: a text before a story, a story before an exam, an exam before a picture.
         ReadOnlySpan<ExerciseButtonType> order =
             [ExerciseButtonType.Text, ExerciseButtonType.Story, ExerciseButtonType.Exam, ExerciseButtonType.Image];
         foreach (var tile in order)
@@ -64,7 +64,10 @@ public sealed class ExerciseModel : AppModel
         { "id", id }, { "chapterId", chapterId }, { "title", title }, { "index", index }, { "scoreId", scoreId }, { "enabled", enabled },
     };
 
-    /// <summary>What authors change here: the order of its questions, all of them. Its own place is its chapter's business.</summary>
+    /// <summary>
+    /// The values that authors change here. They include the order of all questions,
+    /// but not the exercise's own position, which belongs to its chapter.
+    /// </summary>
     internal override Form PlainForm()
     {
         var form = ToForm();

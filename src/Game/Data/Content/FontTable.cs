@@ -2,6 +2,6 @@ namespace Norvel.Data;
 
 public static class FontTable
 {
-    /// <summary>What question texts may ask for, and the family that it means.</summary>
+    /// <summary>The font names that question texts can use, each with the family that is shown.</summary>
     public static readonly List<(string name, string family)> All = [("Baloo Bhaijaan 2", "Baloo Bhaijaan 2"), ("sample-second", "Amiri")];
 }

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Data;
 
-/// <summary>Turns fractions typed as "(1/2)" into the signs that the renderer of school mathematics draws.</summary>
+/// <summary>Converts fractions typed as "(1/2)" to the commands that the renderer of school mathematics draws.</summary>
 public static partial class FractionText
 {
     [GeneratedRegex(@"\( ?[0-9]+ ?/ ?[0-9]+ ?\)|\\frac")]
@@ -17,7 +17,7 @@ public static partial class FractionText
             var piece = GetStringBetween(inText);
             if (!piece.Contains('/') || piece[1..^1].Split('/') is not [var above, var below, ..]) break;
             (above, below) = (above.Trim(' '), below.Trim(' '));
-            // Read from the right, the lower number comes first and the sign last.
+            // When reading from the right, the lower number comes first and the command last.
             var fraction = inLayout == LayoutType.LTR ? $"\\frac {{{above}}} {{{below}}}" : $" {{{below}}} {{{above}}} \\frac ";
             inText = inText.Replace(piece, fraction);
             DataLog.Debug("//Fix. New Fraction: " + fraction);
@@ -25,7 +25,9 @@ public static partial class FractionText
         return inText;
     }
 
-    /// <summary>The innermost bracketed piece that ends first, brackets included. When a bracket closes before one opened: the first two characters.</summary>
+    /// <summary>
+    /// Returns the bracketed part that ends first, with its brackets. If a bracket closes before one has opened, returns the first two characters.
+    /// </summary>
     public static string GetStringBetween(string inText)
     {
         if (!inText.Contains('/')) return "";

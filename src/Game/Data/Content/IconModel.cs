@@ -6,15 +6,15 @@ namespace Norvel.Data;
 public sealed class IconModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
-    /// <summary>The picture's place in its sheet.</summary>
+    /// <summary>The picture's position in its sheet.</summary>
     public int index;
     public string name = "";
     public string atlasReference = "";
     public int category;
-    /// <summary>What unlocks an avatar, as <see cref="RequirementTypes"/>, and how much of it.</summary>
+    /// <summary>The requirement that unlocks an avatar, as <see cref="RequirementTypes"/>, and its amount.</summary>
     public int requirementType, requiredAmount;
     public bool isUnlocked;
-    /// <summary>Filled by the registry that the icon belongs to.</summary>
+    /// <summary>Set by the registry that the icon belongs to.</summary>
     [JsonIgnore] public Picture? sprite;
 
     public IconModel() { }
@@ -33,7 +33,7 @@ public sealed class IconModel : AppModel, IRecyclableItemExtraData
 
     public void Reset() => IsSelected = IsDisabled = false;
 
-    /// <summary>An avatar that asks for nothing is free; the others are as the server says.</summary>
+    /// <summary>Unlocks an avatar that requires nothing. For all others the server decides.</summary>
     public void SetAvatarUnlockState() => isUnlocked |= requirementType == 0;
 
     public override string ToJson() => Json.WriteIndented(this);
@@ -46,7 +46,7 @@ public sealed class IconModel : AppModel, IRecyclableItemExtraData
     public override string GetUri(bool includeBase) => ApiList.Icon(includeBase);
 }
 
-/// <summary>Pictures as the server lists them: the sheets to load and what lies in them.</summary>
+/// <summary>Pictures as the server lists them: the sheets to load, and the icons in them.</summary>
 public struct IconData
 {
     public List<string> atlases = [];

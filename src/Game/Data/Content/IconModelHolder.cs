@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Norvel.Data;
 
 /// <summary>
-/// The pictures of one family of icons. Load lists fill in the records and the sheets to load; each loaded sheet is
-/// registered here; then the icons are linked to their pictures, and screens ask for a picture by icon id.
+/// The pictures of one family of icons. First the icons and the names of their sheets are set. Then each loaded
+/// sheet is registered here, and the icons are linked to their pictures. Screens get a picture by the icon's id.
 /// </summary>
 public sealed class IconModelHolder
 {
@@ -14,7 +14,7 @@ public sealed class IconModelHolder
     Dictionary<int, Picture?> map = [];
     List<IconModel> icons = [];
 
-    /// <summary>The sheets that the icons lie in, by their keys in the asset catalogue.</summary>
+    /// <summary>The sheets that contain the icons, by their keys in the asset catalogue.</summary>
     public List<string> atlasReferences = [];
 
     internal IconModelHolder(Action<string> inRelease) => holds = new AssetHolds(inRelease);
@@ -29,7 +29,7 @@ public sealed class IconModelHolder
         }
     }
 
-    /// <summary>Pictures by icon id; of two icons with one id the first counts.</summary>
+    /// <summary>The pictures by icon id. If two icons have the same id, the first one is used.</summary>
     public IReadOnlyDictionary<int, Picture?> IconsMap
     {
         get
@@ -46,17 +46,17 @@ public sealed class IconModelHolder
 
     public bool HasIcon(int inIconId) => IconsMap.GetValueOrDefault(inIconId).IsAlive();
 
-    /// <summary>The icon's picture, or the one that stands for missing icons.</summary>
+    /// <summary>Returns the icon's picture, or the one that stands for missing icons.</summary>
     public Picture? GetIcon(int inIconId) => IconsMap.GetValueOrDefault(inIconId).OrNull() ?? NotFoundIcon;
 
     static Picture? NotFoundIcon => GameHost.HasCurrent ? GameHost.Current.Service<AppParameters>().player.notFoundIcon : null;
 
     public bool IsLoadedAtlas(string? reference) => !string.IsNullOrEmpty(reference) && atlases.ContainsKey(reference);
 
-    /// <summary>The sheets that still have to be loaded, in their order; one that is named twice comes twice.</summary>
+    /// <summary>The sheets that still have to be loaded, in their order. A sheet that is listed twice is returned twice.</summary>
     public IEnumerable<string> MissingSheets => (atlasReferences ?? []).Where(reference => !string.IsNullOrEmpty(reference) && !IsLoadedAtlas(reference));
 
-    /// <summary>Takes over a loaded sheet, and with it the duty to release it.</summary>
+    /// <summary>Adds a loaded sheet, which this registry must release later.</summary>
     public void RegisterAtlas(IReadOnlyList<Picture> inSprites, string inReference)
     {
         DataLog.Info("//. Map Atlas to Reference");
@@ -68,12 +68,12 @@ public sealed class IconModelHolder
 
     public void AddToFailedReferences(string failedReference) => failedReferences.Add(failedReference);
 
-    /// <summary>The number behind the last underscore; names without one come first.</summary>
+    /// <summary>Returns the number after the last underscore, or 0, so that names without a number come first.</summary>
     internal static int NumberOf(string inName) =>
         int.TryParse(inName.AsSpan(inName.LastIndexOf('_') + 1), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    /// <summary>Gives the icons their pictures: an icon's index is the place in the ordered sheet, not the number in a name.</summary>
-    /// <param name="iconType">Names the family in the log.</param>
+    /// <summary>Gives the icons their pictures. An icon's index is its position in the sorted sheet, not the number in a picture's name.</summary>
+    /// <param name="iconType">The name of the icon family in the log.</param>
     public void LinkIcons(string iconType)
     {
         DataLog.Info($"Starting {iconType} link process");
@@ -107,14 +107,14 @@ public sealed class IconModelHolder
         }
     }
 
-    /// <summary>Adds new icons to the map and fills gaps; pictures that are there stay.</summary>
+    /// <summary>Adds new icons to the map and fills in missing pictures. Existing pictures stay.</summary>
     public void UpdateIconMap()
     {
         foreach (var icon in icons)
             if (!map.GetValueOrDefault(icon.id).IsAlive()) map[icon.id] = icon.sprite;
     }
 
-    /// <summary>Takes other icons. Sheets in which they lie, too, stay with the pictures that are shown of them.</summary>
+    /// <summary>Replaces the icons. Sheets that the new icons use, too, stay loaded, and with them the pictures that are being shown.</summary>
     public void Exchange(List<string> inReferences, List<IconModel> inIcons)
     {
         foreach (var gone in atlases.Keys.Except(inReferences).ToList())
@@ -125,7 +125,7 @@ public sealed class IconModelHolder
         (atlasReferences, Icons) = (inReferences, inIcons);
     }
 
-    /// <summary>Forgets everything and releases the sheets, but for those that are still shown elsewhere.</summary>
+    /// <summary>Removes all icons and releases the sheets, except those that are still shown elsewhere.</summary>
     public void ClearAll(ICollection<string>? atlasesToKeep = null)
     {
         atlasReferences = [];
@@ -136,7 +136,7 @@ public sealed class IconModelHolder
         holds.Release(atlasesToKeep);
     }
 
-    /// <summary>Releases all pictures but keeps the records.</summary>
+    /// <summary>Releases all pictures, but keeps the icons' records.</summary>
     public void ClearAtlasIcons()
     {
         foreach (var icon in icons) icon.sprite = null;
@@ -145,7 +145,7 @@ public sealed class IconModelHolder
         holds.Release();
     }
 
-    /// <summary>Takes every picture from its sheet again and puts the icons that have none first.</summary>
+    /// <summary>Gives all icons their pictures from the sheets again, and puts those without a picture first.</summary>
     public void RefreshSprites()
     {
         DataLog.Debug("Refresh Sprites");

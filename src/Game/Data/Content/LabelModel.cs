@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>A tag that staff puts on questions of one level and subject.</summary>
+/// <summary>A tag that staff put on questions of one level and subject.</summary>
 public sealed class LabelModel : AppModel
 {
     public int id;

@@ -3,23 +3,23 @@ using System.Text;
 
 namespace Norvel.Data;
 
-/// <summary>The letters of a crossword. Those with which a word begins have a number.</summary>
+/// <summary>The letters of a crossword. The cells in which a word begins have a number.</summary>
 public sealed class LetterBoard
 {
     public sealed class Cell
     {
-        /// <summary>Empty for a blocked square.</summary>
+        /// <summary>Empty for a blocked cell.</summary>
         public string Letter { get; internal set; } = "";
-        /// <summary>0 where no word begins.</summary>
+        /// <summary>The number of the word that begins here; 0 for none.</summary>
         public int Number { get; internal set; }
     }
 
-    /// <summary>More rows or columns could not be read on the screen.</summary>
+    /// <summary>The largest number of rows or columns that can still be read on the screen.</summary>
     public const int Most = 15;
 
     public int Rows { get; }
     public int Columns { get; }
-    /// <summary>Row by row.</summary>
+    /// <summary>The cells, row by row.</summary>
     public IReadOnlyList<Cell> Cells { get; }
     public bool HasLetters => Cells.Any(static cell => cell.Letter.Length > 0);
 
@@ -61,7 +61,7 @@ public sealed class LetterBoard
         return text.ToString();
     }
 
-    /// <summary>The letters as they stand, row by row.</summary>
+    /// <summary>Returns the letters as they appear on the board, row by row.</summary>
     public override string ToString() => string.Join('\n', Cells.Chunk(Math.Max(1, Columns)).Select(static row => string.Concat(row.Select(static cell => cell.Letter.Length > 0 ? cell.Letter : " ")).TrimEnd()));
 
     public void Type(Cell inCell, string inLetter)
@@ -70,7 +70,7 @@ public sealed class LetterBoard
         if (inLetter.Length == 0 && inCell.Number > 0) Turn(inCell);
     }
 
-    /// <summary>Begins a word here, or no longer: then the later numbers close up.</summary>
+    /// <summary>Lets a word begin in this cell, or no longer. If a number becomes free, the later words are renumbered.</summary>
     public void Turn(Cell inCell)
     {
         var gone = inCell.Number;

@@ -9,15 +9,15 @@ public sealed class LevelModel : AppModel
     public int id;
     public string name = "";
     public int index;
-    /// <summary>Kept for content staff; lists for pupils and parents leave it out.</summary>
+    /// <summary>True for a level that only content staff can see.</summary>
     public bool isDev;
     public List<SubjectModel> subjects = [];
-    /// <summary>The subjects have arrived, also when there are none.</summary>
+    /// <summary>True once the subjects are loaded, even if there are none.</summary>
     [JsonIgnore] public bool hasSubjects;
 
     public LevelModel() { }
 
-    /// <summary>Stands in for the pupil's level until its name and subjects have been loaded.</summary>
+    /// <summary>Creates a placeholder for the pupil's level, until its name and subjects are loaded.</summary>
     public LevelModel(int inLevelId)
     {
         id = inLevelId;

@@ -9,7 +9,7 @@ public enum QuestionTimerType { None = 0, TimedAnswer = 1, WaitForCountdown = 2 
 /// <summary>One screen of an exercise: its texts, clips, layout settings and answer fields.</summary>
 public sealed class QuestionModel : AppModel
 {
-    /// <summary>Sooner nobody can answer. Seconds.</summary>
+    /// <summary>The limits for a question's time, in seconds. Nobody could answer in less.</summary>
     public const int LeastTime = 5, MostTime = 3600;
 
     public int id;
@@ -18,7 +18,7 @@ public sealed class QuestionModel : AppModel
     public int index;
     public int languageId;
     public int situationId;
-    /// <summary>The server's id of the template that plays the question; not a <see cref="TemplateName"/> number.</summary>
+    /// <summary>The server's id of the template that plays the question. It is not a <see cref="TemplateName"/> number.</summary>
     public int templateId;
     public int mainQuestionVocalId, subQuestionVocalId, successVocalId;
     public string srtUrl = "";
@@ -60,10 +60,12 @@ public sealed class QuestionModel : AppModel
 
     public List<QuizFieldModel> Fields { get => fields; set => fields = value; }
     public List<LabelModel> Tags { get => tags; set => tags = value; }
-    /// <summary>What authors may give: 0 is no time, and below it pupils have to wait as long.</summary>
+    /// <summary>Whether authors can set this time: 0 for none, or a time within the limits. A negative number makes pupils wait that long.</summary>
     public static bool IsTime(int inSeconds) => Math.Abs(inSeconds) is 0 or (>= LeastTime and <= MostTime);
     public QuestionTimerType TimerType { get => (QuestionTimerType)timerType; set => timerType = (int)value; }
-    /// <summary>All its texts are drawn as in a schoolbook: its author has switched that on, or one of them holds a fraction.</summary>
+    /// <summary>
+    /// True when all texts of the question are shown as mathematics: its author has switched that on, or one of them contains a fraction.
+    /// </summary>
     public bool IsMath => useMathExpressions || Array.Exists([mainQuestion, subQuestion, successMessage], FractionText.IsIn)
         || fields.Exists(static part => FractionText.IsIn(part.textA) || FractionText.IsIn(part.textB));
     public bool HasSuccessIcon => successIconId > 0;
@@ -80,7 +82,7 @@ public sealed class QuestionModel : AppModel
     public override string ToJson() => Json.Write(this);
     public override Form ToForm() => StoredContent.ToStored(this);
 
-    /// <summary>The values as they are played.</summary>
+    /// <summary>Returns the values as they are used in play, not as they are stored.</summary>
     internal override Form PlainForm() => new()
     {
         { "id", id }, { "index", index }, { "templateId", templateId }, { "exerciseId", exerciseId }, { "languageId", languageId },
@@ -104,9 +106,9 @@ public sealed class QuestionModel : AppModel
     internal override Form Changes(Form? inSent = null)
     {
         var changes = base.Changes(inSent);
-        // The exercise says in which order its questions stand.
+        // The order of the questions is saved with their exercise.
         changes.Remove("index");
-        // A layout belongs to its template. A colleague may have chosen another one.
+        // A layout only fits its template, and a colleague may have chosen another one. So the template's id is sent with it.
         if (changes.ContainsKey("additionalData")) changes.Add("layoutOf", templateId);
         return changes;
     }

@@ -8,13 +8,13 @@ public enum QuizFieldsType
     ParentText, Font, ToggleFont, ChildToggleImage, ToggleImageText, ParentImage,
 }
 
-/// <summary>Translates between the kinds of fields and the texts that stored fields name them by, case included.</summary>
+/// <summary>Converts between the kinds of fields and the type names of stored fields. These names are case-sensitive.</summary>
 public static class QuizFieldHelper
 {
     public static bool IsParent(QuizFieldsType inType) =>
         inType is QuizFieldsType.ParentText or QuizFieldsType.ParentToggleTextField or QuizFieldsType.ParentImage;
 
-    /// <summary>Texts that nobody knows, and none, are plain texts.</summary>
+    /// <summary>An unknown or missing name stands for a plain text.</summary>
     public static QuizFieldsType GetQuizFieldType(string? inType) => inType switch
     {
         "imageStaticText" => QuizFieldsType.Image,
@@ -40,7 +40,7 @@ public static class QuizFieldHelper
         _ => QuizFieldsType.Text,
     };
 
-    /// <summary>Some kinds have no text of their own; they are written, and come back, as plain texts.</summary>
+    /// <summary>Some kinds have no type name. They are stored as plain texts, and loaded as such.</summary>
     public static string GetQuizFieldType(QuizFieldsType inType) => inType switch
     {
         QuizFieldsType.Image => "imageStaticText",

@@ -9,7 +9,7 @@ public sealed class QuizFieldModel : AppModel
     public int id;
     public int questionId;
     public int templateId;
-    /// <summary>The field this one belongs to; -1 for none.</summary>
+    /// <summary>The id of the parent field; -1 for none.</summary>
     public int parentId;
     public bool isParent;
     public bool isChild;
@@ -20,14 +20,14 @@ public sealed class QuizFieldModel : AppModel
     public int index;
     public string type = "";
     public int textAVocal, textBVocal;
-    /// <summary>Clip numbers of the words of <see cref="textA"/>, in the same markup.</summary>
+    /// <summary>The ids of the voice clips for the words of <see cref="textA"/>, in the same markup.</summary>
     public string audioData = "";
-    /// <summary>Travels, but says nothing: the kind is always read from <see cref="type"/>.</summary>
+    /// <summary>Sent and received but never used: the kind is always read from <see cref="type"/>.</summary>
     public QuizFieldsType enumType;
     public float xPos, yPos;
     public string groupId = "";
     public string fontFamily = "";
-    /// <summary>Settings of this field as JSON text.</summary>
+    /// <summary>The field's settings as JSON text.</summary>
     public string additionalData = "";
     public bool textAHasFraction, textBHasFraction;
 
@@ -52,26 +52,28 @@ public sealed class QuizFieldModel : AppModel
         }
     }
     public int NumericalType => (int)QFType;
-    /// <summary>0, 0 says that nobody has placed it yet.</summary>
+    /// <summary>(0, 0) means that the author hasn't placed the field yet.</summary>
     public Vector2 Position => new(xPos, yPos);
 
-    /// <summary>What is put exactly in the middle lies one unit beside it, which nobody sees.</summary>
+    /// <summary>Sets the position. The exact middle is stored one unit beside it, because (0, 0) stands for a field without a position.</summary>
     public void Place(Vector2 inPlace) => (xPos, yPos) = inPlace == Vector2.Zero ? (1, 0) : (inPlace.X, inPlace.Y);
 
     public bool HasIconA => iconA > 0;
     public bool HasIconB => iconB > 0;
     public bool HasAudioA => textAVocal > 0;
     public bool HasAudioB => textBVocal > 0;
-    /// <summary>Blanks alone are no text.</summary>
+    /// <summary>A text of blanks only doesn't count.</summary>
     public bool HasTextA => !string.IsNullOrWhiteSpace(textA);
     public bool HasTextB => !string.IsNullOrWhiteSpace(textB);
-    /// <summary>Something is seen of this side, be it a loudspeaker. A piece made of an empty one would be blank.</summary>
+    /// <summary>
+    /// True when this side has something to show, even if it is only a loudspeaker. A piece made from an empty side would be blank.
+    /// </summary>
     public bool ShowsA => HasIconA || SaysA;
     public bool ShowsB => HasIconB || SaysB;
-    /// <summary>It can be read, or heard.</summary>
+    /// <summary>True when this side has a text to read or a voice to hear.</summary>
     public bool SaysA => HasTextA || HasAudioA;
     public bool SaysB => HasTextB || HasAudioB;
-    /// <summary>What this side is known by beside its picture: its text, or its voice where there is nothing to see.</summary>
+    /// <summary>What identifies this side, apart from its picture: the text, or the voice when there is nothing to see.</summary>
     public string SignA => SignOf(textA, HasIconA ? 0 : textAVocal);
     public string SignB => SignOf(textB, HasIconB ? 0 : textBVocal);
     public static string SignOf(string inText, int inVoice) => string.IsNullOrWhiteSpace(inText) && inVoice > 0 ? $"voice {inVoice}" : inText;
@@ -80,7 +82,7 @@ public sealed class QuizFieldModel : AppModel
     public override string ToJson() => Json.WriteIndented(this);
     public override Form ToForm() => StoredContent.ToStored(this);
 
-    /// <summary>The values as they are played.</summary>
+    /// <summary>Returns the values as they are used in play, not as they are stored.</summary>
     internal override Form PlainForm() => new()
     {
         { "id", id }, { "questionId", questionId }, { "templateId", templateId }, { "parentId", parentId },
@@ -90,7 +92,10 @@ public sealed class QuizFieldModel : AppModel
         { "audioData", audioData }, { "additionalData", additionalData },
     };
 
-    /// <summary>Values with one name here mean nothing without each other: the clips of a text are counted by its pieces, a place has two numbers, and a layout belongs to its template.</summary>
+    /// <summary>
+    /// Returns the same name for values that must be saved together: a text and its clips, which
+    /// are counted by its pieces; the two numbers of a position; a layout and its template.
+    /// </summary>
     internal static string WholeOf(string inKey) => inKey switch { "audioData" => "textA", "yPos" => "xPos", "layoutOf" => "additionalData", _ => inKey };
 
     internal override Form Changes(Form? inSent = null)
@@ -101,7 +106,7 @@ public sealed class QuizFieldModel : AppModel
         return changes;
     }
 
-    /// <summary>The address of a document's download.</summary>
+    /// <summary>Takes over the download address of a document.</summary>
     internal override void Hear(string inReply)
     {
         if (QFType != QuizFieldsType.Text) return;
@@ -111,13 +116,13 @@ public sealed class QuizFieldModel : AppModel
 
     internal override string WordsIn(string inKey) => (inKey, QFType) switch
     {
-        // A way, and the number of a column.
+        // For these kinds, the text contains the path of the arrows, or the number of a column.
         ("textA", QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle) => "",
         ("textA", QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator) =>
             string.Join(' ', textA.Split([.. Separators.Of(templateId, QFType)], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)),
         ("textA", QuizFieldsType.Text) when templateId == 132 => LetterBoard.Read(textA).ToString(),
         ("textA", _) => textA,
-        // That of a plain text is an address, which the back-end says.
+        // In a plain text field, the second text is an address from the back-end.
         ("textB", QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB) => textB,
         _ => "",
     };

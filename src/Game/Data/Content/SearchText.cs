@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Norvel.Data;
 
-/// <summary>How people find something by its words, in the lists of the tool as in those of the back-end.</summary>
+/// <summary>Prepares texts for a search by words, both in the lists of the authoring tool and in the back-end.</summary>
 static class SearchText
 {
-    /// <summary>As people type what they look for: without vowel marks, in small letters of any writing.</summary>
+    /// <summary>Returns the text as people type it into a search: without vowel marks and in lower case.</summary>
     public static string Plain(string inText)
     {
         var letters = new StringBuilder(inText.Length);

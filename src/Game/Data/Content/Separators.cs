@@ -1,13 +1,16 @@
 namespace Norvel.Data;
 
-/// <summary>The signs with which a stored text ends its pieces. Nobody can write them there: the text would come back in other pieces.</summary>
+/// <summary>
+/// The characters that end the pieces of a stored text. Authors can't type them
+/// there, because the text would be split in other places when it is loaded again.
+/// </summary>
 public static class Separators
 {
-    /// <param name="inTemplate">The number of the exercise kind.</param>
+    /// <param name="inTemplate">The id of the exercise kind.</param>
     public static string Of(int inTemplate, QuizFieldsType inField) => (inField, inTemplate) switch
     {
         (QuizFieldsType.WordsGenerator, 15 or 49) => "#",
-        // These two are read with the signs of older texts as well.
+        // These two kinds are also read with the separators of older texts.
         (QuizFieldsType.WordsGenerator, 30 or 31) => "&@_#~",
         (QuizFieldsType.WordsGenerator or QuizFieldsType.ExtraWord, _) => "&@_",
         (QuizFieldsType.DecoysGenerator, 30 or 31) => "%#",
@@ -15,6 +18,6 @@ public static class Separators
         _ => "",
     };
 
-    /// <summary>The signs as a message names them.</summary>
+    /// <summary>Returns the characters as a message lists them.</summary>
     public static string Named(string inSigns) => string.Join(' ', inSigns.ToCharArray());
 }

@@ -1,10 +1,10 @@
 namespace Norvel.Data;
 
-/// <summary>The parts that a situation has. <see cref="IsText"/> keeps the room of a text beside the picture, also when there is none.</summary>
+/// <summary>The parts of a situation. <see cref="IsText"/> reserves the space for a text beside the picture, even if there is none.</summary>
 [Flags]
 public enum SituationElements { None = 0, Text = 1, IsMathematical = 2, Icon = 4, IsText = 8, Audio = 16 }
 
-/// <summary>The context shown above a question: title, text, picture and clips.</summary>
+/// <summary>The context that is shown above a question: title, text, picture and clips.</summary>
 public sealed class SituationModel : AppModel
 {
     public int id;
@@ -13,15 +13,15 @@ public sealed class SituationModel : AppModel
     public string text = "";
     public int iconId;
     public int vocalTitleId;
-    /// <summary>The clip of the text.</summary>
+    /// <summary>The id of the clip that reads the text.</summary>
     public int vocalNameId;
-    /// <summary>The sum of its <see cref="SituationElements"/>.</summary>
+    /// <summary>The situation's <see cref="SituationElements"/> as one number.</summary>
     public int elements;
     public bool isText;
     public bool isMathematical;
     public bool hasIcon, hasText, hasAudio;
 
-    /// <summary>Drawn as in a schoolbook, like a question's texts.</summary>
+    /// <summary>True when the text is shown as mathematics.</summary>
     public bool IsMath => isMathematical || FractionText.IsIn(text);
 
     public SituationModel() { }
@@ -45,7 +45,7 @@ public sealed class SituationModel : AppModel
 
     public bool IsValid => hasIcon || hasText || hasAudio;
 
-    /// <summary>Its text, picture or clips have changed: takes down which there are now.</summary>
+    /// <summary>Updates which parts the situation has, after its text, picture or clips have changed.</summary>
     public void CountParts()
     {
         var parts = new SituationParts(text, iconId, vocalNameId, vocalTitleId, isMathematical, isText);
@@ -60,7 +60,7 @@ public sealed class SituationModel : AppModel
         { "hasIcon", hasIcon }, { "hasText", hasText }, { "hasAudio", hasAudio }, { "isMathematical", isMathematical },
     };
 
-    /// <summary>A new one is sent whole, also when it takes the place of another that a colleague has deleted.</summary>
+    /// <summary>A new situation is sent completely, even if it replaces one that a colleague has deleted.</summary>
     internal override Form Changes(Form? inSent = null) => id > 0 ? base.Changes(inSent) : ToForm();
 
     internal override string WordsIn(string inKey) => inKey switch { "title" => title, "text" => text, _ => "" };

@@ -3,27 +3,27 @@ using System.Text;
 namespace Norvel.Data;
 
 /// <summary>
-/// Some content is stored in another form than it is played in. The repair after loading turns it into the played one;
-/// what goes back to the back-end is turned here. What nobody edited goes back letter by letter as it came.
+/// Converts content that is stored in another form than the one in which it is played. The repair after loading creates the played
+/// form; this class restores the stored one before a save. What its author hasn't changed is sent back exactly as it was received.
 /// </summary>
 static class StoredContent
 {
-    /// <summary>A kind of exercise in which the switches of texts are stored the other way round.</summary>
+    /// <summary>The template id of an exercise kind in which the switches of texts are stored inverted.</summary>
     const int WriteOnPicture = 57;
 
-    /// <summary>What a record's form held when it came, and after the repair.</summary>
+    /// <summary>A record's form as it was received, and as it was after the repair.</summary>
     internal sealed record Origin(Form Stored, Form Played)
     {
-        /// <summary>In play nothing is ever sent back, so nothing is kept.</summary>
+        /// <summary>Used in play, where nothing is sent back and so no form has to be remembered.</summary>
         public static readonly Origin Forgotten = new([], []);
-        /// <summary>The signs of a paragraph came as they are played, and go back unchanged.</summary>
+        /// <summary>True when the separators of a paragraph were received as they are played. They are sent back unchanged.</summary>
         public bool IsPlain { get; init; }
-        /// <summary>Fields that the question came with, and the repair has taken out. The back-end still has them.</summary>
+        /// <summary>Fields of the question that the repair has removed. The back-end still has them.</summary>
         public List<QuizFieldModel> LeftOut { get; init; } = [];
     }
 
-    /// <summary>Runs a repair on a question that is still as it was stored; one that is repaired already stays as it is.</summary>
-    /// <param name="inKeeps">Whether it may be saved again.</param>
+    /// <summary>Repairs a question that is still in its stored form. A question that has been repaired stays as it is.</summary>
+    /// <param name="inKeeps">Whether the question may be saved again, so that its stored form must be remembered.</param>
     public static void Repair(QuestionModel inQuestion, bool inKeeps, Action inRepair)
     {
         if (inQuestion.origin != null) return;
@@ -59,17 +59,17 @@ static class StoredContent
         return inNow;
     }
 
-    /// <summary>Two kinds of exercises are stored with the signs of fixed text and gap exchanged.</summary>
+    /// <summary>Exchanges the separators for fixed text and for gaps, because two exercise kinds are stored that way.</summary>
     static string Exchange(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));
 
-    /// <summary>A paragraph with gaps, as it is stored, in the markup that <see cref="WordGaps"/> reads.</summary>
+    /// <summary>Converts a stored paragraph with gaps to the markup that <see cref="WordGaps"/> reads.</summary>
     public static string ReadParagraph(string inStored)
     {
         var text = new StringBuilder();
         foreach (var sign in inStored)
         {
             if (sign == '#') continue;
-            // A line break ends the run before it, unless that one ended itself.
+            // A line break also ends the text before it, unless that text has a separator of its own.
             if (sign == '_' && text.Length > 0 && text[^1] is not ('&' or '@')) text.Append('&');
             text.Append(sign switch { '@' or '~' => '&', '&' => '@', _ => sign });
         }

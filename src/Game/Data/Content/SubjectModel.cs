@@ -2,7 +2,7 @@ using Norvel.Data.Cache;
 
 namespace Norvel.Data;
 
-/// <summary>A subject of a level, with what the pupil has reached in it.</summary>
+/// <summary>A subject of a level, with the pupil's results.</summary>
 public sealed class SubjectModel : AppModel
 {
     public int id;
@@ -18,11 +18,11 @@ public sealed class SubjectModel : AppModel
     public int totalStars;
     public int collectedStars;
     public float progress;
-    /// <summary>What finished exercises pay, as <see cref="RewardTypes"/>; 0 pays cakes.</summary>
+    /// <summary>The reward for finished exercises, as <see cref="RewardTypes"/>; 0 stands for cakes.</summary>
     public int rewardType;
     public bool isLanguage;
     public bool isSpecial;
-    /// <summary>Set once the chapters, and once their pictures, were loaded in this run of the program.</summary>
+    /// <summary>True once the chapters, or their pictures, were loaded since the program was started.</summary>
     public bool isLoaded, isAtlasesLoaded;
 
     List<ChapterModel> chapters = [];

@@ -21,16 +21,18 @@ public sealed class TemplateModel
     public TemplateType type;
     public int phases = 1;
     public TemplateVerificationType verificationType;
-    /// <summary>How an exercise with such a question looks in the list.</summary>
+    /// <summary>The look of an exercise with such a question in the exercise list.</summary>
     public ExerciseButtonType tile;
-    /// <summary>The right answer doesn't end the question: the pupil compares, and goes on reading.</summary>
+    /// <summary>The question stays open after the right answer, so that the pupil can compare and go on reading.</summary>
     public bool staysOpen;
-    /// <summary>Authors go on when they have seen the right answer: they drag what lies on the picture, or lay out the text.</summary>
+    /// <summary>
+    /// For authors the question stays open after the right answer, so that they can move what is on the picture, or arrange the text.
+    /// </summary>
     public bool staysOpenForAuthors;
-    /// <summary>There is nothing to answer, and having read it is right.</summary>
+    /// <summary>There is nothing to answer: the question counts as right once the pupil has read it.</summary>
     public bool isRightOnceRead;
     public bool isDone = true;
-    /// <summary>How many questions of the open chapter use this template; counted by the editor's template picker.</summary>
+    /// <summary>The number of questions in the open chapter that use this template, as counted by the template picker.</summary>
     public int countTemplateInChapter;
     public TemplateStatus templateStatus;
     [JsonIgnore] public Picture? icon;
@@ -41,34 +43,36 @@ public sealed class TemplateModel
     public FieldsBoundaries fieldsBoundaries;
     public FieldsBoundaries childrenFieldsBoundaries;
     public FieldCategory fieldCategory;
-    /// <summary>Of all toggles of a question only one may be on.</summary>
+    /// <summary>Only one toggle of a question may be on.</summary>
     public bool toggleGroup;
     public List<TemplateQuizField> simpleTypes = [];
     public List<TemplateQuizField> childrenTypes = [];
 
-    /// <summary>An exam on paper: the pupil compares, nothing is judged.</summary>
+    /// <summary>True for an exam on paper: the pupil compares the answers, and nothing is judged.</summary>
     [JsonIgnore] public bool IsPaper => tile == ExerciseButtonType.Exam;
 
-    /// <summary>Nobody judges it, so it gives no stars: it is done once it was seen.</summary>
+    /// <summary>True when no answer is judged. The question gives no stars, and is done once the pupil has seen it.</summary>
     [JsonIgnore] public bool IsPage => verificationType == TemplateVerificationType.Skip || IsPaper;
 
-    /// <summary>The field at that place; the last one serves every further place.</summary>
+    /// <summary>Returns the field at this position. The last entry is used for all further positions.</summary>
     public TemplateQuizField GetType(int index) =>
         At(simpleTypes, index, "SimpleTypes is empty or null -> You must set at least one type !!");
 
-    /// <summary>Where a parent needs several fields, each place inside means something else, and has room for one.</summary>
+    /// <summary>True when a parent field needs several fields inside. Then each position has a meaning of its own, and takes one field.</summary>
     [JsonIgnore] public bool HasPlacesInside => childrenFieldsBoundaries.x > 1;
 
-    /// <summary>Without the field there the others would take the wrong places.</summary>
+    /// <summary>Whether the field at this position inside a parent can't be removed, because the later ones would move to wrong positions.</summary>
     public bool IsPermanentInside(int inPlace) => HasPlacesInside && inPlace < childrenFieldsBoundaries.x;
 
-    /// <summary>The field there may be missing or stay empty: it is neither needed nor one of those that can be added again and again.</summary>
+    /// <summary>
+    /// Whether the field at this position may be missing or empty. False for required fields, and for the last kind if authors can add more of it.
+    /// </summary>
     public bool IsOptional(int index) => !GetType(index).isPermanent && (index < simpleTypes.Count - 1 || fieldsBoundaries.y <= simpleTypes.Count);
 
     public TemplateQuizField GetChildType(int index) =>
         At(childrenTypes, index, "ChildrenTypes is empty or null -> You must set at least one type !!");
 
-    /// <summary>The first field of that kind, or an empty entry.</summary>
+    /// <summary>Returns the first field of this kind, or an empty entry.</summary>
     public TemplateQuizField GetType(QuizFieldsType inType) => simpleTypes.Find(field => field.type == inType);
 
     public string GetName(ContentLanguage inLanguage)
@@ -86,22 +90,22 @@ public sealed class TemplateModel
         inTypes.Count == 0 ? throw new InvalidOperationException(inEmpty) : inTypes[Math.Min(index, inTypes.Count - 1)];
 }
 
-/// <summary>How many fields a new question gets (x) and how many it may have (y).</summary>
+/// <summary>The number of fields that a new question gets (x), and the largest number that it can have (y).</summary>
 public struct FieldsBoundaries
 {
     public int x, y;
 }
 
-/// <summary>The field at one place of a template's questions.</summary>
+/// <summary>Describes the field at one position in a template's questions.</summary>
 public struct TemplateQuizField
 {
     public QuizFieldsType type;
-    /// <summary>The editor offers no removal.</summary>
+    /// <summary>Authors can't remove this field.</summary>
     public bool isPermanent;
     public List<FieldsValidation>? validation;
 }
 
-/// <summary>A part of a field that can be filled.</summary>
+/// <summary>A part of a field that can be filled in.</summary>
 public struct FieldsValidation
 {
     public string name;
@@ -117,16 +121,16 @@ public struct ObjectName
     public string name;
 }
 
-/// <summary>A group of the template picker.</summary>
+/// <summary>A group in the template picker.</summary>
 public sealed class TemplateCategory
 {
     public TemplatesCategories category;
-    /// <summary>The name of the drawing that stands for the group.</summary>
+    /// <summary>The name of the group's picture.</summary>
     public string picture = "";
     [JsonIgnore] public Picture? icon;
     public List<ObjectName> names = [];
 
-    /// <summary>The name in that language, or none.</summary>
+    /// <summary>Returns the name in this language, or null.</summary>
     public string? GetName(ContentLanguage newLanguage) => names.Count == 0
         ? throw new InvalidOperationException("Category names must be not null !!")
         : names.Find(name => name.language == (int)newLanguage).name;

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The kinds of exercise screens. Questions don't name these numbers but <see cref="TemplateModel.id"/>.</summary>
+/// <summary>The kinds of exercise screens. Questions don't contain these numbers, but a <see cref="TemplateModel.id"/>.</summary>
 public enum TemplateName
 {
     SortingPhrases, SelectPhrases, TrueOrFalse, SelectPictures, SortingPictures, ConnectImageToImage, ConnectTextToText,
@@ -20,5 +20,5 @@ public enum TemplatesCategories
     Sorting, Connecting, Correcting, Tables, Selecting, Installing, Calculation, CompleteFields, OtherTemplates,
 }
 
-/// <summary>How an exercise looks in the exercise list.</summary>
+/// <summary>The look of an exercise in the exercise list.</summary>
 public enum ExerciseButtonType { Index = 0, Image = 1, Text = 2, Story = 3, Exam = 4 }

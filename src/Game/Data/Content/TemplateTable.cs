@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The program's list of exercise kinds, as written in "templates.json"; the server reads the same file.</summary>
+/// <summary>The program's list of exercise kinds, read from "templates.json". The server reads the same file.</summary>
 public sealed class TemplateTable
 {
     public List<TemplateCategory> categories = [];
@@ -14,12 +14,12 @@ public sealed class TemplateTable
     }
 }
 
-/// <summary>Where an exercise kind is described and which screen plays it; kinds without a screen can only be looked at.</summary>
+/// <summary>Links the description of an exercise kind to the screen that plays it. Kinds without a screen can only be looked at.</summary>
 public sealed class TemplateMap
 {
     public TemplateName name;
     public string reference = "";
-    /// <summary>The name of the drawing that stands for the kind in the template picker.</summary>
+    /// <summary>The name of the picture that stands for the kind in the template picker.</summary>
     public string picture = "";
     public TemplateModel model = new();
 }

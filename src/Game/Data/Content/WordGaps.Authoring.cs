@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Norvel.Data;
 
-// The same markup for those who write it: every piece has a clip of its own.
+// Reads and writes texts with gaps for authors. The markup is the same, but every piece has a voice clip of its own.
 partial class WordGaps
 {
     static char SignOf(WordType inType) => inType switch
@@ -32,26 +32,26 @@ partial class WordGaps
         return (text.ToString(), audio.ToString());
     }
 
-    /// <param name="inIsList">Words alone, from which pupils build a sentence: there only "#" is a sign.</param>
+    /// <param name="inIsList">True for a list of words from which pupils build a sentence. There "#" is the only separator.</param>
     public static IEnumerable<WordModel> ReadWords(string? inText, string? inAudio, bool inIsList)
     {
         foreach (var (sign, text, clip) in PiecesOf(inText, inAudio, inIsList ? "#" : "&@_", "&@#_"))
         {
             var type = sign switch { '&' => WordType.Static, '@' => WordType.Field, '#' => WordType.Word, _ => WordType.Line };
-            // Blanks between two words are no piece.
+            // Blanks between two words don't count as a piece.
             if (type == WordType.Line || (type == WordType.Static ? text.Trim() : text).Length > 0) yield return new() { TextValue = text, Type = type, AudioId = clip ?? 0 };
         }
     }
 
-    /// <summary>The piece whose voice reads the whole text: the first that has one, else the first that can get one.</summary>
-    /// <param name="inWordsSpeak">The words that pupils put into the gaps speak for themselves.</param>
+    /// <summary>Returns the piece whose voice reads the whole text: the first one with a voice, or else the first that can get one.</summary>
+    /// <param name="inWordsSpeak">True when the words that pupils put into the gaps have voices of their own.</param>
     public static WordModel? ReaderOf(IEnumerable<WordModel> inText, bool inWordsSpeak)
     {
         var able = inText.Where(piece => piece.Type == WordType.Static || piece.Type == WordType.Field && !inWordsSpeak).ToList();
         return able.Find(static piece => piece.AudioId > 0) ?? able.FirstOrDefault();
     }
 
-    /// <summary>Wrong words in all forms that were ever stored; they are written in the newest.</summary>
+    /// <summary>Reads wrong words in every form in which they were ever stored. They are always written in the newest one.</summary>
     public static IEnumerable<WordModel> ReadDecoys(QuizFieldModel inField)
     {
         var isOldList = !inField.audioData.Contains('%') && !inField.textA.Contains('&');

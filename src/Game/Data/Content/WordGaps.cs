@@ -9,8 +9,8 @@ public enum RunKind { Fixed, Answer, NewLine }
 public readonly record struct TextRun(RunKind Kind, string Text, int AudioId);
 
 /// <summary>
-/// Reads paragraphs with gaps: "&amp;" ends fixed text, "@" an answer, "_" a line. What no sign ends is left out.
-/// The voice clips lie beside the text in the same form.
+/// Reads paragraphs with gaps. "&amp;" ends a fixed text, "@" an answer, and "_" a line; text after the last
+/// of these signs is left out. The ids of the voice clips are stored beside the text, in the same form.
 /// </summary>
 public static partial class WordGaps
 {
@@ -19,15 +19,15 @@ public static partial class WordGaps
         var clip = 0;
         foreach (var (sign, text, own) in PiecesOf(inText, inAudio, "&@_"))
         {
-            // A run without a readable clip keeps the one before.
+            // A piece without a readable clip id uses the clip of the piece before.
             clip = own ?? clip;
             yield return sign == '_' ? new(RunKind.NewLine, "", 0) : new(sign == '@' ? RunKind.Answer : RunKind.Fixed, text.Trim(), clip);
         }
     }
 
-    /// <summary>Cuts a text behind each of its signs. Whoever reads one learns here which clip belongs to which piece.</summary>
-    /// <param name="inSigns">Of a list it is only one, which may be missing behind the last piece.</param>
-    /// <param name="inClipSigns">What ends a clip's number, if it isn't the same.</param>
+    /// <summary>Splits a text after each separator, and returns the voice clip of each piece with it.</summary>
+    /// <param name="inSigns">The separators. A list has only one, which may be missing after the last piece.</param>
+    /// <param name="inClipSigns">The separators of the clip ids, if they are different.</param>
     static IEnumerable<(char sign, string text, int? clip)> PiecesOf(string? inText, string? inAudio, string inSigns, string? inClipSigns = null)
     {
         var text = inText + (inSigns.Length == 1 ? inSigns : "");
@@ -44,31 +44,34 @@ public static partial class WordGaps
         {
             if (piece.Length > 0) needed--;
             int? clip = null;
-            // Some programs have written a number for an empty piece, and some none: it has one when there are more than the pieces behind it need.
+            // Some programs have stored a clip id for an empty piece, others haven't.
+            // An empty piece has one if more ids are left than the later pieces need.
             if (piece.Length > 0 || sign != '_' && clips.Count > needed) clips.TryDequeue(out clip);
             yield return (sign, piece, clip);
         }
     }
 
-    // Line ends are marked in newer data only, so empty pieces don't count.
+    // Only newer data mark the ends of lines, so empty pieces are skipped.
     static IEnumerable<int?> ClipsOf(string? inAudio, string inSigns) =>
         from piece in (inAudio ?? "").Trim().Split(inSigns.ToCharArray())
         let number = piece.TrimStart('#')
         where number.Length > 0
         select int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? id : (int?)null;
 
-    /// <summary>The words of a fixed run. A fraction and a number with thousands stay whole, and French signs stay with their word.</summary>
+    /// <summary>
+    /// Returns the words of a fixed text. Fractions and numbers with a thousands separator stay whole, and French punctuation stays with its word.
+    /// </summary>
     public static IEnumerable<string> WordsOf(string inRun)
     {
         var run = inRun.Trim();
         return run.Contains("frac", StringComparison.Ordinal) ? [run] : LineBreaks.FirmBlanks(run).Split([' ', '\t', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
     }
 
-    /// <summary>The words that belong into no gap, with their clips.</summary>
-    /// <param name="inIsList">They lie beside words alone, where only "#" was a sign.</param>
+    /// <summary>Returns the wrong words, which fit into no gap, with their clips.</summary>
+    /// <param name="inIsList">True when they belong to a list of words, where "#" was the only separator.</param>
     public static IEnumerable<(string word, int audioId)> DecoysOf(QuizFieldModel inField, bool inIsList = false)
     {
-        // An older list may hold "50%": only the clips tell the forms apart.
+        // An older list may contain a text such as "50%", so only the clip ids show which form it has.
         if (inField.audioData.Contains('%'))
             return from piece in PiecesOf(inField.textA, inField.audioData, "%") where !string.IsNullOrWhiteSpace(piece.text) select (piece.text.Trim(), piece.clip ?? 0);
         if (inIsList) return Cut(inField.textA, '#').Select(word => (word, inField.textAVocal));
@@ -79,7 +82,7 @@ public static partial class WordGaps
 
     static string[] Cut(string? inList, char inSign) => (inList ?? "").Split(inSign, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>The first clip that a text names; 0 for none.</summary>
+    /// <summary>Returns the first clip id in a text; 0 for none.</summary>
     public static int GetAudioID(string? inText)
     {
         foreach (Match digits in Digits().Matches(inText ?? ""))

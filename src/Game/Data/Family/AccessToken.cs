@@ -6,7 +6,7 @@ public sealed class AccessToken
     public string token = "";
 }
 
-/// <summary>What a person signed in with, and what came back.</summary>
+/// <summary>What a user signed in with, and the back-end's answer.</summary>
 public struct LoginData
 {
     public string username;

@@ -6,14 +6,14 @@ public sealed class ConversationModelParent
     public ConversationModel? data;
 }
 
-/// <summary>The talk of a pupil, a parent or a device with support; newest message first.</summary>
+/// <summary>The chat of a pupil, a parent or a device with support, newest message first.</summary>
 public sealed class ConversationModel
 {
     public int id;
     public int supportId;
     /// <summary>A number, sent as text.</summary>
     public string unSeenMessagesCount = "";
-    /// <summary>Where a device that is not signed in listens; 0 for everybody else.</summary>
+    /// <summary>The chat room of a device that is not signed in; 0 for users.</summary>
     public int roomId;
     public List<MessagesModel> messages = [];
     public PaginationChatModel? pagination;

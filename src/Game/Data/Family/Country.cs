@@ -11,7 +11,7 @@ public struct Country
     public string countryCode = "";
     /// <summary>With the leading "+".</summary>
     public string countryPhonePrefix = "";
-    /// <summary>The flag.</summary>
+    /// <summary>The country's flag.</summary>
     [JsonIgnore] public Picture? icon;
 
     public Country() { }
@@ -30,10 +30,10 @@ public struct State
 public sealed class LanguageModel
 {
     public int id;
-    /// <summary>Kept on the device as the chosen language, and sent with every request.</summary>
+    /// <summary>Stored on this device as the chosen language, and sent with every request.</summary>
     public string isoCode = "";
     public string name = "";
     public bool isDefault;
-    /// <summary>The culture that names the months.</summary>
+    /// <summary>The culture that provides the names of the months.</summary>
     public string isoCountry = "";
 }

@@ -1,10 +1,10 @@
 namespace Norvel.Data;
 
-/// <summary>What the button of an in-app notification does. Push messages number their actions differently.</summary>
+/// <summary>What the button of an in-app notification does. The actions of push messages have other numbers.</summary>
 public enum NotificationAction
 {
     None = 0,
-    /// <summary>Opens the player scene whose number is in <see cref="NotificationModel.redirectTo"/>.</summary>
+    /// <summary>Opens the pupil's or parent's scene whose number is in <see cref="NotificationModel.redirectTo"/>.</summary>
     Navigation = 1,
     /// <summary>Opens the address in <see cref="NotificationModel.redirectTo"/>.</summary>
     Extern = 2,
@@ -19,7 +19,7 @@ public sealed class NotificationModel : AppModel
     public int action;
     public int actionParam;
     public string actionLabel = "";
-    /// <summary>Slides in by itself.</summary>
+    /// <summary>The notification slides in by itself.</summary>
     public bool isAuto;
     public bool isSeen;
     public string redirectTo = "";

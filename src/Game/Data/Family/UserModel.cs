@@ -2,7 +2,7 @@ namespace Norvel.Data;
 
 public enum Gender { None = 0, Male = 1, Female = 2 }
 
-/// <summary>A parent, a pupil or a member of staff; each fills its own share of the fields.</summary>
+/// <summary>A parent, a pupil or a member of staff. Each of them uses only some of the fields.</summary>
 public sealed class UserModel : AppModel
 {
     public int id;
@@ -11,7 +11,7 @@ public sealed class UserModel : AppModel
     public int avatarId;
     public int xp;
     public int coins;
-    /// <summary>The pet the pupil chose; 0 for none yet.</summary>
+    /// <summary>The id of the pet that the pupil has chosen; 0 for none.</summary>
     public int tumboId;
     public int parentId;
     public string firstName = "";
@@ -22,16 +22,16 @@ public sealed class UserModel : AppModel
     public string phone = "";
     public string address = "";
     public string email = "";
-    /// <summary>Filled only in a record that is about to be sent.</summary>
+    /// <summary>Set only in a record that is about to be sent.</summary>
     public string password = "";
     public int stateId;
     public string verifiedAt = "";
     public bool verified;
     public int gender;
     public string birthDate = "";
-    /// <summary>The pupil's data, and the level, were brought up to date for the new school year.</summary>
+    /// <summary>True when the pupil's data, or their level, were updated for the new school year.</summary>
     public bool isUpdated, levelUpdated;
-    /// <summary>The parent must confirm the pupils' data first.</summary>
+    /// <summary>True when the parent must first confirm the pupils' data.</summary>
     public bool fixStudents;
     public LevelModel? level;
     public List<StudentCompetitionData> previousCompetitions = [];
@@ -52,7 +52,7 @@ public sealed class UserModel : AppModel
         parentId = inParentId;
     }
 
-    /// <summary>A copy for the account form: who the user is, without what hangs on the record.</summary>
+    /// <summary>Creates a copy for the account form, with the user's own data but without linked records such as the level.</summary>
     public UserModel(UserModel newUserModel)
     {
         id = newUserModel.id;
@@ -79,12 +79,12 @@ public sealed class UserModel : AppModel
         countryId = newUserModel.countryId;
     }
 
-    /// <summary>Another one with the same values in all fields. A form changes those that it shows: the rest is saved as it is.</summary>
+    /// <summary>Returns a copy of all fields. A form changes those that it shows; the others are saved as they are.</summary>
     public UserModel Copy() => (UserModel)MemberwiseClone();
 
     public Gender Gender { get => (Gender)gender; set => gender = (int)value; }
 
-    /// <summary>What pupils and parents can change about a pupil, as it is stored now.</summary>
+    /// <summary>Takes over the stored values that pupils and parents can change about a pupil.</summary>
     public void Take(UserModel inStored)
     {
         fullName = inStored.fullName;
@@ -94,10 +94,10 @@ public sealed class UserModel : AppModel
         avatarId = inStored.avatarId;
     }
 
-    /// <summary>A pupil's data are complete.</summary>
+    /// <summary>Whether a pupil's data are complete.</summary>
     public bool HasValidData => fullName != "" && gender != 0 && birthDate != "";
 
-    /// <summary>A parent's data are complete.</summary>
+    /// <summary>Whether a parent's data are complete.</summary>
     public bool HasValidParentData => fullName != "" && gender != 0 && stateId != 0;
 
     public override string ToJson() => Json.WriteIndented(this);

@@ -1,32 +1,37 @@
 namespace Norvel.Data;
 
-/// <summary>What a pupil has done and earned. Gains are what nobody has kept yet: see <see cref="MoveGains"/>.</summary>
+/// <summary>
+/// A pupil's counters: what they have done and earned. The gains are the part that isn't stored for sending yet: see <see cref="MoveGains"/>.
+/// </summary>
 public sealed class AchievementsModel : AppModel
 {
     public int id;
-    /// <summary>Seconds since the program was started, the longest such time, and all of it.</summary>
+    /// <summary>Seconds in the program: since it was started, in the longest session, and in total.</summary>
     public int sessionTime, longestSessionTime, totalTime;
     public int donuts, cakes, coins;
     public int stars;
     public int totalExercises;
     public int totalQuestions;
-    /// <summary>The most that <see cref="totalQuestions"/> ever was, as far as the back-end knows: an exam may have been begun anew since.</summary>
+    /// <summary>
+    /// The highest value that <see cref="totalQuestions"/> ever had, as far as
+    /// the back-end knows. An exam that is taken again lowers the current one.
+    /// </summary>
     public int mostQuestions;
     public int finishedChapters;
     public int tumboLevel;
     public int bestExerciseCombo, bestQuestionCombo;
     public int currentExercisesCombo, currentQuestionsCombo;
     public int gainedCakes, gainedCoins, gainedDonuts;
-    /// <summary>Seconds that belong to the gains, too.</summary>
+    /// <summary>The seconds in the program that belong to the gains.</summary>
     public int timeIncrement;
-    /// <summary>What this device has spent, as far as the back-end has taken it off already: see <see cref="Spending"/>.</summary>
+    /// <summary>The number of the <see cref="Spending"/> that the back-end has already subtracted from these counters, and how much of it.</summary>
     public string spending = "";
     public int spentDonuts, spentCakes;
 
     public AchievementsModel() { }
     public AchievementsModel(int inAccomplishmentsId) => id = inAccomplishmentsId;
 
-    /// <summary>None for what is no reward.</summary>
+    /// <summary>Returns null for a type that isn't counted.</summary>
     public int? CountOf(RewardTypes inType) => inType switch
     {
         RewardTypes.Donuts => donuts,
@@ -51,8 +56,8 @@ public sealed class AchievementsModel : AppModel
         bestQuestionCombo = Math.Max(bestQuestionCombo, currentQuestionsCombo);
     }
 
-    /// <summary>Keeps what only this start of the program knows, when the back-end's record takes the place of the old one.</summary>
-    /// <param name="inLacksResults">The back-end doesn't know all results yet: what was reached with them stays.</param>
+    /// <summary>Takes over the values that only this run of the program knows, when a record from the back-end replaces the old one.</summary>
+    /// <param name="inLacksResults">True when the back-end doesn't know all results yet: then the higher counts are used.</param>
     internal void Continue(AchievementsModel? inBefore, bool inLacksResults)
     {
         if (inBefore == null) return;
@@ -69,10 +74,10 @@ public sealed class AchievementsModel : AppModel
 
     public void SetLongestSession() => longestSessionTime = Math.Max(longestSessionTime, sessionTime);
 
-    /// <summary>Whether something was earned that nobody has kept yet.</summary>
+    /// <summary>Whether there are gains that aren't stored for sending yet.</summary>
     public bool HasGains => gainedCakes + gainedCoins + gainedDonuts + timeIncrement > 0;
 
-    /// <summary>Hands over what was gained, to be kept and sent as this gain. The counts stay.</summary>
+    /// <summary>Moves the gains to a record that is then stored and sent. The counts stay.</summary>
     public void MoveGains(Gain inTo)
     {
         inTo.donuts += gainedDonuts;
@@ -82,7 +87,7 @@ public sealed class AchievementsModel : AppModel
         gainedDonuts = gainedCakes = gainedCoins = timeIncrement = 0;
     }
 
-    /// <summary>Adds a gain to the counts of a back-end that doesn't know it.</summary>
+    /// <summary>Adds a gain that the back-end hasn't included in its counts yet.</summary>
     public void Add(Gain inGain)
     {
         donuts += inGain.donuts;
@@ -93,7 +98,7 @@ public sealed class AchievementsModel : AppModel
 
     public override string ToJson() => Json.WriteIndented(this);
 
-    /// <summary>Reports the gains and forgets them.</summary>
+    /// <summary>Returns the gains and resets them to 0.</summary>
     public override Form ToForm()
     {
         var form = new Form

@@ -8,7 +8,7 @@ public sealed class CompetitionModel : AppModel
     public string endDate = "";
     public string displayedTitle = "";
     public string description = "";
-    /// <summary>In the order of their rank.</summary>
+    /// <summary>Sorted by rank.</summary>
     public List<StudentCompetitionData> winners = [];
     public List<CompetitionReward> gifts = [];
     public string eventDuration = "";
@@ -44,7 +44,7 @@ public struct CompetitionReward
     public int giftIconId;
     public string giftAtlasRef = "";
     public string giftName = "";
-    /// <summary>The place it is for, as shown: "1st place".</summary>
+    /// <summary>The rank that the prize is for, as it is shown: "1st place".</summary>
     public string giftOrder = "";
     public int index;
 

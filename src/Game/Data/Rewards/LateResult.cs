@@ -3,33 +3,41 @@ using System.Globalization;
 namespace Norvel.Data;
 
 /// <summary>
-/// A device may bring a result days later, and by then another one may have begun the exam anew. Which exam it counts for, the back-end decides by
-/// these rules, and the device shows by them until the result has gone up.
+/// The rules for results that a device sends days later, when another device may have started the exam again. With them
+/// the back-end decides which attempt at the exam a result counts for, and the device knows what to show until then.
 /// </summary>
 static class LateResult
 {
     // Longer than the summer holidays.
     static readonly TimeSpan LongestWait = TimeSpan.FromDays(100);
 
-    /// <summary>When something was done that had to wait for the connection. How long, the device's clock knows, also when it is wrong.</summary>
-    /// <param name="inNow">By the back-end's clock, like the answer.</param>
+    /// <summary>
+    /// Returns when something was done that had to wait for the connection. The device's
+    /// clock measures how long it waited, which is right even if its time is wrong.
+    /// </summary>
+    /// <param name="inNow">The present time by the back-end's clock, like the result.</param>
     public static DateTime Before(DateTime inNow, double inSeconds) =>
-        // Else that clock was set in between.
+        // If the waiting time makes no sense, the device's clock was changed in between.
         inSeconds > 0 && inSeconds < LongestWait.TotalSeconds ? inNow.AddSeconds(-inSeconds) : inNow;
 
-    /// <summary>Devices say whole seconds. It was rather later than earlier: what belongs to a new exam must not count for the old one.</summary>
-    /// <param name="inEndedAt">By the device's clock, like its present time.</param>
+    /// <summary>
+    /// Returns the end of a result by the back-end's clock. Devices send whole seconds, so the
+    /// latest possible time is used: what belongs to a new exam must not count for the old one.
+    /// </summary>
+    /// <param name="inEndedAt">The end by the device's clock, like its present time.</param>
     public static DateTime EndOf(long inEndedAt, double inDeviceNow, DateTime inNow) => Before(inNow, inDeviceNow - inEndedAt - 1);
 
     /// <summary>
-    /// The one that went on when it ended, also when somebody still played in an earlier one on a device that had been left lying. Times are
-    /// not exact, but no result comes from before the round that it names.
+    /// Returns the round of the exam that was under way when the result ended, even if the device was still showing
+    /// an earlier one. Times aren't exact, but a result never belongs to a round before the one that it names.
     /// </summary>
-    /// <param name="inBegun">When the present round began, and those before it as far as they matter.</param>
+    /// <param name="inBegun">The start times of the present round and, as far as they matter, of those before it.</param>
     public static int RoundOf(int inNamed, DateTime inEnd, int inPresent, IEnumerable<string> inBegun) =>
         Math.Max(Math.Min(inNamed, inPresent), inPresent - inBegun.Count(begun =>
             DateTime.TryParse(begun, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var time) && time > inEnd));
 
-    /// <summary>The device was left lying in an earlier round. What is finished there counts, but its clock ran on in an exam that is over.</summary>
+    /// <summary>
+    /// Whether the device was still showing an earlier round. What was finished there counts, but not its time, because that exam was over.
+    /// </summary>
     public static bool IsBehind(int inNamed, int inRound) => inNamed > 0 && inNamed < inRound;
 }

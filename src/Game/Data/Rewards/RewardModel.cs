@@ -4,13 +4,13 @@ namespace Norvel.Data;
 
 public enum RewardTypes { None = 0, Donuts = 1, Cakes = 2, Coins = 3 }
 
-/// <summary>What a reward, or an avatar, asks of the pupil.</summary>
+/// <summary>What a reward or an avatar requires of the pupil.</summary>
 public enum RequirementTypes
 {
     None = 0, Time = 1, ContinuousTime = 2, CorrectQuestion = 3, ComboCorrectQuestion = 4, TumboLevel = 5, FinishedChapter = 6,
 }
 
-/// <summary>Something to achieve, and what it pays.</summary>
+/// <summary>A goal for pupils, and the reward for reaching it.</summary>
 public sealed class RewardModel : AppModel
 {
     public int id;
@@ -26,11 +26,11 @@ public sealed class RewardModel : AppModel
     public bool isUnlocked;
     public bool isCollected;
     public int index;
-    /// <summary>The share of the requirement that is reached; -1 when it was never measured.</summary>
+    /// <summary>How much of the requirement is reached, as a fraction; -1 when it was never calculated.</summary>
     public float progress;
     public string secondDescription = "";
 
-    /// <summary>Raised when the progress of a requirement of time was measured.</summary>
+    /// <summary>Raised when the progress of a time requirement was calculated.</summary>
     public event Action? OnUpdateReward;
 
     public RewardModel() { }
@@ -44,7 +44,7 @@ public sealed class RewardModel : AppModel
     public RewardTypes RewardType { get => (RewardTypes)rewardType; set => rewardType = (int)value; }
     public RequirementTypes RequirementType { get => (RequirementTypes)requirementType; set => requirementType = (int)value; }
 
-    /// <summary>Sorts rewards that wait to be collected before locked ones, collected ones last.</summary>
+    /// <summary>The sort order: rewards to collect first, then locked ones, then collected ones.</summary>
     public int Order => (isUnlocked, isCollected) switch
     {
         (true, false) => -1,
@@ -53,7 +53,7 @@ public sealed class RewardModel : AppModel
         (false, true) => 2,
     };
 
-    /// <summary>Measures the requirement; true when this unlocked the reward just now.</summary>
+    /// <summary>Calculates the progress, and returns true if that has just unlocked the reward.</summary>
     public bool TryUnlock(AchievementsModel inAchievements)
     {
         if (isUnlocked) return false;
@@ -71,9 +71,9 @@ public sealed class RewardModel : AppModel
         if (reached is not { } amount) return isUnlocked = true;
         if (amount < 0) return false;
 
-        // The pet begins at level 1.
+        // The pet starts at level 1, so that level doesn't count.
         var needed = RequirementType == RequirementTypes.TumboLevel ? requiredAmount - 1 : requiredAmount;
-        // A requirement of nothing is met by everybody.
+        // A requirement of 0 is always met.
         progress = needed > 0 ? (float)amount / needed : 1;
         if (RequirementType is RequirementTypes.Time or RequirementTypes.ContinuousTime) OnUpdateReward?.Invoke();
         return isUnlocked = progress >= 1;
@@ -118,7 +118,7 @@ public sealed class RewardCategoryModel : AppModel
         iconId = inIconId;
     }
 
-    /// <summary>The share of the category's rewards that are unlocked.</summary>
+    /// <summary>The fraction of the category's rewards that are unlocked.</summary>
     public float Progress => allAchievements > 0 ? (float)rewards.Count(reward => reward.isUnlocked) / allAchievements : 0;
 
     public override string ToJson() => Json.Write(this);

@@ -1,31 +1,31 @@
 namespace Norvel.Data;
 
-/// <summary>A pupil's result in one exercise. It is kept and sent as JSON, many at a time.</summary>
+/// <summary>A pupil's result in one exercise. Results are stored and sent as JSON, several at a time.</summary>
 public sealed class ScoreModel : AppModel
 {
     public int id;
     public int exerciseId;
     public int score;
-    /// <summary>Seconds of all plays.</summary>
+    /// <summary>The seconds of all attempts together.</summary>
     public int time;
     public bool isDone;
     public int totalMistakes;
     public int stars;
-    /// <summary>The result may still improve and pay rewards.</summary>
+    /// <summary>Whether the result can still improve and earn rewards.</summary>
     public bool canUpdate = true;
     public int attemptTime;
     public int attemptMistakes;
-    /// <summary>Whether the exercise was done when the exercise list opened.</summary>
+    /// <summary>Whether the exercise was done when the exercise list was opened.</summary>
     public bool initialStatus;
-    /// <summary>When a closed result opens again.</summary>
+    /// <summary>When a result that can't improve any more opens again.</summary>
     public string nextTimeResetAt = "";
-    /// <summary>The number of the <see cref="Gain"/> that the finished exercise has paid: finished on two devices, it pays once.</summary>
+    /// <summary>The number of the <see cref="Gain"/> for finishing the exercise. If it was finished on two devices, it is paid only once.</summary>
     public string payment = "";
-    /// <summary>When it was played last, in seconds by this device's clock: it may take days until somebody hears of it.</summary>
+    /// <summary>When the exercise was last played, in seconds of this device's clock. The back-end may get the result days later.</summary>
     public long endedAt;
-    /// <summary>Which time the chapter is taken, as the back-end has said: another device may have begun it anew since.</summary>
+    /// <summary>The number of the exam's round, as the back-end last sent it. Another device may have started a new one since.</summary>
     public int round;
-    /// <summary>When that time began, by the back-end's clock; empty for the first.</summary>
+    /// <summary>When this round of the exam began, by the back-end's clock; empty for the first one.</summary>
     public string roundBegunAt = "";
 
     public override string ToJson() => "";

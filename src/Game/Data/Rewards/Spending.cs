@@ -1,18 +1,18 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// What the pet has eaten since its pupil came in, as a running sum under a number of its own. However often the device tells
-/// it, the back-end takes only what is new; and its counters say how much of it they hold already.
+/// What the pet has eaten since its pupil signed in, as running totals with a unique number. The device can send them any
+/// number of times: the back-end subtracts only what is new, and its counters say how much of it they include already.
 /// </summary>
 public sealed class Spending(string? inNumber = null)
 {
     public readonly string number = inNumber is { Length: > 0 } ? inNumber : Guid.NewGuid().ToString("N");
     public int donuts, cakes;
 
-    /// <summary>How the device left it, when the back-end may not know it yet.</summary>
+    /// <summary>Restores the totals that are stored on this device, because the back-end may not know them yet.</summary>
     public static Spending Of(TumboModel? inStored) => new(inStored?.spending) { donuts = inStored?.spentDonuts ?? 0, cakes = inStored?.spentCakes ?? 0 };
 
-    /// <summary>Takes the last meals off counters that have just come from the back-end and don't know of them.</summary>
+    /// <summary>Subtracts the latest meals from counters that were just received from the back-end and don't include them yet.</summary>
     public void TakeOff(AchievementsModel inTold)
     {
         var (knownDonuts, knownCakes) = inTold.spending == number ? (inTold.spentDonuts, inTold.spentCakes) : (0, 0);

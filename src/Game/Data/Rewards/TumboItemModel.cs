@@ -1,12 +1,12 @@
 namespace Norvel.Data;
 
-/// <summary>An outfit replaces everything else the pet wears.</summary>
+/// <summary>The categories of things to wear. An outfit replaces everything else that the pet wears.</summary>
 public enum ItemCategory { Hats = 0, Glasses = 1, SpecialOutfit = Wardrobe.Outfit }
 
-/// <summary>Where on the pet a piece is placed.</summary>
+/// <summary>The part of the pet's body on which a piece is placed.</summary>
 public enum EquipmentSection { LeftHand = 0, RightHand = 1, Head = 2, Eyes = 3, Legs = 4 }
 
-/// <summary>Something for the pet to wear, sold for coins.</summary>
+/// <summary>Something for the pet to wear, which pupils buy with coins.</summary>
 public sealed class TumboItemModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
@@ -17,7 +17,7 @@ public sealed class TumboItemModel : AppModel, IRecyclableItemExtraData
     public int price;
     public bool isUnlocked;
     public bool isEquipped;
-    /// <summary>Place and size of the pet while it wears the item.</summary>
+    /// <summary>The position and size of the pet while it wears the item.</summary>
     public float tumboCharactersPositionY, tumboScale;
     public string atlasReference = "";
     public List<TumboEquipmentModel> equipments = [];
@@ -36,7 +36,7 @@ public sealed class TumboItemModel : AppModel, IRecyclableItemExtraData
     public override string GetUri(bool includeBase) => "";
 }
 
-/// <summary>A shelf of the pet shop.</summary>
+/// <summary>A category in the pet shop.</summary>
 public sealed class TumboItemCategoryModel : AppModel
 {
     public int id;

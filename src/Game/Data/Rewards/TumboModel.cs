@@ -19,25 +19,25 @@ public sealed class TumboModel : AppModel
     public int fatigueLevel;
     public int gainedHappiness, gainedEnergy;
     public List<TumboItemModel> equippedItems = [];
-    /// <summary>Carried, read by nobody: the loss is <see cref="pointPerMinute"/>.</summary>
+    /// <summary>Sent and received but never used: the loss is <see cref="pointPerMinute"/>.</summary>
     public float pointsPerMinute;
     public float pointPerMinute;
-    /// <summary>Copies of the pupil's counts.</summary>
+    /// <summary>Copies of the pupil's counters.</summary>
     public int donuts, cakes, coins;
-    /// <summary>What it has eaten: see <see cref="Spending"/>.</summary>
+    /// <summary>The number and the totals of what the pet has eaten: see <see cref="Spending"/>.</summary>
     public string spending = "";
     public int spentDonuts, spentCakes;
 
-    /// <summary>The mood that all of this began with, as the back-end has told it.</summary>
+    /// <summary>The mood that the back-end last sent. Happiness and energy have changed since.</summary>
     public string toldMood = "";
 
-    /// <summary>The item worn in each category, by <see cref="ItemCategory"/> number.</summary>
+    /// <summary>The worn item of each category, by <see cref="ItemCategory"/> number.</summary>
     [JsonIgnore] public Dictionary<int, TumboItemModel> TumboItemMap = [];
 
     float timeUntilNextDecrease = SecondsPerLoss;
 
     public bool IsHappy => happiness > sadnessLevel;
-    /// <summary>Which pet it is and how it feels, as far as uploads say it.</summary>
+    /// <summary>The pet's kind, happiness and energy in one text, rounded as in uploads.</summary>
     public string Mood => $"{id} {(int)happiness} {(int)energy}";
 
     public void SetConsumables(AchievementsModel inAchievements, Spending inSpent)
@@ -48,7 +48,7 @@ public sealed class TumboModel : AppModel
         (spending, spentDonuts, spentCakes) = (inSpent.number, inSpent.donuts, inSpent.cakes);
     }
 
-    /// <summary>Lets the given seconds pass. One call takes at most one loss, however long it covers.</summary>
+    /// <summary>Lets this number of seconds pass. One call subtracts at most one loss, however many seconds it covers.</summary>
     public void DecreaseStatsByTime(float timerNonTreatedTime)
     {
         timeUntilNextDecrease -= timerNonTreatedTime;
@@ -62,10 +62,10 @@ public sealed class TumboModel : AppModel
             $"<color=#59deba>Lost points: {timerNonTreatedTime} seconds * {pointPerMinute} points = {timerNonTreatedTime * pointPerMinute},  Happiness: {oldHappiness} => {happiness}, Energy: {oldEnergy} => {energy} </color>"));
     }
 
-    /// <summary>Where another device has played with the pet, too, the back-end tells another mood than it was sent.</summary>
+    /// <summary>Adds the changes that another device has made to the pet: the back-end then returns another mood than the one it was sent.</summary>
     public void Follow(TumboModel inSent, TumboModel inTold)
     {
-        // One that came from the back-end since knows better.
+        // The pet was loaded from the back-end again meanwhile, so this answer is out of date.
         if (toldMood != inSent.toldMood) return;
         toldMood = inTold.Mood;
         happiness = Math.Clamp(happiness + inTold.happiness - (int)inSent.happiness, 0, 100);
@@ -79,7 +79,7 @@ public sealed class TumboModel : AppModel
         { "happiness", (int)happiness }, { "energy", (int)energy }, { "equippedItems", Json.Write(equippedItems) },
     };
 
-    /// <summary>What saves the pet.</summary>
+    /// <summary>Returns the values that are sent to save the pet.</summary>
     public Form ToUpdateForm() => new()
     {
         { "level", level }, { "happiness", (int)happiness }, { "energy", (int)energy },

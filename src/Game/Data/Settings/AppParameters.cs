@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>Who may write through the debug logger.</summary>
+/// <summary>The kinds of callers whose debug lines are logged.</summary>
 [Flags]
 public enum DebugType { None = 0, Systems = 1, Panels = 2, Models = 4, Helpers = 8, Other = 16, All = 31 }
 
@@ -8,11 +8,11 @@ public enum DebugType { None = 0, Systems = 1, Panels = 2, Models = 4, Helpers =
 public sealed class AppParameters
 {
     public DebugType debuggingType;
-    /// <summary>More lines from single parts, such as dumps of records.</summary>
+    /// <summary>Logs more details, such as the contents of records.</summary>
     public bool enableDebug;
-    /// <summary>A chapter's voice clips come as one batch instead of one by one.</summary>
+    /// <summary>Whether a chapter's voice clips are loaded as one batch instead of one by one.</summary>
     public bool useBatch = true;
-    /// <summary>A subject's chapters are asked for group by group, side by side.</summary>
+    /// <summary>Whether a subject's chapters are requested group by group, all at the same time.</summary>
     public bool useParallel;
     public bool smartCache;
     public DataBaseParameters database = new();
@@ -23,17 +23,17 @@ public sealed class AppParameters
 public sealed class DataBaseParameters
 {
     public List<BaseUrlItem> availableBaseUrls = [];
-    /// <summary>Seconds.</summary>
+    /// <summary>The timeout in seconds.</summary>
     public int requestTimeOut = 30;
-    /// <summary>Stays 0: a repeated request could buy or send something twice.</summary>
+    /// <summary>Must stay 0: a repeated request could buy or send something twice.</summary>
     public int retries;
     public int retriesDelay = 1;
     public bool enableDebug;
     public bool enablePopup = true;
     public bool lockScreen = true;
-    /// <summary>Goes before the list when it is not blank.</summary>
+    /// <summary>Used in place of the list if it isn't blank.</summary>
     public string _baseUrl = "";
-    /// <summary>Where the parents' pages lie, with its scheme. Blank for the back-end's own address.</summary>
+    /// <summary>The address of the parents' pages, with its scheme. If it is blank, the back-end's own address is used.</summary>
     public string dashboardUrl = "";
 
     public string DashboardUrl => string.IsNullOrWhiteSpace(dashboardUrl) ? BaseUrl : dashboardUrl;
@@ -55,7 +55,7 @@ public sealed record BaseUrlItem(string name, string url, bool active);
 public sealed class EditorParameters
 {
     public string defaultExerciseName = "Exercise";
-    /// <summary>Seconds that every panel takes to appear and to go.</summary>
+    /// <summary>Seconds that a panel takes to fade in or out.</summary>
     public float panelsFadeSpeed = 0.2f;
     public Picture? defaultChapterIcon;
     public FieldContainerParameters fieldsContainer = new();
@@ -69,7 +69,7 @@ public sealed class FieldContainerParameters
 
 public sealed class PlayerParameters
 {
-    /// <summary>Their names in the picture library.</summary>
+    /// <summary>The names of the rewards' pictures in the picture library.</summary>
     public static readonly IReadOnlyDictionary<RewardTypes, string> RewardPictures = new Dictionary<RewardTypes, string>
     {
         [RewardTypes.Donuts] = "doughnut", [RewardTypes.Cakes] = "shortcake", [RewardTypes.Coins] = "coin"
@@ -78,7 +78,7 @@ public sealed class PlayerParameters
     Dictionary<RewardTypes, Picture>? rewardsMap;
 
     public ButtonParameters buttons = new();
-    /// <summary>Shown in place of an icon that the registry does not hold.</summary>
+    /// <summary>Shown in place of a missing icon.</summary>
     public Picture? notFoundIcon;
     public List<RewardIconsMap> rewards = [];
 

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>Places that a tutorial step can point from.</summary>
+/// <summary>The points of a rectangle that can be anchored.</summary>
 public enum FreeAnchorsTypes
 {
     Undefined = 0, MiddleCenter = 1, TopCenter = 2, BottomCenter = 3, MiddleLeft = 4, TopLeft = 5, TopRight = 6,

@@ -4,7 +4,7 @@ namespace Norvel.Data;
 public sealed class Content
 {
     public string textId = "", text = "";
-    /// <summary>The font size that it was written for; 0 when nobody said.</summary>
+    /// <summary>The font size that the text was written for; 0 if unknown.</summary>
     public int textSize;
 
     public Content() { }
@@ -16,7 +16,7 @@ public sealed class LanguageContent
 {
     Dictionary<string, string>? contentMap;
 
-    /// <summary>1 is Arabic, the one that is read from the right.</summary>
+    /// <summary>1 is Arabic, the only language that is read from the right.</summary>
     public int languageId;
     public string languageName = "", languageLayout = "";
     public List<Content> content = [];
@@ -25,7 +25,7 @@ public sealed class LanguageContent
     public LanguageContent(int inId, string inName, string inLayout, List<Content> inContent) =>
         (languageId, languageName, languageLayout, content) = (inId, inName, inLayout, inContent);
 
-    /// <summary>Texts by id, built once. Of two with one id the first counts.</summary>
+    /// <summary>The texts by id, built at the first access. If two have the same id, the first one is used.</summary>
     public IReadOnlyDictionary<string, string> ContentMap
     {
         get

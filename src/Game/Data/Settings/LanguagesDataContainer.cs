@@ -1,12 +1,12 @@
 namespace Norvel.Data;
 
-/// <summary>The table that every text of the program's own screens comes from.</summary>
+/// <summary>The table with all texts of the program's own screens.</summary>
 public sealed class LanguagesDataContainer
 {
     LanguageContent? data;
 
     public LanguagesDataContainer() { }
-    /// <param name="inData">What it holds until the language file arrives.</param>
+    /// <param name="inData">The texts to use until the language file has arrived.</param>
     public LanguagesDataContainer(LanguageContent inData) => data = inData;
 
     LanguageContent Data => data ?? throw new InvalidOperationException("languages data is null or empty !");
@@ -24,11 +24,11 @@ public sealed class LanguagesDataContainer
     {
         data = inData;
         SetUpSkipIntroText();
-        // Numbers and people's own texts keep their letters, but may read from the other side now.
+        // Numbers and texts that people have typed stay the same, but their reading direction may have changed.
         GameHost.Current.Display.RedrawAll();
     }
 
-    /// <summary>The intro runs before this table is there: its button takes the text that was kept at the last start.</summary>
+    /// <summary>Stores the text of the intro's button for the next start, because the intro runs before this table is loaded.</summary>
     public void SetUpSkipIntroText()
     {
         if (Find("SkipIntroText") is { Length: > 0 } text) GameHost.Current.Settings.Set(new PlayerPrefKeys().skipTextKey, text);

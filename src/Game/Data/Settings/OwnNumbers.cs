@@ -4,7 +4,10 @@ namespace Norvel.Data;
 
 public static class OwnNumbers
 {
-    /// <summary>A number that tells this device from all others, made when it is first asked for. Whoever knows it may get what is meant for the device, so nobody can guess it.</summary>
+    /// <summary>
+    /// Returns a random number that identifies this device, and creates it at the first call.
+    /// It must be impossible to guess, because it gives access to messages for this device.
+    /// </summary>
     public static string GetOwnNumber(this SettingsStore inSettings, string inKey)
     {
         if (inSettings.Get(inKey) is { Length: > 0 } known) return known;

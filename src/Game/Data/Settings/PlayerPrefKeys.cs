@@ -1,8 +1,7 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// Where the program keeps its settings on the device. What belongs to one pupil lies under keys that end in the pupil's
-/// id; they are empty until a pupil is chosen.
+/// The keys of the program's settings on this device. Keys for one pupil's data end in the pupil's id, and are empty until a pupil is chosen.
 /// </summary>
 public sealed class PlayerPrefKeys
 {
@@ -15,19 +14,19 @@ public sealed class PlayerPrefKeys
     public string lastStudentKey = "lastStudent";
     public string serverUnavailableKey = "serverUnavailable";
 
-    /// <summary>What a pupil or a parent wrote to support and hasn't arrived, under their id.</summary>
+    /// <summary>Messages to support that a pupil or parent has sent but that haven't arrived, under the user's id.</summary>
     public const string UnsentMessages = "unsentMessages";
-    /// <summary>What they haven't sent yet.</summary>
+    /// <summary>The message to support that a user has begun to write, under their id.</summary>
     public const string BegunMessage = "begunMessage";
-    /// <summary>Messages that a pupil has seen and of which the back-end hasn't heard, under the pupil's id.</summary>
+    /// <summary>Messages that a pupil has seen without the back-end knowing it yet, under the pupil's id.</summary>
     public const string SeenMessages = "seenMessages";
-    /// <summary>The ids of the pupils whose data are kept here, under their parent's id.</summary>
+    /// <summary>The ids of the pupils whose data are stored on this device, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
     public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
-    /// <summary>Those of a pupil who may not be the one who plays.</summary>
+    /// <summary>Returns the keys for any pupil, who needn't be the one who plays.</summary>
     public static PlayerPrefKeys For(int inStudentId)
     {
         var keys = new PlayerPrefKeys();
@@ -38,7 +37,7 @@ public sealed class PlayerPrefKeys
     public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
     public void ClearKeys() => SetKeys(_ => "");
 
-    /// <summary>Everything that is kept for one pupil.</summary>
+    /// <summary>Returns all keys under which data of this pupil are stored.</summary>
     public static List<string> Of(int inStudentId)
     {
         List<string> keys = [UnsentMessages + inStudentId, BegunMessage + inStudentId, SeenMessages + inStudentId, Pupils + inStudentId];

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>Settings that the back-end decides.</summary>
+/// <summary>Settings that the back-end provides.</summary>
 public sealed class RemoteConfigModel : AppModel
 {
     public string phoneCustomerService = "";
@@ -9,12 +9,12 @@ public sealed class RemoteConfigModel : AppModel
     public string messengerUrl = "";
     public string facebookUrl = "";
     public string youtubeUrl = "";
-    /// <summary>Repair loaded chapters before they are played; what exactly, <see cref="inGameParams"/> says.</summary>
+    /// <summary>Whether loaded chapters are repaired before they are played. The repairs are listed in <see cref="inGameParams"/>.</summary>
     public bool fixData;
     public bool btnNextYear;
     public string updateLevelMessage = "";
     public List<InGameParams> inGameParams = [];
-    /// <summary>Seconds until another code can be asked for.</summary>
+    /// <summary>Seconds until another code can be requested.</summary>
     public int smsTimeDown;
     public string feedTumboMessage = "";
     public string interactTumboMessage = "";
@@ -34,7 +34,7 @@ public sealed class RemoteConfigModel : AppModel
     public override string GetUri(bool includeBase) => ApiList.RemoteConfig(includeBase);
 }
 
-/// <summary>Switches one kind of content repair, for some of them only for the templates listed.</summary>
+/// <summary>Switches one kind of content repair on or off, for some kinds only for the listed templates.</summary>
 public struct InGameParams
 {
     public string key = "";

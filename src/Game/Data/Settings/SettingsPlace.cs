@@ -5,8 +5,8 @@ using System.Text.RegularExpressions;
 namespace Norvel.Data;
 
 /// <summary>
-/// Where sign-in, settings and what waits to be sent lie. Every other server than the program's own has a folder of its own
-/// there: numbers of children and tokens mean something else to each of them.
+/// Finds the folder for the sign-in, the settings and the data that wait to be sent. Each server other than the
+/// program's own has a folder of its own, because the ids of children and the tokens mean something else there.
 /// </summary>
 public static partial class SettingsPlace
 {
@@ -15,10 +15,13 @@ public static partial class SettingsPlace
     [GeneratedRegex("[^a-z0-9.-]")]
     private static partial Regex Unsafe();
 
-    /// <param name="inServer">Null for the program's own.</param>
+    /// <param name="inServer">The server's address; null for the program's own server.</param>
     public static string In(string inDataFolder, Uri? inServer) => inServer == null ? inDataFolder : Path.Combine(inDataFolder, NameOf(inServer));
 
-    /// <summary>For people the host stands in front. Two servers never share a name, also where case doesn't count in one.</summary>
+    /// <summary>
+    /// Returns the name of a server's folder: the host for people to read, and a hash, so that
+    /// two servers never share a folder, even on systems that ignore upper and lower case.
+    /// </summary>
     static string NameOf(Uri inServer)
     {
         var host = Unsafe().Replace(inServer.IdnHost, "_");

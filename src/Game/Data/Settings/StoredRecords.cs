@@ -3,15 +3,15 @@ using System.Text.Json;
 
 namespace Norvel.Data;
 
-/// <summary>Records that lie among the settings as JSON. What can't be read counts as missing: the program goes on without it, and the log says so.</summary>
+/// <summary>Reads records that are stored as JSON in the settings. A record that can't be read counts as missing, and the error is logged.</summary>
 public static class StoredRecords
 {
     public static T? Read<T>(this SettingsStore inSettings, string inKey) where T : class => Read(inSettings, inKey, Json.Read<T>);
 
-    /// <summary>Empty when nothing is stored.</summary>
+    /// <summary>Returns an empty list when nothing is stored.</summary>
     public static List<T> ReadList<T>(this SettingsStore inSettings, string inKey) => Read(inSettings, inKey, Json.ReadList<T>) ?? [];
 
-    /// <summary>Numbers that were joined by commas; none when one of them can't be read.</summary>
+    /// <summary>Returns numbers that were stored with commas between them; none if one of them can't be read.</summary>
     public static List<int> ReadNumbers(this SettingsStore inSettings, string inKey)
     {
         var numbers = new List<int>();

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Norvel.Presentation.Extensions;
 
-/// <summary>Short texts that only this device can read again. The key pairs lie encrypted in the settings, by name.</summary>
+/// <summary>Encrypts short texts that only this device can decrypt. The key pairs are stored in the settings, encrypted and by name.</summary>
 public static class EncryptionExtensions
 {
     public static string Encrypt(this string inText, string inKeyContainer)

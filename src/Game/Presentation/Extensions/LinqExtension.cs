@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Norvel.Presentation.Extensions;
 
-/// <summary>Loops and filters for sequences that may be absent: that costs a line in the log, or nothing where the name says so.</summary>
+/// <summary>
+/// Loops and filters for sequences that may be null. Null is logged as an error, except where the method's name says that it is checked.
+/// </summary>
 public static class LinqExtension
 {
     static bool IsThere(object? inArgument, [CallerArgumentExpression(nameof(inArgument))] string inName = "")
@@ -41,10 +43,10 @@ public static class LinqExtension
     }
 
     public static void ForEachWithNullCheck<T>(this IEnumerable<T>? source, Action<T> action) => source?.ForEach(action);
-    /// <summary>Passes over absent elements too.</summary>
+    /// <summary>Also skips elements that are null.</summary>
     public static void ForEachWithRecursiveNullCheck<T>(this IEnumerable<T?>? source, Action<T> action) where T : class => source?.OfType<T>().ForEach(action);
 
-    /// <summary>Hands the elements on until one fails the test; that one ends the walk with an exception.</summary>
+    /// <summary>Returns the elements, and throws an exception at the first one that fails the test.</summary>
     public static IEnumerable<T> Assert<T>(this IEnumerable<T> source, Func<T, bool> predicate, Func<T, Exception?>? errorSelector = null)
     {
         ArgumentNullException.ThrowIfNull(source);

@@ -6,7 +6,7 @@ public static class ListExtensions
 {
     public static bool IsNullOrEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? inList) => inList is not { Count: > 0 };
 
-    /// <summary>Empties the list, after something was done with each element. Without a list there is an empty one afterwards.</summary>
+    /// <summary>Calls the action for each element, then clears the list. If the list is null, returns a new one.</summary>
     public static List<T> ClearCollection<T>(this List<T>? inList, Action<T>? inAction = null)
     {
         DebugLines.Write("++ clear collection called");
@@ -29,7 +29,7 @@ public static class ListExtensions
         list.Remove(value);
     }
 
-    /// <summary>Puts the new value in the place of the first one that equals the old.</summary>
+    /// <summary>Replaces the first element that equals the old value.</summary>
     public static void UpdateValue<T>(this List<T> list, T value, T newValue)
     {
         ArgumentNullException.ThrowIfNull(list);
@@ -38,14 +38,14 @@ public static class ListExtensions
         if (list.IndexOf(value) is >= 0 and var place) list[place] = newValue;
     }
 
-    /// <summary>Puts the new value in the place of all that equal the old.</summary>
+    /// <summary>Replaces all elements that equal the old value.</summary>
     public static void Swap<T>(this List<T> inList, T inOldValue, T inNewValue)
     {
         for (var i = 0; i < inList.Count; i++)
             if (EqualityComparer<T>.Default.Equals(inList[i], inOldValue)) inList[i] = inNewValue;
     }
 
-    /// <summary>Two elements change places.</summary>
+    /// <summary>Exchanges two elements.</summary>
     public static void Permutation<T>(this List<T> inList, T a, T b)
     {
         var (first, second) = (inList.IndexOf(a), inList.IndexOf(b));

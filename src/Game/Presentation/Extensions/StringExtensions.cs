@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Presentation.Extensions;
 
-/// <summary>Small questions to texts, and pieces of them. An absent text is no mistake here.</summary>
+/// <summary>Small tests and operations for texts. Most of them accept null.</summary>
 public static partial class StringExtensions
 {
     const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz", Digits = "0123456789";
@@ -20,14 +20,14 @@ public static partial class StringExtensions
     public static string GenerateString(int inLength, bool inIncludeDigits = false) =>
         RandomNumberGenerator.GetString(inIncludeDigits ? Letters + Digits : Letters, inLength);
 
-    /// <summary>Two blanks in a row leave an empty piece between them.</summary>
+    /// <summary>Two blanks in a row create an empty part between them.</summary>
     public static List<string> SplitWhitespace(this string inText) => [.. inText.Split(' ', '\t', '\n', '\r')];
 
-    /// <summary>One between two words, and none around them.</summary>
+    /// <summary>Returns the text with one blank between two words, and none at its ends.</summary>
     public static string WithSingleBlanks(this string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
 
     public static bool HasSpecialChar(this string inText, string inCharacters) => inText.AsSpan().IndexOfAny(inCharacters) >= 0;
-    /// <summary>-1 when there is no text to count in.</summary>
+    /// <summary>Returns -1 when the text is null or empty.</summary>
     public static int CountOf(this string? inText, char inCharacter) => inText.IsNullOrEmpty() ? -1 : inText.AsSpan().Count(inCharacter);
     public static int SpaceCount(this string inText) => inText.AsSpan().Count(' ');
 
@@ -39,14 +39,14 @@ public static partial class StringExtensions
     public static bool ContainsAny(this string inText, StringComparison inComparison, params IEnumerable<string> inParts) => inParts.Any(part => inText.Contains(part, inComparison));
 
     public static bool IsValidEmailFormat(this string inText) => Address().IsMatch(inText);
-    /// <summary>The stricter test: plain letters, digits, dots and hyphens only.</summary>
+    /// <summary>A stricter test, which accepts only plain letters, digits, dots and hyphens.</summary>
     public static bool IsEmailAddress(this string inText) => PlainAddress().IsMatch(inText);
 
     public static bool IsAlpha(this string inText) => inText.All(char.IsAsciiLetter);
     public static bool IsAlphaNumeric(this string inText) => inText.All(char.IsAsciiLetterOrDigit);
     public static bool IsNumeric(this string inText) => inText.All(char.IsAsciiDigit);
 
-    /// <summary>Spells the text letter by letter, again and again, until the tween is killed.</summary>
+    /// <summary>Shows the text letter by letter, again and again, until the tween is killed.</summary>
     public static Tween AnimateText(this string inFinalText, Action<string> inShow) =>
         GameHost.Current.Tweens.Spell(null, inFinalText, inFinalText.Length * 0.4f, inShow).Loop();
 
@@ -57,7 +57,7 @@ public static partial class StringExtensions
     public static string RemoveNumber(this string inText) => Keep(inText, static c => !char.IsNumber(c));
     static string Keep(string inText, Func<char, bool> inWanted) => string.Concat(inText.Where(inWanted));
 
-    // What lies around markers; empty when they are not there.
+    // These return the text before or after a marker, or an empty text if the marker is missing.
     public static string GetAfter(this string inText, string inMarker) => inText.IndexOf(inMarker, StringComparison.Ordinal) is >= 0 and var at ? inText[(at + inMarker.Length)..] : "";
     public static string GetBefore(this string inText, string inMarker) => inText.IndexOf(inMarker, StringComparison.Ordinal) is >= 0 and var at ? inText[..at] : "";
     public static string GetBetween(this string inText, string inBefore, string inAfter) => inText.GetAfter(inBefore).GetBefore(inAfter);

@@ -15,12 +15,13 @@ public static class ButtonExtension
     }
 
     /// <summary>
-    /// A short press in and out, then the callback. One at a time in the whole program: who taps two buttons at once gets the first.
+    /// Shrinks the button and lets it grow back, then calls the callback. In the whole program
+    /// only one button does so at a time: if two are tapped at once, only the first one counts.
     /// </summary>
     public static void PlayScaleAnimation(this RectTransform inRect, Action? inCallback = null)
     {
         var press = inRect.Object.Host.Service<Press>();
-        // One whose button went meanwhile never tells its end, and must not hold up the others.
+        // A button that was destroyed during its animation never reports its end, and must not block the others.
         if (press.Running.IsAlive() && TJSystem.IsRunning(press.Running, JObType.Scale)) return;
         press.Running = inRect;
         var look = Application.Parameters.player.buttons;
@@ -48,7 +49,7 @@ public static class SceneObjectExtensions
 
 public static class InputFieldExtensions
 {
-    /// <summary>Empties the field, so that its placeholder shows again.</summary>
+    /// <summary>Clears the field, so that its placeholder is shown again.</summary>
     public static void Reset(this InputField inField) => inField.Value = "";
 
     public static void Reset(this InputField inField, string inPlaceholder)

@@ -2,16 +2,16 @@ namespace Norvel.Presentation.Tweens;
 
 public enum SequenceType
 {
-    /// <summary>One job after the other.</summary>
+    /// <summary>Runs one job after the other.</summary>
     Iteration = 0,
-    /// <summary>All together.</summary>
+    /// <summary>Runs all jobs at the same time.</summary>
     Parallel = 1,
 }
 
-/// <param name="currentJob">The running job of an iteration.</param>
+/// <param name="currentJob">The running job, if they run one after the other.</param>
 public readonly record struct SequenceTrackingData(float normalizedTime, float timeRemaining, ITweenJob? currentJob, IReadOnlyList<ITweenJob> allJobs);
 
-/// <summary>Several jobs as one. Append jobs that were configured but not played, then call <see cref="Play"/>.</summary>
+/// <summary>Runs several jobs as one. Append jobs that are configured but not running, then call <see cref="Play"/>.</summary>
 public interface ITweenSequence
 {
     float normalizedTime { get; set; }
@@ -23,9 +23,9 @@ public interface ITweenSequence
     void Initialize(SequenceType inType);
     IReadOnlyList<ITweenJob> GetJobs();
     ITweenSequence Append(ITweenJob inJob);
-    /// <summary>At the end all runs backwards, the last job first.</summary>
+    /// <summary>At the end all jobs run backwards, the last one first.</summary>
     ITweenSequence Rewind();
-    /// <param name="inCount">0 for ever.</param>
+    /// <param name="inCount">The number of runs; 0 repeats them for ever.</param>
     ITweenSequence SetLoop(uint inCount);
     ITweenSequence SetDuration(float inSeconds);
     ITweenSequence SetEase(EaseType inEase);

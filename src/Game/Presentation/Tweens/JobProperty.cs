@@ -3,10 +3,12 @@ using SkiaSharp;
 
 namespace Norvel.Presentation.Tweens;
 
-/// <summary>What a job changes, as up to four numbers.</summary>
+/// <summary>The property that a job changes, as up to four numbers.</summary>
 readonly record struct JobProperty(Func<Vector4> Read, Action<Vector4> Write)
 {
-    /// <param name="inKind">A rectangle animates as its layout sees it, or, as a <see cref="SceneObject"/>, as the world and its parent do.</param>
+    /// <param name="inKind">
+    /// For a <see cref="RectTransform"/>, positions are those of its layout. For a <see cref="SceneObject"/>, they are those in the world.
+    /// </param>
     public static JobProperty Of(object inTarget, Type inKind, JObType inJob) => (inTarget, inJob) switch
     {
         (RectTransform rect, JObType.Scale) => new(() => new(rect.Scale, 0, 0), to => rect.Scale = Pair(to)),
@@ -14,10 +16,10 @@ readonly record struct JobProperty(Func<Vector4> Read, Action<Vector4> Write)
         (RectTransform rect, JObType.LocalPosition) => new(() => new(rect.LocalPosition, 0, 0), to => rect.LocalPosition = Pair(to)),
         (RectTransform rect, JObType.Position) when inKind == typeof(SceneObject) => new(() => new(rect.Position, 0, 0), to => rect.Position = Pair(to)),
         (RectTransform rect, JObType.Position) => new(() => new(rect.AnchoredPosition, 0, 0), to => rect.AnchoredPosition = Pair(to)),
-        // Angles count as plain numbers from what the object reports: from 350 to 10 is a long way back.
+        // Angles are treated as plain numbers, so an animation from 350 to 10 turns the long way back.
         (RectTransform rect, JObType.LocalRotation) => new(() => new(rect.Angles, 0), to => rect.Angles = to.AsVector3()),
         (RectTransform rect, JObType.Rotation) when inKind == typeof(SceneObject) => new(() => new(rect.WorldAngles, 0), to => rect.WorldAngles = to.AsVector3()),
-        // A tilt has no turn in the plane.
+        // This animates only the tilt, so the rotation in the plane becomes 0.
         (RectTransform rect, JObType.Rotation) => new(() => new(rect.WorldAngles with { Z = 0 }, 0), to => rect.WorldAngles = to.AsVector3()),
         (CanvasGroup group, JObType.Opacity) => new(() => new(group.Alpha), to => group.Alpha = to.X),
         (Graphic graphic, JObType.Opacity) => new(() => new(graphic.GetAlpha()), to => graphic.SetAlpha(to.X)),
@@ -28,7 +30,7 @@ readonly record struct JobProperty(Func<Vector4> Read, Action<Vector4> Write)
 
     static Vector2 Pair(Vector4 inValue) => new(inValue.X, inValue.Y);
 
-    /// <summary>Red, green, blue and alpha from 0 to 1.</summary>
+    /// <summary>Returns red, green, blue and alpha, from 0 to 1.</summary>
     public static Vector4 Numbers(SKColor inColor) => new Vector4(inColor.Red, inColor.Green, inColor.Blue, inColor.Alpha) / 255;
 
     static SKColor Color(Vector4 inValue)

@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Norvel.Presentation.Tweens;
 
-/// <summary>A tween of the engine that waits for <see cref="Play"/>, tells its steps and can run back. Each way is a tween of its own.</summary>
+/// <summary>
+/// Runs a tween of the engine, but only after <see cref="Play"/>; reports its steps and can run it back. Each direction is a tween of its own.
+/// </summary>
 sealed class MotionJob : ITweenJob
 {
     Action? onKill, onComplete, onPlay, onPause, onRewind, onResume;
@@ -60,13 +62,14 @@ sealed class MotionJob : ITweenJob
         return this;
     }
 
-    // The start is read now, not when the job was configured: much may have happened to the target since.
+    // The start value is read now, not when the job was configured, because the target may have changed since.
     void StartPass()
     {
         Stop();
         TJSystem.Instance.Began(this);
         start = property.Read();
-        // Aimed at the object: whoever stops what moves its rectangle doesn't keep others waiting for the end of a job.
+        // The tween belongs to the object, not to its rectangle. So code that stops
+        // the rectangle's tweens doesn't stop this job, whose end others wait for.
         pass = GameHost.Current.Tweens.To(target, () => start, Move, wayBack ?? goal, duration).Ease(ease).OnComplete(EndPass);
         wayBack = null;
     }
@@ -99,7 +102,7 @@ sealed class MotionJob : ITweenJob
     public void SetupRewind() => wayBack = start;
     public void Tick(float inDeltaTime) { if (isPlaying) pass!.Advance(inDeltaTime); }
 
-    /// <summary>Takes a running job to its end at once, the way back included, with all callbacks.</summary>
+    /// <summary>Completes a running job at once, including the way back, with all callbacks.</summary>
     internal void Finish()
     {
         if (isRewind) pass?.Kill(inComplete: true);
@@ -130,7 +133,7 @@ sealed class MotionJob : ITweenJob
         pass = null;
     }
 
-    // Back to the idle ones first: a callback that starts the next animation may get this very job for it.
+    // The job is returned to the idle ones before its callbacks run, because a callback that starts the next animation may get this very job.
     void End(Action? inCallbacks)
     {
         TJSystem.Instance.JobComplete(this);

@@ -49,13 +49,13 @@ sealed class SequenceJob : ITweenSequence
         GameHost.Current.Raise(onPlay);
     }
 
-    /// <summary>All jobs once, in one direction.</summary>
+    /// <summary>Runs all jobs once, in one direction.</summary>
     void StartRun()
     {
         jobIndex = isBackwards ? jobs.Count : -1;
         if (type == SequenceType.Iteration) PlayNextJob();
         else foreach (var job in jobs) Start(job);
-        // Made after the jobs, so that those side by side have ended when it ends.
+        // Created after the jobs, so that jobs that run at the same time have ended before it does.
         run = GameHost.Current.Tweens.To(null, static () => 0, Tell, 1, Total).Ease(EaseType.Linear);
         if (type == SequenceType.Parallel) run.OnComplete(EndRun);
     }

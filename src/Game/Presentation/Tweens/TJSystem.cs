@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Norvel.Presentation.Tweens;
 
-/// <summary>Hands out jobs, which the engine moves, and keeps finished ones for the next animation.</summary>
+/// <summary>Provides jobs, which the engine's tweens run, and stores finished ones for the next animation.</summary>
 public sealed class TJSystem
 {
     readonly Queue<MotionJob> idle = new();
     readonly List<MotionJob> moving = [];
 
-    /// <summary>Lets jobs write to the log. That also takes the program's debug switch.</summary>
+    /// <summary>Lets jobs write to the log, if the program's debug setting is on, too.</summary>
     public bool allowDebugging;
 
     public static TJSystem Instance => GameHost.Current.Service<TJSystem>();
 
-    /// <summary>A configured job that stands still. The entry points call this; T names the kind of target.</summary>
+    /// <summary>Returns a configured job that isn't running yet. Called by the entry points; T is the type of the target.</summary>
     public static ITweenJob Tween<T>(object inTarget, JObType inJob, Vector4 inValue, float inDuration)
     {
         var job = Instance.idle.TryDequeue(out var rested) ? rested : new MotionJob();
@@ -35,7 +35,7 @@ public sealed class TJSystem
         moving.Add(inJob);
     }
 
-    /// <summary>Takes a job back, once: a caller that kept it may end it again long afterwards.</summary>
+    /// <summary>Returns a job to the idle ones, but only once: a caller that has stored it may end it again much later.</summary>
     internal void JobComplete(MotionJob inJob)
     {
         if (!inJob.isBelongsToSequence && !idle.Contains(inJob)) idle.Enqueue(inJob);
@@ -43,7 +43,7 @@ public sealed class TJSystem
 
     public static bool IsRunning(RectTransform inTarget, JObType inJob) => Instance.moving.Exists(job => job.Changes(inTarget, inJob));
 
-    /// <summary>Takes the running animations of one property to their end, callbacks included, so that another can start from there.</summary>
+    /// <summary>Completes the running animations of one property at once, with their callbacks, so that another one can start from there.</summary>
     public static void Finish(RectTransform inTarget, JObType inJob)
     {
         foreach (var job in Instance.moving.FindAll(job => job.Changes(inTarget, inJob))) job.Finish();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Presentation.Tweens;
 
-// Where animations begin. Each returns a job that stands still until Play.
+// The entry points for animations. Each returns a job that doesn't run until Play is called.
 
 public static class CanvasGroupExtensions
 {
@@ -21,7 +21,7 @@ public static class GraphicExtensions
 
     public static float GetAlpha(this Graphic inGraphic) => inGraphic.Color.Alpha / 255f;
 
-    /// <summary>Keeps the rest of the colour.</summary>
+    /// <summary>Changes only the alpha value of the colour.</summary>
     public static void SetAlpha(this Graphic inGraphic, float alpha) =>
         inGraphic.Color = inGraphic.Color.WithAlpha((byte)MathF.Round(Math.Clamp(alpha, 0, 1) * 255));
 }
@@ -32,14 +32,17 @@ public static class ImageExtensions
         TJSystem.Tween<Graphic>(inImage, JObType.FillAmount, new Vector4(fillAmount, 0, 0, 0), duration);
 }
 
-/// <summary>Two numbers animate the rectangle as its layout sees it.</summary>
+/// <summary>Animations with two numbers use the positions and sizes of the layout.</summary>
 public static class RectTransformExtensions
 {
     public static ITweenJob TweenScale(this RectTransform inRect, Vector2 targetScale, float duration) => Tween(inRect, JObType.Scale, targetScale, duration);
     public static ITweenJob TweenAnchorPosition(this RectTransform inRect, Vector2 targetPosition, float duration) => Tween(inRect, JObType.Position, targetPosition, duration);
-    /// <summary>Tilts about the x and y axes; the turn in the plane becomes 0.</summary>
+    /// <summary>Tilts the rectangle about the x and y axes. Its rotation in the plane becomes 0.</summary>
     public static ITweenJob TweenRotation(this RectTransform inRect, Vector2 targetRotation, float duration) => Tween(inRect, JObType.Rotation, targetRotation, duration);
-    /// <summary>Grows and shrinks back. It returns to the scale it finds, so one that is still changing is taken to its end first.</summary>
+    /// <summary>
+    /// Lets the rectangle grow or shrink, and then return to its scale. A running
+    /// animation of the scale is completed first, so that the right one is restored.
+    /// </summary>
     public static void Pulse(this RectTransform inRect, float inScale, float inDuration, EaseType inEase, Action inThen)
     {
         TJSystem.Finish(inRect, JObType.Scale);
@@ -52,7 +55,7 @@ public static class RectTransformExtensions
         TJSystem.Tween<RectTransform>(inRect, inJob, new Vector4(inTo, 0, 0), inDuration);
 }
 
-/// <summary>Three numbers animate the object as the world, or its parent, sees it.</summary>
+/// <summary>Animations with three numbers use the object's position in the world or in its parent.</summary>
 public static class TransformExtensions
 {
     public static ITweenJob TweenScale(this RectTransform inTransform, Vector3 targetScale, float duration) => Tween(inTransform, JObType.Scale, targetScale, duration);

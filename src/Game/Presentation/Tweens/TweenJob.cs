@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Presentation.Tweens;
 
-/// <summary>Animates its own object with values that were set when the screen was built; a button or another animation starts it.</summary>
+/// <summary>Animates its own object with values from the screen's layout. A button or another animation starts it.</summary>
 public sealed class TweenJob : Component
 {
     Func<ITweenJob>? action;
@@ -19,12 +19,12 @@ public sealed class TweenJob : Component
     public event Action? onComplete, onPlay, onPause, onResume, onKill;
     public event Action<JobTrackingData>? onUpdate;
 
-    /// <summary>Progress as last told.</summary>
+    /// <summary>The progress at the last step.</summary>
     public float interpolation { get; private set; }
     public bool CanPlay => action != null;
     public bool IsPlaying => job is { isPlaying: true };
 
-    /// <param name="inTweenName">Scale, Color, Opacity, Position or Rotation; another name keeps what was chosen before.</param>
+    /// <param name="inTweenName">Scale, Color, Opacity, Position or Rotation. With any other name, the earlier choice stays.</param>
     public void SetupTween(string inTweenName)
     {
         interpolation = 0;
@@ -56,7 +56,7 @@ public sealed class TweenJob : Component
             .Play(rewind);
     }
 
-    // An ended job may animate something else by now.
+    // A job that has ended may already run another animation.
     void Forget(ITweenJob inEnded)
     {
         if (job == inEnded) job = null;

@@ -4,19 +4,19 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Ui.Fields;
 
 /// <summary>
-/// A code or password of four digits, one to a box, typed on the screen or on a real keyboard. A digit moves on to the next
-/// box and replaces what it finds; the delete key clears a box first and then goes back.
+/// A code or password of four digits, with a box for each, typed on the screen or on a real keyboard. A digit replaces
+/// the one in its box, and the focus moves to the next box. The delete key clears a box first, and then goes back.
 /// </summary>
 public sealed partial class CodeRow : SceneBehaviour
 {
     readonly List<string> before = [];
     VirtualKeyboardDialog? keyboard;
 
-    /// <summary>What has been typed so far.</summary>
+    /// <summary>Raised with the digits that have been typed so far.</summary>
     public event Action<string>? OnChanged;
-    /// <summary>The last empty box was filled, or the last of a row that was typed over.</summary>
+    /// <summary>Raised when the last empty box was filled, or when a complete code was typed over up to its last digit.</summary>
     public event Action<string>? OnCompleted;
-    /// <summary>Enter was pressed with all digits there.</summary>
+    /// <summary>Raised when Enter was pressed and all digits are filled in.</summary>
     public event Action<string>? OnSubmitted;
 
     public List<CustomInputFieldPassword> fields = [];
@@ -46,20 +46,23 @@ public sealed partial class CodeRow : SceneBehaviour
             field.Initialize(inKeyboard);
             field.Field.TakeDigits();
             field.OnValueChanged += text => Typed(field, text);
-            // Whichever was tapped: an empty row is filled from its start.
+            // An empty row is filled from its first box, whichever one was tapped.
             field.OnSelect += () => GoTo(Value.Length == 0 ? 0 : field.index);
             field.Field.OnNothingToErase += () => GoBack(field.index);
             field.Field.OnSubmitted += _ => { if (IsComplete) OnSubmitted?.Invoke(Value); };
         }
     }
 
-    /// <summary>What is typed comes here all the same while nothing has the keyboard, such as after a message: the frame says so.</summary>
+    /// <summary>
+    /// If no control has the focus, as after a message, typed digits still go into
+    /// this row. So its box gets the focus back, which also shows in its frame.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (Host.Input is { Focused: null, Typist: { CanFocus: true } typist } && typist.Object.IsWithin(Object) && Host.Input.IsReachable(typist)) typist.Focus();
     }
 
-    /// <summary>Brings the caret to the first empty box.</summary>
+    /// <summary>Moves the focus to the first empty box.</summary>
     public void Focus() => GoTo(Math.Max(0, fields.FindIndex(static f => f.Text.Length == 0)));
 
     public void Clear()
@@ -69,7 +72,7 @@ public sealed partial class CodeRow : SceneBehaviour
         OnChanged?.Invoke("");
     }
 
-    /// <summary>The code was refused. The next digits take its place, from the first on, and the mark away.</summary>
+    /// <summary>Marks the code as wrong. The next digits replace it from the first box on, and remove the mark.</summary>
     public void SetAsWrong()
     {
         Show(EntryState.Wrong);
@@ -80,18 +83,18 @@ public sealed partial class CodeRow : SceneBehaviour
     {
         var place = inField.index;
         var wasComplete = before.TrueForAll(static digit => digit.Length > 0);
-        // An empty row is filled from its start, whichever box has the keyboard.
+        // An empty row is filled from its first box, whichever one has the focus.
         if (Value.Length == inText.Length && before[place].Length == 0)
         {
             Write(place, "");
             place = 0;
         }
-        // What is typed takes the place of the digit that was there. A tap may have put the caret before it.
+        // The typed digit replaces the one in the box. A tap may have put the caret before that one.
         if (inText.Length > 1 && before[place].Length > 0) inText = inField.Field.Caret < inText.Length ? inText[..^1] : inText[1..];
         if (inText.Length <= 1) Write(place, inText);
         else
         {
-            // A whole code was pasted. It stands in the row from its start, wherever that was.
+            // Several digits were pasted. A whole code fills the row from its first box, wherever it was pasted.
             if (inText.Length >= fields.Count) place = 0;
             foreach (var digit in inText.Take(fields.Count - place)) Write(place++, digit.ToString());
             place--;
@@ -116,10 +119,10 @@ public sealed partial class CodeRow : SceneBehaviour
     void GoTo(int inPlace)
     {
         var field = fields[inPlace].Field;
-        // Only a tap brings a keyboard that floats: it lies over the rest of the form.
+        // The floating keyboard covers the rest of the form, so only a tap opens it.
         if (keyboard is { IsOpen: true }) fields[inPlace].OpenKeyboard();
         else field.Focus();
-        // Whoever has pressed something else meanwhile and types on means the digits all the same.
+        // If the user presses something else and then types on, the digits still go here.
         Host.Input.Typist = field;
         field.Caret = field.Value.Length;
     }

@@ -3,25 +3,27 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Ui.Fields;
 
-/// <summary>A short entry of a form, such as one digit of a code. Its screen judges what is typed and says so through the frame.</summary>
+/// <summary>
+/// A short field of a form, such as one digit of a code. Its screen checks the text, and shows the result in the colour of the frame.
+/// </summary>
 public class CustomInputField : SceneBehaviour
 {
     VirtualKeyboardDialog? keyboard;
 
-    /// <summary>The new text.</summary>
+    /// <summary>Raised with the new text.</summary>
     public event Action<string>? OnValueChanged, OnEndEdit;
     public event Action? OnSelect;
     public event Action<CustomInputField>? OnSelectInput;
 
     public InputDress dress = null!;
     public bool isPassword;
-    /// <summary>Its place in a row.</summary>
+    /// <summary>The field's position in a row.</summary>
     public int index;
 
     public InputField Field => dress.Field;
     public string Text { get => Field.Value; set => Field.Value = value; }
 
-    /// <param name="inKeyboard">The keyboard of the screen or dialog that the field lies in; none where only a real one types.</param>
+    /// <param name="inKeyboard">The keyboard of the screen or dialog that contains the field; null if only a real keyboard is used.</param>
     public virtual void Initialize(VirtualKeyboardDialog? inKeyboard)
     {
         keyboard = inKeyboard;
@@ -38,7 +40,7 @@ public class CustomInputField : SceneBehaviour
         OnSelectInput?.Invoke(this);
     }
 
-    /// <summary>Brings the caret here, and the keyboard of the screen.</summary>
+    /// <summary>Moves the focus here, and opens the screen's keyboard.</summary>
     public void OpenKeyboard()
     {
         if (keyboard.IsAlive()) keyboard.OpenKeyboardAtMiddleScreen(Field, isPassword);
@@ -60,7 +62,7 @@ public class CustomInputField : SceneBehaviour
     }
 }
 
-/// <summary>An entry whose text can be hidden.</summary>
+/// <summary>A field whose text can be hidden.</summary>
 public sealed class CustomInputFieldPassword : CustomInputField
 {
     public Button? viewPasswordButton;

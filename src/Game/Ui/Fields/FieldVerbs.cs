@@ -1,13 +1,13 @@
 namespace Norvel.Ui.Fields;
 
-/// <summary>Entries of forms, ready to be placed. Numbers stay left to right on every screen.</summary>
+/// <summary>Creates the fields of forms, ready to be placed. Numbers are written from the left on every screen.</summary>
 public static class FieldVerbs
 {
-    /// <summary>Nothing else can be typed; those of an Arabic keyboard become plain ones.</summary>
+    /// <summary>Accepts only digits. Those of an Arabic keyboard are converted to 0 to 9.</summary>
     internal static void TakeDigits(this InputField inField) =>
         inField.Filter = static (_, _, letter) => char.IsDigit(letter) ? (char)('0' + char.GetNumericValue(letter)) : '\0';
 
-    /// <summary>Four boxes for a code; 632 wide.</summary>
+    /// <summary>Creates four boxes for a code. The row is 632 units wide.</summary>
     public static CodeRow Code(this Builder inInside, string inName, bool inIsHidden = true)
     {
         const float Width = 136, Gap = 88 / 3f;
@@ -20,7 +20,7 @@ public static class FieldVerbs
             dress.Frame.Border = 5;
             dress.Field.Text.Style = dress.Field.Text.Style with { Weight = 800, Anchor = TextAnchor.MiddleCenter };
             dress.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(8, 4, 8, 4);
-            // The frame shows where the next digit goes.
+            // The frame shows where the next digit goes, so no caret is needed.
             dress.Field.Marks!.CaretWidth = 0;
             row.fields.Add(dress.Object.Add(new CustomInputFieldPassword { dress = dress, index = i, isPassword = true }));
         }
@@ -28,10 +28,10 @@ public static class FieldVerbs
         return row;
     }
 
-    /// <summary>From the top of the words above a field to the field. Arabic letters have dots far below their line.</summary>
+    /// <summary>The height from the top of a label to the field below it. Arabic letters have dots far below the line.</summary>
     public const float LabelHeight = 54;
 
-    /// <summary>The words above a field. They stand at the top of their place.</summary>
+    /// <summary>Creates the label above a field. Its text is aligned to the top.</summary>
     public static Text FieldLabel(this Builder inInside, string inName)
     {
         var label = inInside.Text(inName, "", 30, 700, Look.Ink, TextAnchor.UpperLeft).Height(LabelHeight);
@@ -39,7 +39,7 @@ public static class FieldVerbs
         return label;
     }
 
-    /// <summary>A text that the form judges.</summary>
+    /// <summary>Creates a text field that checks its text for the form.</summary>
     public static StylizedInputField FormField(this Builder inInside, string inName, string inPlaceholder = "", int inMinLength = 3)
     {
         var dress = inInside.Entry(inName, inPlaceholder);

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Ui.Fields;
 
-/// <summary>An eye beside a password: dark while the password is to be seen.</summary>
+/// <summary>A button with an eye beside a password. It is dark while the password is visible.</summary>
 public sealed class HideShowButton : SceneBehaviour
 {
     static readonly ButtonLook open = new(Look.LagoonPale, Look.LagoonPaleLip, Look.LagoonLip);
@@ -20,7 +20,7 @@ public sealed class HideShowButton : SceneBehaviour
         return button.Object.Add(new HideShowButton { btn = button });
     }
 
-    /// <summary>Shows and hides the digits of a code by itself.</summary>
+    /// <summary>Lets the button show and hide the digits of a code.</summary>
     public void Initialize(CodeRow inCode)
     {
         Initialize();

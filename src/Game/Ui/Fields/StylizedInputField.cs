@@ -3,7 +3,7 @@ using Norvel.Presentation.Extensions;
 
 namespace Norvel.Ui.Fields;
 
-/// <summary>A text of a form that judges itself when typing ends. The verdict stays in it until the form asks.</summary>
+/// <summary>A text field of a form. It checks its text when the user has finished typing, and stores the result until the form needs it.</summary>
 public class StylizedInputField : SceneBehaviour
 {
     string initString = "";
@@ -11,7 +11,7 @@ public class StylizedInputField : SceneBehaviour
     public InputDress dress = null!;
     public int minLength = 3;
     public bool isNumber;
-    /// <summary>What to do about a wrong entry; shown below it.</summary>
+    /// <summary>Tells the user how to correct a wrong text. It is shown below the field.</summary>
     public string advice = "";
 
     public InputField InputField => dress.Field;
@@ -19,7 +19,7 @@ public class StylizedInputField : SceneBehaviour
     public bool IsCorrect { get; set; }
     public bool IsEmpty => InputField.Value.Length == 0;
 
-    /// <param name="inOnEndEdit">Typing has ended, and blanks that say nothing are gone.</param>
+    /// <param name="inOnEndEdit">Called when the user has finished typing and unnecessary blanks were removed.</param>
     public virtual void Initialize(Action? inOnEndEdit, Action? inOnValueChanged = null)
     {
         if (isNumber) InputField.Content = InputContent.WholeNumber;
@@ -31,7 +31,7 @@ public class StylizedInputField : SceneBehaviour
         if (inOnValueChanged != null) InputField.OnChanged += _ => inOnValueChanged();
     }
 
-    /// <param name="isOptional">An empty or unchanged field counts as right.</param>
+    /// <param name="isOptional">Whether an empty or unchanged field counts as correct.</param>
     public void CheckMinLength(bool isOptional, bool exactLength) =>
         Judge(isOptional, text => exactLength ? text.Length == minLength : text.Length >= minLength);
 
@@ -45,8 +45,8 @@ public class StylizedInputField : SceneBehaviour
         else MarkAsWrong();
     }
 
-    /// <summary>Judges from the first letter on: one that is still being typed is not wrong yet.</summary>
-    /// <param name="isOptional">The text that stood there first counts as right.</param>
+    /// <summary>Checks the text while it is being typed. A text that is too short is only marked as wrong when the user has finished.</summary>
+    /// <param name="isOptional">Whether the original text counts as correct.</param>
     public void CheckTyped(bool isOptional, bool isFinished)
     {
         var text = GetString();
@@ -89,14 +89,14 @@ public class StylizedInputField : SceneBehaviour
         ResetToDefault(isOptional);
     }
 
-    /// <summary>A stored text. As long as it stands there unchanged, it is not judged.</summary>
+    /// <summary>Sets a stored text. As long as it stays unchanged, it isn't checked.</summary>
     public void SetString(string initValue)
     {
         initString = initValue;
         InputField.Value = initValue;
     }
 
-    /// <summary>What was typed, without blanks that nobody sees.</summary>
+    /// <summary>Returns the text without unnecessary blanks.</summary>
     public string GetString() => InputField.Value.WithSingleBlanks();
 
     public override void ReleaseReferences() { }

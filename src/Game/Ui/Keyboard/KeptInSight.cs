@@ -1,6 +1,6 @@
 namespace Norvel.Ui.Keyboard;
 
-/// <summary>The floating keyboard and short messages don't cover this as long as there is room elsewhere.</summary>
+/// <summary>Marks an object that the floating keyboard and short messages don't cover, as long as there is room elsewhere.</summary>
 public sealed class KeptInSight : Component
 {
     sealed class Shown

@@ -4,7 +4,7 @@ namespace Norvel.Ui.Keyboard;
 
 public enum KeyType { None = 0, Add = 1, Delete = 2, Close = 3 }
 
-/// <summary>A key of the keyboard on the screen. All keyboards hear every press; only the open one types.</summary>
+/// <summary>A key of the on-screen keyboard. All keyboards receive each press, but only the open one types.</summary>
 public sealed class Key : SceneBehaviour
 {
     sealed class Listeners
@@ -23,7 +23,7 @@ public sealed class Key : SceneBehaviour
     public Text? text;
     public Button button = null!;
 
-    /// <summary>What the key types. Signs of arithmetic are shown as they are written by hand and stored as they are typed.</summary>
+    /// <summary>The character that the key types. Signs of arithmetic are shown as in handwriting, but stored as typed on a keyboard.</summary>
     public char TextValue => text!.Value[0] switch { '×' => '*', '−' => '-', var sign => sign };
 
     public void Initialize() => button.OnClick += ButtonClicked;

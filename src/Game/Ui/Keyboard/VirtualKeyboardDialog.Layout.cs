@@ -4,7 +4,7 @@ namespace Norvel.Ui.Keyboard;
 
 partial class VirtualKeyboardDialog
 {
-    /// <summary>Over the exercise and what stands around it, below what comes after an answer.</summary>
+    /// <summary>The drawing order: above the exercise and everything around it, but below what appears after an answer.</summary>
     public const int Order = 7;
     const float Side = 88, Gap = 16, Margin = 32, Width = 1360, OneRow = 2 * Margin + Side + 10, Behind = Margin + 10 * (Side + Gap);
 
@@ -13,10 +13,10 @@ partial class VirtualKeyboardDialog
     static readonly ButtonLook tool = new(new SKColor(0xFFE6DAC0), new SKColor(0xFFCDBE9E), Look.Ink);
     static readonly ButtonSize keySize = new(Side, 24, 7, 40);
 
-    /// <summary>Takes presses between the keys, so that the field keeps the caret.</summary>
+    /// <summary>Takes presses between the keys, so that the field keeps the focus.</summary>
     sealed class KeyGround : Control;
 
-    /// <summary>The floating keyboard: digits, signs, one key to close it and one to erase.</summary>
+    /// <summary>Creates the floating keyboard: digits, signs, and keys to close it and to delete.</summary>
     public static VirtualKeyboardDialog Build(Builder inParent)
     {
         var dialog = Begin(inParent, "VirtualKeyboard");
@@ -25,7 +25,7 @@ partial class VirtualKeyboardDialog
         ground.Shadow = Look.Lifted;
         ground.Object.Add<KeyGround>().TakesFocus = false;
         dialog.keyboard = ground.Rect;
-        // The upper half of a turned square looks out over the edge.
+        // A square turned by 45 degrees, of which only the upper half is visible beyond the edge.
         var pointer = dialog.Inside().Group("Indicator").Size(2, 2);
         pointer.Inside().Box("Tip", Look.Sand, 8).Size(44, 44).Turned(45).Untouchable();
         pointer.Object.SiblingIndex = 0;
@@ -56,7 +56,7 @@ partial class VirtualKeyboardDialog
         return dialog;
     }
 
-    /// <summary>With digits only one row is enough: the key to erase takes the place of the blank.</summary>
+    /// <summary>Arranges the keyboard. For digits only, one row is enough, and the delete key takes the place of the blank.</summary>
     void Arrange(bool inIsOneRow)
     {
         if (delete == null) return;
@@ -66,7 +66,7 @@ partial class VirtualKeyboardDialog
         delete.button.Dress().Picture!.At(inIsOneRow ? Anchor.Center : Anchor.Left, inIsOneRow ? 0 : 28);
     }
 
-    /// <summary>Ten digits and a key to erase, as a fixed part of a sign-in screen. It is never mirrored.</summary>
+    /// <summary>Creates a keypad with ten digits and a delete key, as a fixed part of a sign-in screen. It is never mirrored.</summary>
     public static VirtualKeyboardDialog BuildKeypad(Builder inParent, float inWidth = 632, float inKeyHeight = 92)
     {
         var dialog = Begin(inParent, "Keypad");
@@ -79,7 +79,7 @@ partial class VirtualKeyboardDialog
         var width = (inWidth - 2 * Gap) / 3;
         for (var i = 0; i < 10; i++)
         {
-            // The zero stands alone in the middle of the last row.
+            // The zero is in the middle of the last row.
             var place = i < 9 ? i : 10;
             dialog.AddKey(((i + 1) % 10).ToString(), place % 3 * (width + Gap), place / 3 * (inKeyHeight + Gap), width, inKeyHeight);
         }
@@ -88,7 +88,7 @@ partial class VirtualKeyboardDialog
         return dialog;
     }
 
-    /// <summary>A button of the screen's own in the free corner of a keypad, as large as the keys.</summary>
+    /// <summary>Adds a button of the screen to the free corner of a keypad, in the size of its keys.</summary>
     public Button TakeCorner(string inName, string inGlyph)
     {
         var key = keyboard.Object.Find("Key 1")!.Rect;
@@ -109,7 +109,7 @@ partial class VirtualKeyboardDialog
     {
         var key = Finish(keyboard.Object.Inside().Push("Key " + inCaption, inCaption, Look.White, keySize), KeyType.Add, inLeft, inTop, inWidth, inHeight);
         key.text = key.button.Dress().Label!;
-        // A "<" looks the same on every keyboard.
+        // A sign such as "<" must not be mirrored for Arabic.
         key.text.RightToLeft = false;
         key.text.Fill();
         return key;

@@ -5,18 +5,18 @@ using Norvel.Presentation;
 namespace Norvel.Ui.Keyboard;
 
 /// <summary>
-/// The keyboard on the screen. It floats beside the field that it serves and points at it, or is a fixed part of a screen.
-/// The real keyboard goes on typing into the same field.
+/// The on-screen keyboard. It floats beside its field and points at it, or is a
+/// fixed part of a screen. A real keyboard can type into the same field meanwhile.
 /// </summary>
 public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 {
     const float PasswordScale = 1.3f;
-    /// <summary>Between field and keyboard; the tip that points at the field needs most of it.</summary>
+    /// <summary>The distances between field and keyboard. The tip that points at the field needs most of the larger one.</summary>
     const float FarFromField = 46, NearField = 4, TipHeight = 32;
-    /// <summary>With this the middles of two keys are still about as far from each other as a key is wide at full size.</summary>
+    /// <summary>At this scale, the middles of two keys are still about as far apart as a key is wide at full size.</summary>
     const float SmallestScale = 0.82f;
     const float ScreenEdge = 24;
-    /// <summary>So much of the ground above the keys need not be seen.</summary>
+    /// <summary>The part of the background above the keys that may be outside the screen.</summary>
     const float HiddenMargin = 24;
 
     InputField? targetText;
@@ -27,16 +27,19 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     public Canvas canvas = null!;
     public RectTransform keyboard = null!, indicator = null!;
     public Text? deleteButtonText;
-    /// <summary>By language of the exercise; the first serves all others.</summary>
+    /// <summary>The delete key's label for each language of exercises. The first one is used for all other languages.</summary>
     public LanguageBasedLabel[] deleteLabels = [];
     public List<Key> tutorialKeys = [], disabledKeys = [];
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the pointing tip takes to appear.</summary>
     public float tweenDuration = 0.5f;
-    /// <summary>Part of a screen: it stays where it was drawn.</summary>
+    /// <summary>True for a fixed part of a screen, which stays in its place.</summary>
     public bool isPlaced;
 
     public bool IsOpen => canvas.Enabled;
-    /// <summary>Screens may lie over one another, each with a keypad of its own: only the one that can be pressed types.</summary>
+    /// <summary>
+    /// Whether a key press is meant for this keyboard. Screens with a keypad of
+    /// their own may lie over one another: only the one that can be pressed types.
+    /// </summary>
     bool IsPressed => IsOpen && (!isPlaced || Host.Input.IsReachable(this));
     public IReadOnlyList<Key> TutorialKeys => tutorialKeys;
     public InputField? Target => targetText.OrNull();
@@ -48,12 +51,14 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         Key.OnRemove += OnRemove;
         Key.OnClose += CloseDialogImmediately;
         foreach (var child in keyboard.Object.Children) child.Get<Key>()?.Initialize();
-        // A keypad has no words.
+        // A fixed keypad has no labels to translate.
         if (!isPlaced && Need<MLSystem>().CurrentLanguage is { } language) UpdateDeleteLabel(language);
         if (!isPlaced) CloseDialogImmediately();
     }
 
-    /// <summary>Opens beside a field of an exercise where it hides the fewest others, if possible leaning towards the middle of the screen.</summary>
+    /// <summary>
+    /// Opens the keyboard beside a field of an exercise, where it hides the fewest other fields, and if possible towards the middle of the screen.
+    /// </summary>
     public void OpenKeyboard(InputField inTarget)
     {
         Serve(inTarget);
@@ -67,7 +72,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             from step in Enumerable.Range(0, 2)
             from across in new[] { screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), 0, screen.X }
             select (point: field with { X = across }, isBelow, isClose: step > 0);
-        // Along the upper edge it covers what stands above the question, which is better than the next fields.
+        // Along the upper edge, the keyboard covers what is above the question. That is better than covering the next fields.
         var corners = new[] { Reading.Chapter.FromRight ? 0 : screen.X, Reading.Chapter.FromRight ? screen.X : 0 }.Select(across => (point: new Vector2(across, screen.Y), isBelow: false, isClose: true));
         var best = spots.Concat(corners).MinBy(spot =>
         {
@@ -85,7 +90,9 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         return apart.X < reach.X && apart.Y < reach.Y;
     }
 
-    /// <summary>Opens below a field of a form; for passwords at the lower edge of the screen, where it can be moved.</summary>
+    /// <summary>
+    /// Opens the keyboard below a field of a form. For passwords it opens at the lower edge of the screen, where the user can move it.
+    /// </summary>
     public void OpenKeyboardAtMiddleScreen(InputField inTarget, bool inIsPassword)
     {
         Serve(inTarget);
@@ -109,23 +116,26 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     void Serve(InputField inTarget)
     {
         targetText = inTarget;
-        // Whoever has tapped beside the field of a form and types on means it all the same.
+        // If the user taps beside the field and then types on, the text still goes into it.
         if (isPlaced) Host.Input.Typist = inTarget;
         else
         {
             Object.SetParent(inTarget.Object);
-            // Its keys are as large beside a small field as beside a large one.
+            // The keys have the same size beside every field, whatever its scale is.
             Rect.Scale = Vector2.One;
             Rect.Scale = (Screen.Holder?.WorldScale ?? Vector2.One) / Rect.WorldScale;
         }
-        // The caret shows where the keys will type.
+        // The caret shows where the keys type.
         inTarget.Focus();
     }
 
     ScreenSpace Screen => Host.Display.ScreenOf(Object);
     Vector2 MiddleOf(InputField inField) => Screen.From(inField.Rect.ToWorld(inField.Rect.Center));
 
-    /// <summary>Towards the middle of the screen where there is plenty of room. Else rather below, since what a field is for stands above it.</summary>
+    /// <summary>
+    /// Returns whether the keyboard opens below the field. If there is enough room, it opens towards the
+    /// middle of the screen; otherwise rather below, because the text that explains a field is above it.
+    /// </summary>
     bool SideFor(InputField inTarget, bool inIsBelow)
     {
         if (RoomBeside(inTarget, inIsBelow) >= keyboard.Height + FarFromField) return inIsBelow;
@@ -134,7 +144,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 
     bool HasRoom(InputField inTarget, bool inBelow) => RoomBeside(inTarget, inBelow) >= keyboard.Height * SmallestScale + NearField;
 
-    /// <summary>From the field to the screen's edge, or to what is to be kept in sight before it.</summary>
+    /// <summary>Returns the distance from the field to the screen's edge, or to a closer object that must stay visible.</summary>
     float RoomBeside(InputField inTarget, bool inBelow)
     {
         var screen = Screen;
@@ -150,12 +160,12 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         (float bottom, float top) Ends(Component inThing) => (screen.From(inThing.Rect.ToWorld(inThing.Rect.Min)).Y, screen.From(inThing.Rect.ToWorld(inThing.Rect.Max)).Y);
     }
 
-    /// <param name="inIsClose">Small and near, as where room is scarce.</param>
+    /// <param name="inIsClose">Whether the keyboard is small and close to the field, as where there is little room.</param>
     void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow, bool inIsClose = false)
     {
         var screen = Screen;
         Rect.Position = Vector2.Zero;
-        // Where room is scarce it comes closer, and then becomes a little smaller.
+        // If there is little room, the keyboard comes closer, and then also becomes a little smaller.
         var room = inIsClose ? 0 : RoomBeside(inTarget, inBelow);
         var scale = Math.Clamp((room - NearField) / keyboard.Height, SmallestScale, 1);
         var gap = Math.Clamp(room - keyboard.Height * scale, NearField, FarFromField);
@@ -163,7 +173,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         var half = keyboard.Size * scale / 2;
         var distance = inTarget.Rect.Height / 2 + gap + half.Y;
         var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
-        // Where room is scarce it hangs from the upper edge, so that the question can be read below it.
+        // If there is little room, the keyboard is placed at the upper edge, so that the question can be read below it.
         var top = inIsClose ? -HiddenMargin * scale : ScreenEdge;
         place = new Vector2(Within(place.X, half.X + ScreenEdge, screen.Size.X), MathF.Max(half.Y + ScreenEdge, MathF.Min(place.Y, screen.Size.Y - half.Y - top)));
         keyboard.Position = screen.ToWorld(place);
@@ -176,7 +186,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     static float Within(float inPlace, float inMargin, float inLength) =>
         inMargin * 2 > inLength ? inLength / 2 : Math.Clamp(inPlace, inMargin, inLength - inMargin);
 
-    /// <summary>Codes and passwords need digits only.</summary>
+    /// <summary>Shows only digits, for codes and passwords, or all keys.</summary>
     public void SetAsAuth(bool inIsPassword)
     {
         isAuth = inIsPassword;
@@ -187,7 +197,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     void OnAdd(Key inKey)
     {
         if (!IsPressed || Target is not { } target) return;
-        // A text that reads from the right mirrors comparison signs: what is typed must look like its key.
+        // A text that is read from the right shows comparison signs mirrored. So the opposite sign is typed, which then looks like its key.
         var sign = (inKey.TextValue, target.Text.RightToLeft) switch { ('<', true) => '>', ('>', true) => '<', var (other, _) => other };
         if (!target.HasFocus) target.Focus();
         target.Caret = target.Value.Length;
@@ -215,7 +225,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         callBack?.Invoke();
     }
 
-    /// <summary>A keyboard that is part of a screen stays, and forgets its field.</summary>
+    /// <summary>Closes the keyboard. One that is part of a screen stays visible, but no longer types into its field.</summary>
     public void CloseDialogImmediately()
     {
         if (isPlaced) targetText = null;
@@ -243,7 +253,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         savedAuthKeyboardPosition = keyboard.AnchoredPosition + new Vector2(0, Host.Display.ScreenSize.Y / 2 - keyboard.Height * PasswordScale / 2);
     }
 
-    // All keys stay within reach.
+    // Keeps all keys on the screen.
     void Restrain()
     {
         var half = keyboard.Size * keyboard.Scale / 2 + new Vector2(24);

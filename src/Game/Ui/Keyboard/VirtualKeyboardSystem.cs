@@ -2,14 +2,16 @@ using Norvel.App;
 
 namespace Norvel.Ui.Keyboard;
 
-/// <summary>The one floating keyboard that the exercises of a scene share. It lies below the field that it serves, and goes with it when that field is destroyed.</summary>
+/// <summary>
+/// The floating keyboard that all exercises of a scene share. It is a child of the field that it serves, and is destroyed with that field.
+/// </summary>
 public sealed class VirtualKeyboardSystem : AppSystem
 {
     VirtualKeyboardDialog? dialog;
 
     /// <summary>
-    /// Made at once, not through the queue of run-time objects: that one locks input meanwhile and frees it afterwards,
-    /// also for an exercise that is still being built.
+    /// Creates the keyboard directly, not through the queue for objects from the catalogue. That
+    /// queue locks input and unlocks it afterwards, even while an exercise is still being built.
     /// </summary>
     public void CreateKeyboard(Action? callBack = null)
     {
@@ -32,14 +34,14 @@ public sealed class VirtualKeyboardSystem : AppSystem
 
     public void CloseKeyboardDialog() => dialog.OrNull()?.CloseDialogImmediately();
 
-    /// <summary>Takes the keyboard back before the field that it was opened at goes to a pool.</summary>
+    /// <summary>Takes the keyboard away from its field, before the field is returned to a pool.</summary>
     public void ResetTransform()
     {
         CloseKeyboardDialog();
         dialog.OrNull()?.Object.SetParent(Object);
     }
 
-    /// <summary>The keys that a tutorial may press; the keyboard must be there.</summary>
+    /// <summary>Returns the keys that a tutorial may press. The keyboard must exist.</summary>
     public IReadOnlyList<Key> GetTutorialKeys() => dialog!.TutorialKeys;
 
     public override void ReleaseReferences() => dialog = null;

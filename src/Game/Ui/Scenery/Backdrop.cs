@@ -4,13 +4,13 @@ using SkiaSharp;
 namespace Norvel.Ui.Scenery;
 
 /// <summary>
-/// The background of a screen. It covers its rectangle at every shape, with the drawing's lower edge at the bottom.
-/// Nothing moves but clouds and lamp halos.
+/// The background of a screen. It covers its rectangle at any aspect ratio, with the
+/// drawing's lower edge at the bottom. Only the clouds and the halos of the lamps move.
 /// </summary>
 public sealed class Backdrop : Component
 {
     const float CloudSpeed = 8, CloudWay = 2240, PulseSeconds = 3;
-    /// <summary>How high above the drawing's lower edge the largest figure has its feet and its head, and what stays free above it.</summary>
+    /// <summary>The heights of the largest figure's feet and head above the drawing's lower edge, and the free space above it.</summary>
     const float Feet = 202, Head = 782, RoomAbove = 40;
 
     readonly List<(Cutout cloud, float x)> clouds = [];
@@ -23,8 +23,8 @@ public sealed class Backdrop : Component
     public IReadOnlyList<Lamp> Lamps => lamps;
 
     /// <summary>
-    /// For what stands in the scene: it moves and grows with the drawing, but never out of a window that is wide and low.
-    /// See <see cref="SceneryVerbs.Standing"/>.
+    /// For figures that stand in the scene. They move and grow with the drawing, but
+    /// never out of a wide and low window. See <see cref="SceneryVerbs.Standing"/>.
     /// </summary>
     public Builder OnGround => stage.Object.Inside();
 
@@ -74,7 +74,7 @@ public sealed class Backdrop : Component
         Host.Display.OnResized += Fit;
         Fit();
         if (isStill || (clouds.Count == 0 && lamps.Count == 0)) return;
-        // Long enough for whole rounds of the clouds and whole pulses.
+        // Long enough for complete rounds of the clouds and complete pulses of the lamps.
         const float round = CloudWay / CloudSpeed * PulseSeconds;
         var start = seconds;
         motion = Host.Tweens.To(this, static () => 0, value => Move((start + value) % round), round, round).Ease(EaseType.Linear).Loop().Decoration();
@@ -103,7 +103,7 @@ public sealed class Backdrop : Component
         var unit = page.SizeDelta.X / Page.Scene.Width;
         foreach (var (cloud, x) in clouds)
         {
-            // Out on the right, in again on the left; the longest cloud has 270.
+            // Clouds disappear on the right and return on the left. The longest one is 270 units wide.
             var place = (x + 300 + inSeconds * CloudSpeed) % CloudWay - 300;
             cloud.Rect.AnchoredPosition = new Vector2((place - x) * unit, 0);
         }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui.Scenery;
 
-/// <summary>Three lamps that light one after the other and go out together, for as long as they are active.</summary>
+/// <summary>Three lamps that light up one after the other and go out together, as long as they are active. Shown while the user waits.</summary>
 public sealed class BusyLamps : Component
 {
     const float Apart = 0.3f, Round = 1.5f, Dim = 0.28f;
@@ -44,14 +44,14 @@ public sealed class BusyLamps : Component
     }
 }
 
-/// <summary>Covers the form that waits: its page shines through, its fields take no taps.</summary>
+/// <summary>Covers a form that waits for an answer. The form stays visible, but its fields take no taps.</summary>
 public sealed class BusyCover : Component
 {
     Button cancel = null!;
 
     public Text Label { get; private set; } = null!;
 
-    /// <summary>Nobody cancels before <see cref="OfferToCancel"/>.</summary>
+    /// <summary>Raised when the user cancels. They can do so once <see cref="OfferToCancel"/> was called.</summary>
     public event Action? OnCancel;
 
     public bool IsShown
@@ -64,7 +64,7 @@ public sealed class BusyCover : Component
         }
     }
 
-    /// <summary>For whoever has waited long.</summary>
+    /// <summary>Shows the button to cancel, for users who have waited long.</summary>
     public void OfferToCancel()
     {
         cancel.Dress().Label!.Value = UiTexts.Get("ButtonCancel");

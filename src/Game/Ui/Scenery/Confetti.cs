@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Norvel.Ui.Scenery;
 
-/// <summary>Nine pieces of paper that sail down beside a result and stay there.</summary>
+/// <summary>Nine pieces of paper that float down beside a result and stay there.</summary>
 public sealed class Confetti : Component
 {
     const float Seconds = 1.4f, Fall = 420;
 
-    /// <summary>From the upper edge, and from the nearer side: the middle belongs to the result.</summary>
+    /// <summary>The positions are measured from the upper edge and from the nearer side, because the middle is for the result.</summary>
     static readonly (float x, float y, float angle, SKColor colour)[] pieces =
     [
         (223, 184, -20, Look.Sun), (485, 132, -12, new(0xFF8FD7A3)), (108, 304, 15, Look.Paper), (349, 329, 30, new(0xFFF48BB0)),
@@ -47,7 +47,7 @@ public sealed class Confetti : Component
         for (var i = 0; i < papers.Count; i++)
         {
             var (x, y, angle, _) = pieces[i];
-            // They start one after the other and sway while they slow down.
+            // The pieces start one after the other, and swing while they slow down.
             var left = 1 - Math.Clamp(time / Seconds * 1.5f - 0.5f * i / papers.Count, 0, 1);
             var above = left * left;
             papers[i].AnchoredPosition = new Vector2(x + 46 * above * MathF.Sin(9 * left + i), -y + Fall * above + (above > 0 ? 60 * above : 0));

@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Norvel.Ui.Scenery;
 
 /// <summary>
-/// A picture that moves a little all the time. It is kept as an image of its resting size, and that image is stretched and
-/// turned: drawing the shapes anew in every frame would cost many times as much.
+/// A picture that moves slightly all the time. It is drawn once into an image, which is then
+/// stretched and turned: drawing its shapes in every frame would take many times as long.
 /// </summary>
 public sealed class Cutout : Graphic
 {
-    /// <summary>Kept a little larger than it is shown, it stays sharp between the pixels.</summary>
+    /// <summary>The image is a little larger than it is shown, so that it stays sharp between the pixels.</summary>
     const float Reserve = 1.3f;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -19,10 +19,12 @@ public sealed class Cutout : Graphic
 
     public Cutout() => Hittable = false;
 
-    /// <summary>The whole that it is a part of. Its scale decides how much detail is kept, not the small stretches of the part itself.</summary>
+    /// <summary>
+    /// The figure that this is a part of. Its scale decides about the image's resolution, not the small movements of the part itself.
+    /// </summary>
     internal RectTransform? Owner { get; init; }
 
-    /// <summary>One plain shape is drawn anew each time: for a large one that costs less than turning its image.</summary>
+    /// <summary>True for one plain shape, which is drawn in every frame. For a large shape that is faster than turning its image.</summary>
     public bool IsPlain { get; init; }
 
     public Picture? Picture { get => picture; set => Set(ref picture, value); }
@@ -42,7 +44,7 @@ public sealed class Cutout : Graphic
         var size = new SKSizeI((int)MathF.Ceiling(frame.Width * detail), (int)MathF.Ceiling(frame.Height * detail));
         if (size.Width < 1 || size.Height < 1) return;
         if (image == null || imageOf != (picture, size)) Keep(picture, size);
-        // One clear pixel around it makes smooth edges when it is turned.
+        // A transparent pixel around the image gives it smooth edges when it is turned.
         frame.Inflate(frame.Width / size.Width, frame.Height / size.Height);
         inCanvas.DrawImage(image, frame, smooth, alpha >= 1 ? null : Host.Display.Paints.Layer(alpha));
     }
@@ -54,7 +56,9 @@ public sealed class Cutout : Graphic
         if (inAlpha < 1) inCanvas.Restore();
     }
 
-    /// <summary>Detail follows the scale in halves and doubles: what pops up passes through many scales.</summary>
+    /// <summary>
+    /// Rounds the scale to a power of two. An object that appears with an animation has many scales, and shouldn't need a new image for each.
+    /// </summary>
     static float Step(float inScale)
     {
         var scale = MathF.Abs(inScale);

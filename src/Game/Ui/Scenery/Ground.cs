@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Norvel.Ui.Scenery;
 
-/// <summary>What stands still in a background, kept as one opaque image of its place on the screen: drawing over it costs a copy.</summary>
+/// <summary>
+/// The part of a background that doesn't move. It is stored as one opaque image in its size on the screen, so that drawing it is only a copy.
+/// </summary>
 sealed class Ground : Graphic
 {
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -12,7 +14,7 @@ sealed class Ground : Graphic
 
     public Ground() => Hittable = false;
 
-    /// <summary>What stands on the drawing elsewhere than it does in the file; without a plan the rectangle is the whole page.</summary>
+    /// <summary>The parts that are drawn in other places than in the file. Without a plan, the rectangle shows the whole drawing.</summary>
     public SceneryPlan? Plan { get; init; }
     public required Picture Picture { get; init; }
     public bool IsMirrored { get; init; }
@@ -27,7 +29,7 @@ sealed class Ground : Graphic
         var matrix = inCanvas.TotalMatrix;
         if (matrix is { SkewX: 0, SkewY: 0 } && MathF.Abs(matrix.ScaleX - detail) < 1e-4f && MathF.Abs(matrix.ScaleY - detail) < 1e-4f)
         {
-            // On whole pixels it is copied; anywhere else it would be filtered.
+            // On whole pixels the image can be copied; anywhere else it must be filtered.
             inCanvas.Save();
             inCanvas.ResetMatrix();
             inCanvas.DrawImage(image, MathF.Round(matrix.TransX), MathF.Round(matrix.TransY), SKSamplingOptions.Default, paint);

@@ -13,11 +13,11 @@ public sealed class Lamp : Graphic
 
     public LampLook Style { get => style; set => Set(ref style, value); }
     public SKColor Cap { get => cap; set => Set(ref cap, value); }
-    /// <summary>The glass while it is dark.</summary>
+    /// <summary>The colour of the glass while the lamp is off.</summary>
     public SKColor Unlit { get => unlit; set => Set(ref unlit, value); }
-    /// <summary>0 dark, 1 shining.</summary>
+    /// <summary>From 0 (off) to 1 (fully lit).</summary>
     public float Light { get => light; set => Set(ref light, Math.Clamp(value, 0, 1)); }
-    /// <summary>How far the halo has grown, from 0 to 1.</summary>
+    /// <summary>How much the halo has grown in its pulse, from 0 to 1.</summary>
     public float Pulse { get => pulse; set => Set(ref pulse, value); }
 
     protected override float Overhang => Rect.Size.X / 2 * Math.Max(style.Outer * 1.1f - 1, 0.4f);

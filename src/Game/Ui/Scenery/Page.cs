@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Norvel.Ui.Scenery;
 
-/// <summary>Places by the units of a drawing, y down. Things lie at parts of the page, so that they follow its size.</summary>
+/// <summary>
+/// Places objects by the units of a drawing, with y pointing down. Their anchors are fractions of the drawing, so that they follow its size.
+/// </summary>
 static class Page
 {
     public static readonly SKRect Scene = SKRect.Create(1920, 1080);
@@ -16,7 +18,7 @@ static class Page
         return inThing;
     }
 
-    /// <param name="inPivot">What the thing turns and grows around; its middle when left out.</param>
+    /// <param name="inPivot">The point around which the object turns and grows; its middle if left out.</param>
     public static void Lay(this RectTransform inRect, SKRect inPage, SKRect inBounds, SKPoint? inPivot = null)
     {
         if (inBounds.IsEmpty) return;

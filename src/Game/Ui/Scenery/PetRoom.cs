@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Norvel.Ui.Scenery;
 
 /// <summary>
-/// Tumbo's home with its lamps. It is wider than the screen and slides aside for the shop. Right to left all of it is
-/// mirrored, save who stands in it. The lamps are there to be moved by others; at first the white ones shine.
+/// The home of the pet Tumbo, with its lamps. It is wider than the screen, and slides aside for the shop. For reading
+/// from the right everything is mirrored, except the pet. Other code animates the lamps; at first the white ones are lit.
 /// </summary>
 public sealed class PetRoom : Component
 {
@@ -19,18 +19,18 @@ public sealed class PetRoom : Component
     float slide;
     bool isMirrored, isSad;
 
-    /// <summary>They fade over their dark glass.</summary>
+    /// <summary>These lights are faded over their dark glass.</summary>
     public IReadOnlyList<Cutout> TopLights => topLights;
-    /// <summary>They turn around the spots that they come from, 12 degrees to each side.</summary>
+    /// <summary>These beams turn around their spotlights, by 12 degrees to each side.</summary>
     public IReadOnlyList<Cutout> Beams => beams;
     public IReadOnlyList<Cutout> WhiteLights => whiteLights;
-    /// <summary>In the same places, dark at first.</summary>
+    /// <summary>In the same places as the white lights, and dark at first.</summary>
     public IReadOnlyList<Cutout> RedLights => redLights;
 
-    /// <summary>For Tumbo: behind the lamps on the floor. See <see cref="Place"/>.</summary>
+    /// <summary>For adding the pet, behind the lamps on the floor. See <see cref="Place"/>.</summary>
     public Builder Stand => stand.Object.Inside();
 
-    /// <summary>Dims the room, not its lamps.</summary>
+    /// <summary>Darkens the room, but not its lamps.</summary>
     public bool IsSad
     {
         get => isSad;
@@ -108,11 +108,11 @@ public sealed class PetRoom : Component
         }
     }
 
-    /// <summary>Puts who lives here on the rug; sizes in units of the drawing.</summary>
+    /// <summary>Places the pet on the rug, with its size in units of the drawing.</summary>
     public T Place<T>(T inPet, float inWidth, float inHeight) where T : Component =>
         inPet.Lay(drawing, SKRect.Create((isMirrored ? drawing.Width - PetX : PetX) - inWidth / 2, 963 - inHeight, inWidth, inHeight));
 
-    /// <summary>Makes room for the shop, or takes it back.</summary>
+    /// <summary>Slides the room aside to make space for the shop, or back.</summary>
     public Tween SlideAside(bool inForShop) =>
         Host.Tweens.To(this, () => slide, value => { slide = value; Fit(); }, inForShop ? 1 : 0, SlideSeconds).Ease(EaseType.QuadEaseInOut);
 

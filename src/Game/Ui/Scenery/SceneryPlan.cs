@@ -4,21 +4,21 @@ namespace Norvel.Ui.Scenery;
 
 public enum SceneryKind
 {
-    /// <summary>Morning valley: hub, subjects.</summary>
+    /// <summary>The valley in the morning, for the hub and the subjects.</summary>
     Valley,
-    /// <summary>The same without lamps, behind rows of tiles.</summary>
+    /// <summary>The valley without lamps, behind rows of tiles.</summary>
     Hills,
-    /// <summary>The same with two lamps that fit half a screen.</summary>
+    /// <summary>The valley with two lamps that fit into half a screen.</summary>
     SignIn,
-    /// <summary>The same with a lamp at each side, for a picture of a child and its pet.</summary>
+    /// <summary>The valley with a lamp on each side, for a picture of a child and its pet.</summary>
     Meeting,
-    /// <summary>The same with a row of lamps.</summary>
+    /// <summary>The valley with a row of lamps.</summary>
     Intro,
-    /// <summary>Before the light came.</summary>
+    /// <summary>The valley at night, with its lamps off.</summary>
     Night,
-    /// <summary>Play, chapters and exercise list, in the subject's colours.</summary>
+    /// <summary>For play, chapters and the exercise list, in the subject's colours.</summary>
     Play,
-    /// <summary>Results.</summary>
+    /// <summary>For results.</summary>
     Evening,
     Parent,
     /// <summary>Rays behind a right answer.</summary>
@@ -29,7 +29,7 @@ public enum SceneryKind
 /// <summary>A lamp on its post, in units of the drawing.</summary>
 readonly record struct LampPlace(float X, float Y, float Radius, float Post = 0);
 
-/// <summary>One background: the drawing, what is left out of it or stands elsewhere, and what moves over it.</summary>
+/// <summary>One background: its drawing, the parts that are left out or drawn elsewhere, and those that move over it.</summary>
 sealed record SceneryPlan(string Drawing)
 {
     static readonly SKColor wood = new(0xFF8A6A4A), iron = new(0xFF1E2747);
@@ -39,14 +39,14 @@ sealed record SceneryPlan(string Drawing)
     public string[] LeftOut { get; init; } = [];
     public (SKColor, SKColor)[] Colours { get; init; } = [];
     public string[] Clouds { get; init; } = [];
-    /// <summary>Lamps that stand in the drawing; only their light moves.</summary>
+    /// <summary>The ids of the drawing's own lamps. Only their light moves.</summary>
     public string[] Halos { get; init; } = [];
     public LampPlace[] Lamps { get; init; } = [];
     public bool AreLampsLit { get; init; } = true;
     public SKColor Post { get; init; } = wood;
     public SKRect Clearing { get; init; }
     public bool IsMirroredRightToLeft { get; init; }
-    /// <summary>A picture in a form, beside which parents read.</summary>
+    /// <summary>True for a picture without movement, as in a form, where it would distract parents from reading.</summary>
     public bool IsStill { get; init; }
 
     public static SceneryPlan Get(SceneryKind inKind) => inKind switch
@@ -77,7 +77,7 @@ sealed record SceneryPlan(string Drawing)
         _ => throw new ArgumentOutOfRangeException(nameof(inKind), inKind, null)
     };
 
-    /// <summary>The play background has the blue of one subject in its file.</summary>
+    /// <summary>Returns the subject's colours in place of the blue that the drawing for play contains.</summary>
     public static (SKColor, SKColor)[] Dress(SubjectLook inSubject) => [(Hex(0xE3ECFC), inSubject.Pale), (Hex(0xCBDBF8), inSubject.Mid)];
 
     public IEnumerable<LampPlace> AllLamps(PictureLibrary inPictures)

@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Norvel.Ui.Scenery;
 
 /// <summary>
-/// Light that fades towards the edge, or a vignette that grows towards it, in its colour. It fills its rectangle, as an
-/// ellipse where that is not square.
+/// A light that fades towards the edge, or a vignette that grows stronger towards it,
+/// in this object's colour. It fills its rectangle, as an ellipse if that isn't square.
 /// </summary>
 public sealed class Shine : Graphic
 {
-    /// <summary>So soft a picture needs no more.</summary>
+    /// <summary>The image's side in pixels. Such a soft picture needs no more.</summary>
     const int Side = 128;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -26,14 +26,14 @@ public sealed class Shine : Graphic
         inCanvas.DrawImage(image, new SKRect(0, 0, inSize.Width, inSize.Height), smooth, inAlpha >= 1 ? null : Host.Display.Paints.Layer(inAlpha));
     }
 
-    /// <summary>In its colour: to colour it while it is stretched over the window takes twenty times as long.</summary>
+    /// <summary>Creates the image in its final colour. To colour it while it is stretched over the window would take twenty times as long.</summary>
     void Make()
     {
         image?.Dispose();
         using var surface = SKSurface.Create(new SKImageInfo(Side, Side, SKColorType.Bgra8888, SKAlphaType.Premul));
         const float half = Side / 2f;
         var clear = Color.WithAlpha(0);
-        // The vignette begins inside the edge and is full beyond the corners.
+        // The vignette begins inside the edge and is complete beyond the corners.
         using var shader = IsVignette
             ? SKShader.CreateRadialGradient(new SKPoint(half, half), half * 1.6f, [clear, Color], [0.37f, 1], SKShaderTileMode.Clamp)
             : SKShader.CreateRadialGradient(new SKPoint(half, half), half, [Color, clear], SKShaderTileMode.Clamp);

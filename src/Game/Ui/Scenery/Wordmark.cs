@@ -2,7 +2,9 @@ using SkiaSharp;
 
 namespace Norvel.Ui.Scenery;
 
-/// <summary>The program's name, with a lamp for its o. Every letter is a thing of its own, for screens that let them grow one by one.</summary>
+/// <summary>
+/// The program's name, with a lamp in place of the o. Every letter is an object of its own, for screens that let them grow one by one.
+/// </summary>
 public sealed class Wordmark : Component
 {
     readonly List<Text> letters = [];
@@ -23,7 +25,7 @@ public sealed class Wordmark : Component
     {
         var wordmark = inInside.Add<Wordmark>("wordmark");
         var inside = wordmark.Inside();
-        // Widths of what stands before a letter, so that the pairs keep their distance.
+        // Measures the text before each letter, so that the letters keep their usual distances.
         var ruler = inside.Text("ruler", "", inSize, 800, Look.Ink);
         float Width(string inText)
         {

@@ -1,6 +1,9 @@
 namespace Norvel.Ui.Staff;
 
-/// <summary>One of several things that can belong to something. Those that do have a tick. It is as wide as its word.</summary>
+/// <summary>
+/// A button for one of several things that can belong to a record, such as a
+/// tag. It has a tick if the thing belongs to it, and is as wide as its text.
+/// </summary>
 public sealed class StaffChip : Component
 {
     const float Edge = 18, Side = 26, Gap = 8;
@@ -11,8 +14,8 @@ public sealed class StaffChip : Component
     public Button Button { get; private init; } = null!;
     public bool IsOn { get; private set; }
 
-    /// <param name="inOffGlyph">Stands in place of the tick.</param>
-    /// <param name="inEnd">Kept free behind the word of one that doesn't belong.</param>
+    /// <param name="inOffGlyph">The glyph in place of the tick when the thing doesn't belong to the record.</param>
+    /// <param name="inEnd">The space to leave free after the text when the thing doesn't belong to the record.</param>
     internal static StaffChip Build(Builder inInside, string inName, string? inOffGlyph, float inEnd)
     {
         var button = inInside.Push(inName, "", StaffLook.White, StaffLook.Size());
@@ -34,12 +37,12 @@ public sealed class StaffChip : Component
         label.Value = inText;
         var (before, behind) = (glyph != null ? Edge + Side + Gap : Edge, inIsOn ? Edge : Edge + end);
         Button.Size(MathF.Min(inWidest, before + label.PreferredWidth + 2 + behind), StaffLook.Control);
-        // One line only.
+        // These distances leave room for one line only.
         label.Fill(before, 14, behind, 14);
     }
 }
 
-/// <summary>Chips in rows. It is as high as they need.</summary>
+/// <summary>Chips in rows. Its height follows the number of rows.</summary>
 public sealed class StaffChips : Component
 {
     const float Gap = 12;
@@ -51,13 +54,13 @@ public sealed class StaffChips : Component
         return rows.Object.Add<StaffChips>();
     }
 
-    /// <summary>Once all have their words.</summary>
+    /// <summary>Arranges the chips. Must be called after all of them got their texts.</summary>
     public void Arrange()
     {
         var rows = Get<CustomGridLayout>()!;
         rows.UpdateLayout();
         Rect.Height = MathF.Max(0, rows.LineCount * (StaffLook.Control + Gap) - Gap);
-        // They are placed from the edges of the final size.
+        // Repeated, because the chips are placed from the edges, and the height has just changed.
         rows.UpdateLayout();
     }
 }

@@ -7,7 +7,7 @@ public abstract class StaffDialog : CardScreen
 
     StaffPath detail = null!;
 
-    /// <summary>Second line of the head: a sentence, or where the new thing goes.</summary>
+    /// <summary>Shows the second line of the title: a sentence, or the path to where something new will be added.</summary>
     protected void Explain(params string?[] inParts) => detail.Show(inParts);
 
     internal void Dress(string inTitle)
@@ -21,7 +21,7 @@ public abstract class StaffDialog : CardScreen
         detail = Card.Inside().StaffPath("Detail", StaffLook.CaptionSize).At(Anchor.UpperLeft, Edge, -64).Size(width, 32);
     }
 
-    /// <summary>A cross at the end of the head; Escape presses it too.</summary>
+    /// <summary>Adds a close button at the end of the title, which the Escape key presses, too.</summary>
     protected Button Cross(Action inLeave)
     {
         var cross = Card.Inside().StaffTool("Close", "close", StaffLook.Quiet).At(Anchor.UpperRight, -Edge, -Edge).LeadsOut();

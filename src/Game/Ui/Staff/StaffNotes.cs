@@ -2,12 +2,12 @@ using Norvel.Figure;
 
 namespace Norvel.Ui.Staff;
 
-/// <summary>Where there is nothing yet, or something failed: a small Tumbo, a word about it, and what can be done.</summary>
+/// <summary>Shown when there is nothing yet, or when something has failed: a small pet, a short text, and what the author can do.</summary>
 public static class StaffNotes
 {
     const float Width = 380, Height = 480;
 
-    /// <param name="inDo">Pressed by the button; without a label there is none.</param>
+    /// <param name="inDo">Called when the button is pressed. Without a label there is no button.</param>
     public static CanvasGroup StaffNote(this Builder inInside, TumboState inState, string inTitle, string inText, string inLabel, string inGlyph, ButtonLook inLook, Action? inDo, float inWidth = Width)
     {
         var note = inInside.Group("Note").Size(inWidth, Height);

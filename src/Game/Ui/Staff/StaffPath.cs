@@ -1,6 +1,8 @@
 namespace Norvel.Ui.Staff;
 
-/// <summary>Names from the whole to the part, in that order from the left, whatever language each of them is in.</summary>
+/// <summary>
+/// Names from the whole to the part, such as level, subject and chapter. They are always arranged from the left, whatever their languages are.
+/// </summary>
 public sealed class StaffPath : Component
 {
     const float Height = 48;
@@ -9,8 +11,8 @@ public sealed class StaffPath : Component
     Anchor side;
     bool leadsOn;
 
-    /// <param name="inSide">Left or Center.</param>
-    /// <param name="inLeadsOn">Arrows stand between the names, and the fourth is where it leads.</param>
+    /// <param name="inSide">The alignment: Left or Center.</param>
+    /// <param name="inLeadsOn">Whether there are arrows between the names, and the fourth one is highlighted as the destination.</param>
     internal static StaffPath Build(Builder inInside, string inName, float inTextSize, Anchor inSide, bool inLeadsOn)
     {
         var path = inInside.Add<StaffPath>(inName);
@@ -18,7 +20,7 @@ public sealed class StaffPath : Component
         return path;
     }
 
-    /// <summary>Ends before the first name that is missing.</summary>
+    /// <summary>Shows the names up to the first one that is missing.</summary>
     public void Show(params string?[] inNames)
     {
         foreach (var old in Object.Children.ToArray()) old.Destroy();

@@ -1,9 +1,9 @@
 namespace Norvel.Ui.Staff;
 
-/// <summary>The parts of the authoring tool's screens, each written once. Sizes are those of its own, denser grid.</summary>
+/// <summary>Creates the controls of the authoring tool, in the sizes of its denser grid.</summary>
 public static class StaffVerbs
 {
-    /// <summary>White, with a thin line around it: columns, rows, forms.</summary>
+    /// <summary>Creates a white box with a thin border, for columns, rows and forms.</summary>
     public static Box StaffPanel(this Builder inInside, string inName, float inCorner = StaffLook.PanelCorner)
     {
         var panel = inInside.Box(inName, Look.Paper, inCorner);
@@ -12,8 +12,8 @@ public static class StaffVerbs
         return panel;
     }
 
-    /// <summary>A button with a word, and a glyph before it when one is named. It is as wide as they need.</summary>
-    /// <param name="inLeadsOn">The glyph stands behind the word.</param>
+    /// <summary>Creates a button with a label, and with a glyph before it if one is named. It is as wide as they need.</summary>
+    /// <param name="inLeadsOn">Whether the glyph comes after the label.</param>
     public static Button StaffPush(this Builder inInside, string inName, string inText, ButtonLook? inLook = null, string? inGlyph = null, bool inLeadsOn = false)
     {
         const float Side = 34, Gap = 12, Edge = 22;
@@ -26,8 +26,8 @@ public static class StaffVerbs
         return button;
     }
 
-    /// <summary>One of several: the chosen one is dark and has a tick.</summary>
-    /// <param name="inOthers">How those look that are not chosen.</param>
+    /// <summary>Shows whether this is the chosen one of several buttons. That one is dark and has a tick.</summary>
+    /// <param name="inOthers">The look of the buttons that are not chosen.</param>
     public static void ShowChosen(this Button inButton, bool inIsChosen, ButtonLook? inOthers = null)
     {
         var dress = inButton.Dress();
@@ -37,7 +37,7 @@ public static class StaffVerbs
         else dress.HideGlyph();
     }
 
-    /// <summary>A square button with one glyph.</summary>
+    /// <summary>Creates a square button with one glyph.</summary>
     public static Button StaffTool(this Builder inInside, string inName, string inGlyph, ButtonLook? inLook = null, float inSide = StaffLook.Control)
     {
         var button = inInside.Tool(inName, inGlyph, inLook ?? StaffLook.White, inSide);
@@ -46,7 +46,7 @@ public static class StaffVerbs
         return button;
     }
 
-    /// <summary>A field to type into.</summary>
+    /// <summary>Creates a text field.</summary>
     public static InputDress StaffEntry(this Builder inInside, string inName, string inPlaceholder = "")
     {
         var entry = inInside.Entry(inName, inPlaceholder, StaffLook.TextSize, 20).Size(420, StaffLook.Control);
@@ -61,17 +61,17 @@ public static class StaffVerbs
         return entry;
     }
 
-    /// <summary>The small word above a control; lies over the control's own upper edge, 30 high.</summary>
+    /// <summary>Adds a small label above the control, 30 units high.</summary>
     public static T Labelled<T>(this T inControl, string inLabel) where T : Component
     {
         inControl.Inside().Text("Caption", inLabel, StaffLook.CaptionSize, 600, Look.InkSoft, TextAnchor.MiddleLeft).Edge(Anchor.Top, 30, inDistance: -32);
         return inControl;
     }
 
-    /// <summary>On is green.</summary>
+    /// <summary>Creates a switch, which is green when it is on.</summary>
     public static Toggle StaffSwitch(this Builder inInside, string inName, bool inIsOn = false) => inInside.Switch(inName, inIsOn, 40, StaffLook.Frame);
 
-    /// <summary>A thin slider. Values that can go either way fill from 0.</summary>
+    /// <summary>Creates a thin slider. If its values can be negative and positive, it is filled from 0.</summary>
     public static Slider StaffSlider(this Builder inInside, string inName, float inMin, float inMax)
     {
         var slider = inInside.Knob(inName, inMin, inMax, 8, 34).Size(400, 40);
@@ -80,8 +80,11 @@ public static class StaffVerbs
         return slider;
     }
 
-    /// <summary>Things one below the other, which scroll where there are many. Put them into <see cref="ScrollView.Content"/>, each with <c>.Edge(Anchor.Top, height)</c>.</summary>
-    /// <param name="inEnd">Free beside them, for the bar.</param>
+    /// <summary>
+    /// Creates a column of objects, which scrolls if there are many. Add them to
+    /// <see cref="ScrollView.Content"/>, each with <c>.Edge(Anchor.Top, height)</c>.
+    /// </summary>
+    /// <param name="inEnd">The free space beside the objects, for the scroll bar.</param>
     public static ScrollView StaffColumn(this Builder inInside, string inName, float inEnd, float inSpacing = 0)
     {
         var view = inInside.Scroll(inName);
@@ -92,7 +95,7 @@ public static class StaffVerbs
         return view;
     }
 
-    /// <summary>Thin and pale.</summary>
+    /// <summary>Makes a scroll bar thin and pale.</summary>
     public static void StaffBar(this ScrollBar inBar, float inFromEdge)
     {
         inBar.Edge(Anchor.Right, 8, 4, 4, inFromEdge).Get<Box>()!.Color = StaffLook.Page;
