@@ -2,9 +2,12 @@ namespace Norvel.Exercises;
 
 static class Alike
 {
-    /// <summary>Pupils can't tell apart what looks the same. So of equal answers as many are right as the question has.</summary>
-    /// <param name="inAll">All that hold an answer, this one among them.</param>
-    /// <param name="inGiven">How the answer in one of them looks; null where there is none.</param>
+    /// <summary>
+    /// Returns whether the answer in this piece is right. Answers that look alike are interchangeable: as many of them are right as the question asks
+    /// for.
+    /// </summary>
+    /// <param name="inAll">All pieces that hold an answer, including this one.</param>
+    /// <param name="inGiven">Returns how the answer in a piece looks; null if there is none.</param>
     /// <param name="inWanted">How the right answers look.</param>
     public static bool IsRight<T, TLook>(this T inPiece, IEnumerable<T> inAll, Func<T, TLook> inGiven, IEnumerable<TLook> inWanted) where T : class
     {

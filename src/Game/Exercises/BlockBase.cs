@@ -6,11 +6,11 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>A piece that answers are made of. Most show one field of the question.</summary>
+/// <summary>A piece of a question's answer, such as a word or a picture. Most pieces show one field of the question.</summary>
 public abstract class BlockBase : InGameAsset, IReadsWithChapter
 {
     const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;
-    /// <summary>However wide a piece is, its pulse makes it no wider than this: it has neighbours.</summary>
+    /// <summary>A pulse widens a piece by at most this many units, so that it doesn't cover its neighbours.</summary>
     const float WidestPulse = 40;
 
     bool isPulsing;
@@ -21,7 +21,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     public float duration = 0.2f;
     public float animScale = 1.1f;
     public Button? audioBtn;
-    /// <summary>What pulses while the piece speaks: its voice button, unless it glows as a whole.</summary>
+    /// <summary>The animation that runs while the piece speaks: that of its voice button, unless the whole piece glows.</summary>
     public AudioAnimation? audioAnimations { get => field ?? audioBtn?.Get<AudioAnimation>(); set; }
 
     /// <summary>How the piece looks in all its states.</summary>
@@ -31,23 +31,23 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
         internal set
         {
             dress = value;
-            // What operates the piece may have no box of its own.
+            // The control may have no box of its own. The focus ring then surrounds the face of the piece.
             if (Get<Control>() is { } control) control.Face = value.Face;
         }
     }
-    /// <summary>Null for pieces that are no field of their own, such as the words of a paragraph.</summary>
+    /// <summary>The field that the piece shows; null for pieces that show only a part of one, such as the words of a paragraph.</summary>
     public QuizFieldModel? Model { get; private set; }
 
     public virtual void Initialize(QuizFieldModel inQuizFieldModel) => Model = inQuizFieldModel;
 
-    /// <summary>Back to the idle look, without what listened to it: the piece goes back to the pool.</summary>
+    /// <summary>Restores the idle look and removes all event handlers, before the piece returns to the pool.</summary>
     public abstract void ResetBlock();
     /// <summary>Whether the piece, as the pupil left it, is part of a right answer.</summary>
     public abstract bool IsCorrect();
     /// <summary>Colours the piece by its correctness.</summary>
     public virtual void SetColor() { }
 
-    /// <summary>Grows and shrinks back. Further calls meanwhile are ignored, their callbacks too.</summary>
+    /// <summary>Lets the piece grow and shrink back once. Calls during this animation are ignored, together with their callbacks.</summary>
     public virtual void PlayAnimation(Action? inCallback = null)
     {
         if (isPulsing && TJSystem.IsRunning(Rect, JObType.Scale)) return;
@@ -59,9 +59,9 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
         });
     }
 
-    /// <summary>Moves into place with a hop.</summary>
-    /// <param name="inTarget">An anchored position.</param>
-    /// <returns>How many seconds that takes.</returns>
+    /// <summary>Moves the piece with a small hop.</summary>
+    /// <param name="inTarget">The anchored position to move to.</param>
+    /// <returns>The duration in seconds.</returns>
     public virtual float MoveToPlace(Vector2 inTarget, Action? inCallback = null)
     {
         Rect.Scale = Vector2.One;
@@ -78,14 +78,14 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     public void TweenTo(Vector2 inTarget, float inDuration, EaseType inEase, Action? inCallback = null) =>
         Rect.TweenAnchorPosition(inTarget, inDuration).SetEase(inEase).OnComplete(() => inCallback?.Invoke()).Play();
 
-    /// <summary>Taken into the hand: above everything else of the question, a little larger and turned.</summary>
+    /// <summary>Shows the piece as held: above everything else of the question, slightly larger and turned.</summary>
     protected void Lift()
     {
         ComeOut();
         Tilt();
     }
 
-    /// <summary>Out of whatever holds it, and seen where it was.</summary>
+    /// <summary>Moves the piece from its parent to the top level of the exercise. Its position on the screen stays the same.</summary>
     protected void ComeOut()
     {
         if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
@@ -101,16 +101,16 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
         Dress.State = PieceState.Held;
     }
 
-    /// <summary>As if a hand carried it there.</summary>
+    /// <summary>Moves the piece to a goal as if a hand carried it.</summary>
     internal void TravelTo(RectTransform inGoal, float inSeconds)
     {
         Lift();
-        // The finger that carries it is seen on it.
+        // The hand is drawn above the piece that it carries.
         if (IPlay.Current?.Hand.Object is { } hand && hand.Parent == Object.Parent) Object.SiblingIndex = hand.SiblingIndex;
         Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inGoal.ToWorld(inGoal.Center), inSeconds).Ease(EaseType.SineEaseInOut);
     }
 
-    /// <summary>Glides to an anchored position and lies straight there.</summary>
+    /// <summary>Moves the piece smoothly to an anchored position and turns it upright.</summary>
     internal void Settle(Vector2 inPlace)
     {
         Host.Tweens.Kill(Rect);
@@ -118,7 +118,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
         Straighten();
     }
 
-    /// <summary>Upright and of its own size again.</summary>
+    /// <summary>Turns the piece upright and restores its own size.</summary>
     protected void Straighten()
     {
         if (Rect.Scale != Vector2.One) Rect.ScaleTo(1, GlideSeconds);
@@ -141,13 +141,13 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
 
     public virtual void PlayAudioWithId(int inAudioId) => AudioSystem.PlayAudio(Application.GetAudioClip(inAudioId), audioAnimations, false);
 
-    /// <summary>Whatever else is heard goes on.</summary>
+    /// <summary>Stops the voice of this piece only. Other sounds continue.</summary>
     public void StopAudio()
     {
         if (audioAnimations != null) AudioSystem.StopAudio(audioAnimations);
     }
 
-    /// <summary>Shows the voice button exactly when there is a voice. The tap belongs to this binding alone.</summary>
+    /// <summary>Shows the voice button only if there is a voice, and replaces its click handler.</summary>
     protected void BindVoice(bool inHasVoice, Action inPlay)
     {
         if (audioBtn == null) return;
@@ -157,7 +157,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
         if (inHasVoice) audioBtn.OnClick += inPlay;
     }
 
-    /// <summary>For pieces that are their own voice button: there is nothing small to hit.</summary>
+    /// <summary>Lets a tap on the piece itself play its voice. For pieces without a separate voice button, which would be too small to hit.</summary>
     protected void BindTap(bool inHasVoice, Action inPlay)
     {
         audioBtn!.ClearClicks();

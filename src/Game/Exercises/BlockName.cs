@@ -1,6 +1,6 @@
 namespace Norvel.Exercises;
 
-/// <summary>The kinds of answer pieces. The numbers are stable.</summary>
+/// <summary>The kinds of answer pieces. Their numbers must not change.</summary>
 public enum BlockName
 {
     SelectablePhrase, DraggablePhrase, SquareSlot, ExpressionBlock, SelectableImage, SelectableNumber, DragImage, DragNumber, DragPhrase,

@@ -4,14 +4,14 @@ using Norvel.App;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Lends answer pieces to templates and keeps the idle ones. The one that has rested longest is lent first, so pieces come back
-/// in the order in which they were given back, and always under the name that they were asked for.
+/// A pool of answer pieces with one queue for each name. The piece that has been idle longest is lent first, so pieces come back in the order in
+/// which they were returned.
 /// </summary>
 public sealed class BlocksSystem : AppSystem
 {
     readonly Dictionary<BlockName, Queue<BlockBase>> idle = [];
 
-    /// <summary>Hands out a piece below a parent: an idle one, or a new one.</summary>
+    /// <summary>Returns an idle piece or creates one, below the given parent.</summary>
     public T GetBlock<T>(BlockName inName, SceneObject inParent) where T : BlockBase
     {
         while (idle.GetValueOrDefault(inName)?.TryDequeue(out var rested) == true)
@@ -42,7 +42,7 @@ public sealed class BlocksSystem : AppSystem
         }
     }
 
-    // What still moves would call back into the next question.
+    // Stops animations and routines first: their callbacks would otherwise run during the next question.
     void Rest(BlockBase inPiece)
     {
         Host.Tweens.KillTree(inPiece.Object);

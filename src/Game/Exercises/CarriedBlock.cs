@@ -4,32 +4,32 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>What takes carried pieces.</summary>
+/// <summary>A slot that takes carried pieces.</summary>
 public interface IPiecePlace
 {
-    /// <summary>A held piece would land here.</summary>
+    /// <summary>Highlights the slot while a held piece would fall into it.</summary>
     void ShowTarget(bool inIsTarget);
     void Attach(CarriedBlock inPiece);
-    /// <summary>The piece has gone elsewhere.</summary>
+    /// <summary>Called when the piece has left the slot.</summary>
     void Disconnect(CarriedBlock inPiece);
 }
 
-/// <summary>A piece that is carried from a <see cref="PieceTray"/> into places, and back.</summary>
+/// <summary>A piece that pupils drag from a <see cref="PieceTray"/> into slots, and back.</summary>
 public abstract class CarriedBlock : BlockBase, IDragBlock
 {
     DragBlock drag = null!;
     SlotFinder finder = null!;
 
-    /// <summary>Where it lies; null in the tray and in the hand.</summary>
+    /// <summary>The slot that holds the piece; null while the piece lies in the tray or is held.</summary>
     protected IPiecePlace? Place { get; private set; }
     public bool IsPlaced => Place != null;
-    /// <summary>Where the keyboard sends it on the screen, for places that hold several.</summary>
+    /// <summary>Returns the screen position to which the keyboard moves the piece, for slots that hold several pieces.</summary>
     protected Func<Vector2>? NextPlace { set => drag.nextPlace = value; }
-    /// <summary>The part of the piece that has to touch a place.</summary>
+    /// <summary>The size of the part of the piece that has to touch a slot.</summary>
     protected Vector2 TriggerSize { set => finder.AreaSize = value; }
     public virtual int ParentID => Model?.id ?? 0;
 
-    /// <summary>The piece left its place, or was let go beside all of them.</summary>
+    /// <summary>Raised when the piece returns to the tray: it was taken out of its slot, or dropped outside all slots.</summary>
     public event Action<BlockBase>? OnReturnToOptions;
 
     protected static T Make<T>(Builder inParent, string inName) where T : CarriedBlock, new()
@@ -40,7 +40,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         return piece;
     }
 
-    /// <summary>The piece can be carried from now on, and no longer tells the question that had it before.</summary>
+    /// <summary>Makes the piece draggable and removes the handlers of the previous question.</summary>
     protected void Listen()
     {
         drag.ClearListeners();
@@ -59,7 +59,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     {
         Object.GetUpwards<PieceTray>()?.Lend(this);
         Lift();
-        // The place is free at once: let go over it, the piece falls back into it.
+        // The slot becomes free at once, so that the piece falls back into it when it is dropped there.
         Place?.Disconnect(this);
         Place = null;
         finder.Begin();
@@ -76,14 +76,14 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         AudioSystem.Play(AudioList.MajorButtonClick);
     }
 
-    /// <summary>Out of the hand, should it still be there.</summary>
+    /// <summary>Ends a drag that is still under way.</summary>
     void LetGo()
     {
         drag.Cancel();
         finder.End();
     }
 
-    /// <param name="inHolder">It glides into the middle of this.</param>
+    /// <param name="inHolder">The part of the slot in whose middle the piece comes to rest.</param>
     internal void PutInto(IPiecePlace inPlace, Component inHolder)
     {
         LetGo();
@@ -95,19 +95,19 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         if (before != inPlace) before?.Disconnect(this);
     }
 
-    /// <summary>As if a hand carried it there.</summary>
+    /// <summary>Moves the piece to a slot as if a hand carried it.</summary>
     internal void TravelTo(Component inPlace, float inSeconds)
     {
         Object.GetUpwards<PieceTray>()?.Lend(this);
         TravelTo(inPlace.Rect, inSeconds);
     }
 
-    /// <summary>Pieces that look alike may change their places: nobody can tell them apart.</summary>
+    /// <summary>Whether the piece looks like that of another field. Such pieces may swap their slots, because pupils can't tell them apart.</summary>
     public bool IsLike(QuizFieldModel inField) => Model is { } mine && (mine.id == inField.id || (mine.iconA, mine.SignA) == (inField.iconA, inField.SignA));
 
     public override void SetColor() => Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 
-    /// <summary>Goes into the place where it belongs, if there is one.</summary>
+    /// <summary>Puts the piece into its right slot. A piece that belongs in no slot is marked as wrong.</summary>
     public void SetCorrectAnswer(IPiecePlace? inPlace)
     {
         if (inPlace == null)
@@ -126,7 +126,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         var before = Place;
         Place = null;
         Dress.State = PieceState.ToUse;
-        // As under a finger: the place is free and empty before the others hear of the piece, and make room by that.
+        // As in a drag, the piece leaves its slot first: the calls below then arrange the remaining pieces.
         ComeOut();
         before?.Disconnect(this);
         OnReturnToOptions?.Invoke(this);

@@ -4,17 +4,20 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The line between two joined pieces, wherever they lie. It bends on its way.</summary>
+/// <summary>The curved line between two joined pieces.</summary>
 public sealed class CurvedLineRenderer : BlockBase
 {
     PolyLine line = null!;
 
     public RectTransform? target1, target2;
-    /// <summary>Follows its ends in every frame.</summary>
+    /// <summary>Whether the line follows its two ends in every frame.</summary>
     public bool updateLine = true;
-    /// <summary>Between columns it is <see cref="Axis.Vertical"/>, between rows <see cref="Axis.Horizontal"/>; else the line is straight.</summary>
+    /// <summary>
+    /// <see cref="Axis.Vertical"/> for lines between columns, <see cref="Axis.Horizontal"/> for lines between rows. With <see cref="Axis.Both"/> the
+    /// line is straight.
+    /// </summary>
     public Axis axis;
-    /// <summary>Where it bends, from the middle of the line's own rectangle; half way when nothing is said.</summary>
+    /// <summary>The position of the bend, measured from the middle of the line's rectangle; null for half way between the ends.</summary>
     public float? midPoint;
 
     public static CurvedLineRenderer Build(Builder inParent)
@@ -47,7 +50,7 @@ public sealed class CurvedLineRenderer : BlockBase
             return;
         }
         Vector2[] points = [from, Bend(from), Bend(to), to];
-        // A line that stands still is not drawn again.
+        // Setting the points draws the line again, so unchanged points are not set.
         if (!line.Points.SequenceEqual(points)) line.Points = points;
     }
 
@@ -69,7 +72,7 @@ public sealed class CurvedLineRenderer : BlockBase
         Object.Active = false;
     }
 
-    // The next question gets a line as if it were new.
+    // Restores the defaults for the next question.
     void Forget()
     {
         target1 = target2 = null;

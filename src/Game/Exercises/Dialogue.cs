@@ -5,10 +5,10 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>Two who talk, and between them the bubble of the first, who stands where reading begins.</summary>
+/// <summary>Two characters who talk, with the speech bubble of the first one between them. The first character stands where reading begins.</summary>
 public sealed class Dialogue : Component
 {
-    /// <summary>How many times wider the bubble, and the way from the middle to the two, are drawn than stored.</summary>
+    /// <summary>Factors from stored to drawn values: for the width of the bubble, and for the distance of the characters from the middle.</summary>
     const float Wider = 1.45f, Outward = 1.12f;
     const float PictureShape = 0.876f, Between = 47, Corner = 28, TipSide = 44;
 
@@ -16,7 +16,7 @@ public sealed class Dialogue : Component
     float from, to;
     Box dialog = null!, dialogArrow = null!;
 
-    /// <summary>Holds what is said.</summary>
+    /// <summary>The speech bubble with its text.</summary>
     public CanvasGroup imageHolder = null!;
 
     public static Dialogue Build(Builder inInside)
@@ -37,8 +37,9 @@ public sealed class Dialogue : Component
         second.Show(inPictures?.iconB ?? 0);
     }
 
-    /// <summary>The bubble takes what the two leave, up to its own width.</summary>
-    /// <param name="inAside">How far authors moved it towards the end, as long as it lies over nobody.</param>
+    /// <summary>Places both characters and the bubble. The bubble fills the space between them, up to its stored width.</summary>
+    /// <param name="inAside">How far authors moved the bubble in reading direction. It is limited so that the bubble covers neither
+    /// character.</param>
     public void Arrange(in SelectableSettingsData inValues, float inPictureHeight, float inAside = 0)
     {
         var (reading, room) = (Reading.Chapter, Rect.Size);
@@ -64,13 +65,13 @@ public sealed class Dialogue : Component
         }
     }
 
-    /// <summary>Much is said: the bubble takes all that the two leave.</summary>
+    /// <summary>Gives the bubble all space between the characters, for long texts.</summary>
     public void Widen()
     {
         imageHolder.Size(to - from, Rect.Height).At(Reading.Chapter, Anchor.Center, (from + to) / 2);
     }
 
-    /// <summary>Gives the bubble the height that its words need, as far as there is room.</summary>
+    /// <summary>Gives the bubble the height that its text needs, limited to the available space.</summary>
     public void SetHeight(float inHeight, float inUp)
     {
         imageHolder.Rect.Height = MathF.Min(inHeight, Rect.Height);
@@ -78,13 +79,13 @@ public sealed class Dialogue : Component
         imageHolder.Rect.AnchoredPosition = imageHolder.Rect.AnchoredPosition with { Y = Math.Clamp(inUp, -free, free) };
     }
 
-    /// <summary>Without a bubble the words stay.</summary>
+    /// <summary>Shows or hides the bubble. Its text stays visible.</summary>
     public bool IsBubbleSeen
     {
         set
         {
             dialog.Object.Active = value;
-            // It points at somebody.
+            // The tip points at the first character.
             dialogArrow.Object.Active = value && first.Object.Active;
         }
     }

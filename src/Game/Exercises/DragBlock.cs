@@ -4,20 +4,20 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Moves its object with the finger; wherever it was taken, its own point comes under the finger on the way. With the keyboard the object goes the same way by
-/// itself: into the next free place tagged <see cref="SlotFinder.SlotTag"/>, and out of one back to where it was taken.
+/// Lets a finger drag its object. Wherever the pupil takes hold of the object, its centre moves under the finger on the way. The Enter and space keys
+/// move the object by themselves: into the next free area tagged <see cref="SlotFinder.SlotTag"/>, or from a slot back to where it was taken.
 /// </summary>
 public sealed class DragBlock : Control, IDragged
 {
     const float TravelSeconds = 0.3f;
-    /// <summary>After so long a way the finger holds the middle.</summary>
+    /// <summary>After a drag of this length, the centre of the object lies under the finger.</summary>
     const float GripWay = 120;
 
     Tween? travel;
     Vector2 home, grip;
 
     public Axis DragAxis;
-    /// <summary>Where the keyboard sends it on the screen, for pieces whose places hold several.</summary>
+    /// <summary>Returns the screen position to which the keyboard moves the object, for pieces whose slots hold several.</summary>
     public Func<Vector2>? nextPlace;
 
     public event Action? onDrag;
@@ -37,7 +37,7 @@ public sealed class DragBlock : Control, IDragged
         travel?.Kill();
         if (!IsPlaced) home = Rect.Position;
         IsOnDrag = true;
-        // It speaks, as after a tap.
+        // A piece speaks when it is taken, as after a tap.
         Get<BlockBase>()?.audioBtn?.Click();
         onDrag?.Invoke();
     }
@@ -59,7 +59,7 @@ public sealed class DragBlock : Control, IDragged
 
     public void OnDragEnd(PointerEvent inEvent)
     {
-        // Sent by the keyboard it would have no time to speak.
+        // A move by keyboard doesn't stop the voice, because it is too short to hear anything.
         if (IsOnDrag) Get<BlockBase>()?.StopAudio();
         End();
     }
@@ -105,7 +105,7 @@ public sealed class DragBlock : Control, IDragged
         });
     }
 
-    /// <summary>The piece was taken out of the hand; what the finger still does concerns it no more.</summary>
+    /// <summary>Ends the drag without a drop. Further movements of the finger are ignored.</summary>
     public void Cancel()
     {
         travel?.Kill();

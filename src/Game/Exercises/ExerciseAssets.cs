@@ -3,14 +3,15 @@ using Norvel.Templates;
 
 namespace Norvel.Exercises;
 
-/// <summary>Everything that exercises are made of, by name. A new kind of exercise is one line here, and one for each new kind of piece.</summary>
+/// <summary>Builds all exercises and their pieces by name. A new exercise kind needs one line here, and so does each new kind of piece.</summary>
 static class ExerciseAssets
 {
-    /// <param name="Missing">Says what the author of a question still has to do before it can be played; null when it can. It goes by what is stored.</param>
-    /// <param name="IsPlaced">For what pupils have to find on a picture: whether its author has shown where it lies.</param>
+    /// <param name="Missing">Returns what the author still has to do before the question can be played, judged by the stored data; null if nothing is
+    /// missing.</param>
+    /// <param name="IsPlaced">For exercises in which pupils find something on a picture: whether the author has marked its position.</param>
     sealed record Kind(Func<Builder, TemplateBase> Build, Func<QuestionModel, string?> Missing, Func<QuestionModel, bool>? IsPlaced = null);
 
-    /// <summary>By the references in "templates.json".</summary>
+    /// <summary>The exercise kinds by their references in "templates.json".</summary>
     static readonly Dictionary<string, Kind> Templates = new()
     {
         [nameof(SelectPhrasesTemplate)] = new(SelectPhrasesTemplate.Build, SelectPhrasesTemplate.Missing),
@@ -112,9 +113,9 @@ static class ExerciseAssets
 
     public static IEnumerable<string> References => Templates.Keys;
 
-    /// <summary>Why a kind can't be played that nobody has built, or that was built under another name.</summary>
+    /// <summary>Returns why an exercise kind can't be played: it doesn't exist, or it has another name here.</summary>
     /// <param name="inKnown">All references that "templates.json" names.</param>
-    /// <returns>Null when there is a line for it.</returns>
+    /// <returns>Null if the exercise kind exists.</returns>
     public static string? WhyUnknown(string inReference, IEnumerable<string> inKnown)
     {
         if (Templates.ContainsKey(inReference)) return null;
@@ -124,7 +125,7 @@ static class ExerciseAssets
 
     /// <returns>A sentence for the question's author; null when the question can be played.</returns>
     public static string? WhatIsMissing(string inReference, QuestionModel inQuestion) =>
-        // Pupils never see such a question.
+        // Pupils never see a question without fields.
         inQuestion.Fields.Count == 0 ? "It has no fields yet." : Templates[inReference].Missing(inQuestion);
 
     public static bool IsPlaced(string inReference, QuestionModel inQuestion) => Templates[inReference].IsPlaced?.Invoke(inQuestion) != false;

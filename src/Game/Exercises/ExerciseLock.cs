@@ -3,26 +3,29 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>Lies over a card whose pieces nobody may move or choose. What is too long for its room still scrolls, and <see cref="StillTells"/> says what can still be heard and seen from nearby.</summary>
+/// <summary>
+/// Covers a question card whose pieces must not be moved or chosen. Long content still scrolls, and parts with <see cref="StillTells"/> can still be
+/// heard or enlarged by a tap.
+/// </summary>
 public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IPointerClick, IDragged
 {
     ScrollView? held;
 
-    /// <summary>Nothing at all is handed on.</summary>
+    /// <summary>Whether the lock blocks everything, including scrolling and taps.</summary>
     public bool IsTight { get; set; }
 
     SceneObject Card => Object.Parent!;
 
     protected override void Draw(SKCanvas inCanvas, SKSize inSize, float inAlpha) { }
 
-    // These are pressed as ever, and the Tab key finds them.
+    // Scroll bars and the buttons of the question header stay free, so that pointer and Tab key still reach them.
     protected override bool Covers(Vector2 inLocal)
     {
         var place = Rect.ToWorld(inLocal);
         return IsTight || !Card.GetAll<ScrollBar>().Concat<Component>(Card.Get<QuestionCard>()!.questionHeader.Object.GetAll<Button>()).Any(part => part.Rect.Contains(place));
     }
 
-    // Seen from nearby, the whole card lies in one that scrolls.
+    // Returns the scroll view at a position. In the enlarged view of a question, this may be the one around the whole card.
     ScrollView? ViewAt(Vector2 inPlace) =>
         IsTight ? null : Card.GetAll<ScrollView>().LastOrDefault(view => view.Enabled && view.Rect.Contains(inPlace)) ?? Card.GetUpwards<ScrollView>();
 

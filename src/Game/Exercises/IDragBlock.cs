@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Norvel.Exercises;
 
-/// <summary>A piece that can lie in a place, as that place sees it.</summary>
+/// <summary>A piece that can lie in a slot, as the slot sees it.</summary>
 public interface IDragBlock
 {
-    /// <summary>What places compare; each kind of piece says what it is.</summary>
+    /// <summary>The number that slots compare to find the right piece. Its meaning depends on the kind of piece.</summary>
     int ParentID { get; }
-    /// <summary>Leaves its place.</summary>
+    /// <summary>Takes the piece out of its slot.</summary>
     void Disconnect();
     float MoveToPlace(Vector2 inTarget, Action? inCallback);
-    /// <param name="inSwap">Another piece takes its place.</param>
+    /// <param name="inSwap">Whether another piece takes over the slot.</param>
     void Disconnect(bool inSwap);
 }

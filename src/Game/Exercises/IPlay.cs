@@ -3,14 +3,14 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>What an exercise asks of the play around it.</summary>
+/// <summary>What an exercise needs from the system that plays it.</summary>
 public interface IPlay
 {
-    /// <summary>Seconds since the last frame in which the question could be answered.</summary>
+    /// <summary>Seconds since the last frame; 0 while the question can't be answered, such as behind a message.</summary>
     float QuestionDelta { get; }
-    /// <summary>Whether the situation of a question that is about to be seen comes before it.</summary>
+    /// <summary>Whether the pupil sees the situation of this question before the question itself.</summary>
     bool Precedes(QuestionModel inQuestion);
-    /// <summary>The Escape key leaves the exercise, or only what is open in it.</summary>
+    /// <summary>Sets whether the Escape key leaves the exercise or only closes what is open in it.</summary>
     void LeadOut(bool inLeavesExercise);
     /// <summary>Shows a picture as large as the screen allows.</summary>
     void Zoom(Picture inPicture);
@@ -18,10 +18,10 @@ public interface IPlay
     /// <summary>The hand that shows how an exercise is done.</summary>
     HandIndicator Hand { get; }
     void StartTutorial(QuestionModel inExercise);
-    /// <summary>Lends the hand to whoever shows something with it.</summary>
+    /// <summary>Moves the hand into a component that shows something with it.</summary>
     void SetIndicatorParent(Component inParent);
     void MoveAnimation(List<HandPosition> inPositions);
-    /// <summary>Lifts the hand above other layers until it is given back.</summary>
+    /// <summary>Draws the hand above other layers until <see cref="ResetIndicator"/>.</summary>
     void OverrideIndicatorOrder(int inOrder);
     void ResetIndicator();
 

@@ -4,20 +4,20 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>How long the magnifier lies on a picture that a tap enlarges.</summary>
+/// <summary>When a picture that can be enlarged shows a magnifier.</summary>
 public enum ZoomSign
 {
     UntilFoundOut,
     Always,
-    /// <summary>For pictures of which every corner is needed for the answer.</summary>
+    /// <summary>For pictures that must not be covered, because every corner is needed for the answer.</summary>
     Never,
 }
 
-/// <summary>Makes a picture one that can be seen from nearby: a tap on it does so. Until the pupil has found that out, a small magnifier on it calls for a tap.</summary>
+/// <summary>Enlarges a picture when the pupil taps it. A small magnifier invites the pupil to do so until a picture has been enlarged once.</summary>
 public sealed class ImageZoomElement : SceneBehaviour
 {
     const float Side = 64, Aside = 20;
-    /// <summary>The sign covers at most such a part of each side of the picture.</summary>
+    /// <summary>The magnifier covers at most this part of the height and width of a picture.</summary>
     const float MostCovered = 0.4f;
 
     sealed class Invitation
@@ -31,13 +31,13 @@ public sealed class ImageZoomElement : SceneBehaviour
 
     public Image imageSource = null!;
     public Button zoomButton = null!;
-    /// <summary>The sign that pulses.</summary>
+    /// <summary>The magnifier, which pulses.</summary>
     public RectTransform rectTransform = null!;
-    /// <summary>Seconds.</summary>
+    /// <summary>Duration of half a pulse, in seconds.</summary>
     public float duration = 0.5f;
     public Vector2 tweenValue = new(1.2f);
 
-    /// <summary>Whether nobody has zoomed a picture yet since the program began.</summary>
+    /// <summary>True until a picture is enlarged for the first time since the program started.</summary>
     public static bool Animate
     {
         get => GameHost.Current.Service<Invitation>().IsOn;
@@ -53,7 +53,7 @@ public sealed class ImageZoomElement : SceneBehaviour
     public static ImageZoomElement Build(Image inPicture, ZoomSign inSign = ZoomSign.UntilFoundOut)
     {
         var button = inPicture.Inside().Button("ZoomPicture", default, 28).Fill();
-        // The Tab key comes here after the question and the large button.
+        // The Tab key reaches this button after the question and the large button.
         button.Object.Add(new TabGroup { Order = 2 });
         var sign = button.Inside().Box("Sign", Look.Paper, 20).Size(Side, Side).At(Anchor.LowerLeft, Aside, Aside).Untouchable();
         (sign.Lip, sign.LipColor) = (6, Look.PaperLip);
@@ -76,8 +76,9 @@ public sealed class ImageZoomElement : SceneBehaviour
         Host.Tweens.Kill(rectTransform);
     }
 
-    /// <summary>On a small picture no sign is shown. A tap enlarges it all the same.</summary>
-    /// <param name="inGround">The sign lies in the corner of what is behind the picture, where it covers least of it.</param>
+    /// <summary>Adapts the button to the size of the picture. A small picture shows no magnifier, but a tap still enlarges it.</summary>
+    /// <param name="inGround">The size of the ground behind the picture. The magnifier lies in its corner, where it covers least of the
+    /// picture.</param>
     public void Fit(Vector2 inPicture, Vector2 inGround)
     {
         var around = (inPicture - inGround) / 2;

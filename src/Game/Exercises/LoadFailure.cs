@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Exercises;
 
-/// <summary>Tells the user that something of an exercise could not be made, for callers that don't deal with it themselves.</summary>
+/// <summary>Tells the user that a part of an exercise could not be created. For callers that don't handle the error themselves.</summary>
 static class LoadFailure
 {
     public static void Show(string inWhat, string inError)

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>A text to read in a room of its own. What doesn't fit scrolls, with the wheel, the finger or the keyboard.</summary>
+/// <summary>A text to read. If it is longer than its space, it scrolls by mouse wheel, finger or keyboard.</summary>
 public sealed class LongText : Component
 {
     const float BarRoom = 40;
@@ -23,7 +23,7 @@ public sealed class LongText : Component
         return view.Object.Add(new LongText { view = view, text = text });
     }
 
-    /// <param name="inReading">For texts that don't belong to a chapter.</param>
+    /// <param name="inReading">The reading direction, for texts that don't belong to a chapter.</param>
     public void Show(string inText, bool inIsMath = false, Reading? inReading = null)
     {
         ownReading = inReading;
@@ -48,10 +48,10 @@ public sealed class LongText : Component
 
     public float LineSpacing { set => text.SetLineSpacingSize(value); }
 
-    /// <summary>The height of the whole text at the present width.</summary>
+    /// <summary>The height of the whole text at its current width.</summary>
     public float Needs => text.Renderer.PreferredHeight;
 
-    /// <summary>To be called when its room has another size.</summary>
+    /// <summary>Arranges the text again. Call this when the available space has changed.</summary>
     public void Arrange()
     {
         view.Turn(Reading, 0);

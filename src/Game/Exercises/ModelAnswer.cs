@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>What authors would have answered, shown beside or in place of what the pupil wrote.</summary>
+/// <summary>The author's own answer, shown beside the pupil's text or in its place.</summary>
 public sealed class ModelAnswer : Component
 {
     const float Edge = 36, Mark = 50, TitleHeight = 56, SmallestText = 42;
@@ -27,7 +27,7 @@ public sealed class ModelAnswer : Component
         return model;
     }
 
-    /// <param name="inTitle">Stands above the text; else the tick stands beside it.</param>
+    /// <param name="inTitle">The heading above the text. Without one, a tick stands beside the text.</param>
     public void Show(string inText, bool inIsMath, string? inTitle = null)
     {
         var reading = Reading.Chapter;
@@ -43,14 +43,14 @@ public sealed class ModelAnswer : Component
             mark.At(reading, Anchor.UpperLeft, Edge - 8, -20 - (TitleHeight - Mark) / 2);
             text.Fill(Edge, 20 + TitleHeight, Edge, 20);
             text.Show(inText, inIsMath);
-            // A long one becomes smaller before it scrolls.
+            // A long text gets smaller letters before it scrolls.
             for (text.FontSize = textSize; text.Needs > text.Rect.Height && text.FontSize > SmallestText;) text.FontSize = MathF.Max(SmallestText, text.FontSize - 4);
             return;
         }
         mark.At(reading, Anchor.Left, Edge);
         text.Fill(reading, Edge + Mark + 24, 24, Edge, 24);
         text.Show(inText, inIsMath);
-        // A short one stands in the middle.
+        // A short text is centred vertically.
         var free = MathF.Max(0, (text.Rect.Height - text.Needs) / 2);
         text.Fill(reading, Edge + Mark + 24, 24 + free, Edge, 24 + free - 1);
         text.Arrange();

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>A row of pictures to take from, in a tray. Where there are more than it can show, buttons lead on.</summary>
+/// <summary>A tray with a row of pictures to take. If not all of them fit, two buttons scroll the row.</summary>
 public sealed class OptionScroller : SceneBehaviour
 {
     const float Edge = 14, Between = 24, ButtonSide = 88, ScrollSeconds = 0.3f;
@@ -34,7 +34,7 @@ public sealed class OptionScroller : SceneBehaviour
         return scroller;
     }
 
-    /// <summary>Begins with the first picture.</summary>
+    /// <summary>Arranges the pictures and scrolls to the first one.</summary>
     public void Initialize(Reading inReading)
     {
         reading = inReading;
@@ -46,9 +46,9 @@ public sealed class OptionScroller : SceneBehaviour
         var isLong = needed > Rect.Width - 2 * Edge;
         var edge = isLong ? Edge + ButtonSide + Between / 2 : Edge;
         scroll.Fill(edge, 0, edge, 0);
-        // What is seen whole may reach over its edge, with ticks and shadows.
+        // A row that fits is not clipped, because ticks and shadows may reach over its edge.
         scroll.Enabled = scroll.Get<ClipArea>()!.Enabled = isLong;
-        // Rounding must not push the last one into another row.
+        // The additional unit keeps rounding from pushing the last picture into another row.
         holder.Rect.Size = new Vector2(needed + 1, side);
         holder.Rect.AnchoredPosition = Vector2.Zero;
         holder.UpdateLayout();
@@ -60,14 +60,14 @@ public sealed class OptionScroller : SceneBehaviour
         ShowEnds();
     }
 
-    /// <summary>0 is where reading begins.</summary>
+    /// <summary>The scroll position from 0, where reading begins, to 1.</summary>
     float Position
     {
         get => reading.FromRight ? 1 - scroll.HorizontalPosition : scroll.HorizontalPosition;
         set => scroll.HorizontalPosition = reading.FromRight ? 1 - value : value;
     }
 
-    // The last picture that was seen is the first one then.
+    // Scrolls by so much that the last visible picture becomes the first one, or the reverse.
     void Scroll(int inWay)
     {
         var step = (scroll.Rect.Width - holder.Object.Children[0].Rect.Width - Between) / (holder.Rect.Width - scroll.Rect.Width);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The picture of a question: scenes are shown as they are, single things on a pale plate. A tap shows it larger.</summary>
+/// <summary>The picture of a question. Scenes fill the frame, single objects stand on a pale ground. A tap enlarges the picture.</summary>
 public sealed class PictureFrame : Component
 {
     const float Corner = 28, ThingPart = 0.74f;
@@ -23,7 +23,7 @@ public sealed class PictureFrame : Component
         return plate.Object.Add(new PictureFrame { plate = plate, image = image, zoom = zoom });
     }
 
-    /// <summary>As large as the room allows, in the shape of the picture.</summary>
+    /// <summary>Shows the picture as large as the space allows, in its own proportions.</summary>
     public bool Show(int inIconId, Vector2 inRoom)
     {
         if (inIconId > 0 && Application.GetChapterIcon(inIconId) is { } picture && picture.IsAlive())
@@ -34,7 +34,7 @@ public sealed class PictureFrame : Component
         return Show(inIconId);
     }
 
-    /// <returns>Whether there is such a picture; without one nothing is shown.</returns>
+    /// <returns>Whether the picture exists. If it doesn't, the frame is hidden.</returns>
     public bool Show(int inIconId)
     {
         var picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;

@@ -4,19 +4,21 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>Equal pieces in columns, however many there are and however little room: the way in which all kinds fit them in. Pieces of their own widths are for <see cref="PieceFlow"/>.</summary>
+/// <summary>Fits equally large pieces into columns, for all exercise kinds. Pieces of different widths use <see cref="PieceFlow"/>.</summary>
 public static class PieceColumns
 {
     const float BetweenColumns = 24, NarrowestGap = 12;
 
     static readonly Vector2 usual = new(BetweenColumns, 43);
 
-    /// <summary>Places all pieces around the middle. Rows keep their distance as long as there is room; then they move together, and at last all shrink.</summary>
-    /// <param name="inPieces">Holds nothing else. Its own width follows. Its padding moves them up or down as far as there is room.</param>
-    /// <param name="inRoom">What they may fill.</param>
-    /// <param name="inWidest">Texts become as wide as there is room, up to this. Without it pieces keep their proportions, as pictures need it.</param>
-    /// <param name="inApart">How far columns and rows stand apart where there is room.</param>
-    /// <returns>The scale; below 1 things became smaller than they were meant.</returns>
+    /// <summary>Centres all pieces. If the space is too low, the rows first move closer together, then all pieces shrink.</summary>
+    /// <param name="inPieces">Contains only the pieces. Its width is adapted, and its padding moves the pieces up or down as far as there is
+    /// space.</param>
+    /// <param name="inRoom">The space for the pieces.</param>
+    /// <param name="inWidest">The largest width of text pieces, which become as wide as the space allows. 0 keeps the proportions of the pieces, as
+    /// pictures need it.</param>
+    /// <param name="inApart">The distances between columns and between rows, if there is enough space.</param>
+    /// <returns>The scale; below 1, the pieces are smaller than designed.</returns>
     public static float Fit(this CustomGridLayout inPieces, Vector2 inRoom, int inColumns = 1, float inWidest = 0, Vector2? inApart = null)
     {
         var pieces = PiecesOf(inPieces);
@@ -27,11 +29,11 @@ public static class PieceColumns
         var gap = rows > 1 ? Math.Clamp((inRoom.Y - height) / (rows - 1), NarrowestGap, apart.Y) : 0;
         var scale = MathF.Min(1, inRoom.Y / (height + (rows - 1) * gap));
         var between = (inColumns - 1) * BetweenColumns;
-        // Lower texts don't have to become narrower, too.
+        // Dividing by the scale keeps the width of pieces that shrink only for lack of height.
         if (inWidest > 0) foreach (var piece in pieces) piece.Width = MathF.Min(inWidest / scale, (inRoom.X / scale - between) / inColumns);
         var columns = inColumns * pieces.Max(static piece => piece.Width);
         scale = MathF.Min(scale, inRoom.X / (columns + between));
-        // Smaller pieces stay together.
+        // Pieces that had to shrink stand as close together as possible.
         apart.X = scale < 1 || inColumns == 1 ? BetweenColumns : Math.Clamp((inRoom.X - columns) / (inColumns - 1), BetweenColumns, apart.X);
         var width = columns + (inColumns - 1) * apart.X;
         var free = MathF.Max(0, inRoom.Y / scale - height - (rows - 1) * gap) / 2;
@@ -46,7 +48,7 @@ public static class PieceColumns
         return scale;
     }
 
-    /// <summary>Pictures, numbers and the like: in as many rows as leave them largest.</summary>
+    /// <summary>Fits pictures, numbers and similar pieces into as many rows as leave them largest.</summary>
     public static void FitRows(this CustomGridLayout inPieces, Vector2 inRoom, Vector2 inApart)
     {
         var pieces = PiecesOf(inPieces);
@@ -64,18 +66,18 @@ public static class PieceColumns
         }
     }
 
-    /// <summary>Mixes pieces, but never into the order in which they were made: it may be the answer.</summary>
-    /// <param name="inMade">All that lie there.</param>
+    /// <summary>Shuffles the pieces, but never into the order in which they were created: that may be the answer.</summary>
+    /// <param name="inMade">All pieces in the layout, in the order of their creation.</param>
     public static void Mix(this CustomGridLayout inPieces, IReadOnlyList<BlockBase> inMade)
     {
         inPieces.Rect.ShuffleSiblingIndexes();
         if (inPieces.Object.Children.Select(static child => Look(child)).SequenceEqual(inMade.Select(static piece => Look(piece.Object)))) inPieces.Object.Children[0].SiblingIndex = inMade.Count - 1;
 
-        // Nobody can tell some of them apart.
+        // Returns the same text for pieces that look alike.
         static string Look(SceneObject inPiece) => inPiece.Get<BlockBase>()?.Model?.iconA + string.Join('|', inPiece.GetAll<Text>().Select(static text => text.Value));
     }
 
-    /// <summary>Arranges pieces anew; they glide from where they are to where they belong.</summary>
+    /// <summary>Arranges the pieces again and lets them glide from their old to their new positions.</summary>
     public static void Glide(this CustomGridLayout inPieces, Action inArrange)
     {
         var scale = inPieces.Rect.Scale;
@@ -83,7 +85,7 @@ public static class PieceColumns
         inArrange();
         foreach (var (child, position) in before)
         {
-            // A place that is kept open is there at once.
+            // A placeholder, which keeps a position free, moves without gliding.
             if (child.Get<BlockBase>() is not { } piece) continue;
             var place = child.Rect.AnchoredPosition;
             child.Rect.Position = position;

@@ -5,7 +5,9 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>Pieces in rows, such as the words and gaps of a text. Many of them shrink together as far as they can be read, then they scroll.</summary>
+/// <summary>
+/// Arranges pieces in rows, such as the words and gaps of a text. Too many pieces first shrink while they stay readable, then they scroll.
+/// </summary>
 public sealed class PieceFlow : SceneBehaviour
 {
     public const float BarRoom = 30;
@@ -13,23 +15,23 @@ public sealed class PieceFlow : SceneBehaviour
 
     ScrollView view = null!;
     float scale = 1;
-    // What the last piece reads; nothing at the beginning of a line.
+    // The text of the last piece; null at the beginning of a line.
     string? last;
 
     public CustomGridLayout pieces = null!;
-    /// <summary>That of the highest piece.</summary>
+    /// <summary>The height of the highest piece.</summary>
     public float rowHeight = 100;
-    /// <summary>Ticks reach over the edge of their piece. Where rows scroll, those of the first one are seen whole, too.</summary>
+    /// <summary>Whether the pieces show ticks, which reach over their edges. Rows that scroll then leave space for them.</summary>
     public bool hasTicks;
-    /// <summary>Several rows stand in the middle, too. Without this only a single one does, and others begin where reading begins.</summary>
+    /// <summary>Whether several rows are centred, too. Otherwise only a single row is, and several rows begin where reading begins.</summary>
     public bool isCentred;
-    /// <summary>Where all rows stand, however many there are, as for reading from the left.</summary>
+    /// <summary>The alignment of the rows, given as for reading from the left. It takes precedence over <see cref="isCentred"/>.</summary>
     public Alignment? alignment;
 
-    /// <summary>All pieces stand in their rows.</summary>
+    /// <summary>Raised when all pieces stand in their rows.</summary>
     public event Action? OnArranged;
 
-    /// <summary>Moves all rows up, or down, as far as there is room.</summary>
+    /// <summary>How far all rows are moved up, or down if negative. It is limited to the free space.</summary>
     public float Up { get; set; }
 
     public float Scale
@@ -56,10 +58,12 @@ public sealed class PieceFlow : SceneBehaviour
         view.VerticalBar!.Edge(inReading.Of(Anchor.Right), 14);
     }
 
-    /// <summary>Whatever a record says, there is a blank between words.</summary>
+    /// <summary>
+    /// Sets the distances between pieces and between rows. Words always keep a blank between them, even if the stored distance is smaller.
+    /// </summary>
     public void Spread(float inBetweenPieces, float inBetweenRows) => pieces.spacing = new Vector2(MathF.Max(inBetweenPieces, Blank), inBetweenRows);
 
-    /// <summary>Another text comes.</summary>
+    /// <summary>Prepares for the pieces of another text.</summary>
     public void BeginText()
     {
         pieces.joined.Clear();
@@ -68,8 +72,10 @@ public sealed class PieceFlow : SceneBehaviour
 
     public void BeginLine() => last = null;
 
-    /// <summary>No row begins with a point or a unit, or ends with an opened bracket.</summary>
-    /// <param name="inText">What the newest piece reads; empty for a gap.</param>
+    /// <summary>
+    /// Joins the newest piece with the one before it if no row may break between them, such as before a full stop or after an opening bracket.
+    /// </summary>
+    /// <param name="inText">The text of the newest piece; empty for a gap.</param>
     public void GoOn(string inText)
     {
         if (last != null && LineBreaks.BelongTogether(last, inText)) pieces.joined.Add(pieces.Object.Children[^1]);
@@ -78,9 +84,9 @@ public sealed class PieceFlow : SceneBehaviour
 
     public float WidestPiece => pieces.Object.Children.Select(static piece => piece.Rect.Width).Append(1).Max();
 
-    /// <summary>Finds the largest scale at which all rows are seen.</summary>
-    /// <param name="inLargest">More than 1 where a few pieces have the whole card.</param>
-    /// <returns>Whether there is one.</returns>
+    /// <summary>Sets the largest scale at which all rows fit.</summary>
+    /// <param name="inLargest">The largest scale to try. It is above 1 if a few pieces have the whole card for themselves.</param>
+    /// <returns>Whether all rows fit. Otherwise they scroll.</returns>
     public bool Fit(float inSmallest, float inLargest = 1)
     {
         for (scale = Math.Clamp(Rect.Width / WidestPiece, 1, inLargest); Arrange() > Rect.Height + 1; scale = MathF.Max(scale > 1 ? 1 : inSmallest, scale - Step))
@@ -88,13 +94,13 @@ public sealed class PieceFlow : SceneBehaviour
         return true;
     }
 
-    /// <summary>Scrolls a piece into sight.</summary>
+    /// <summary>Scrolls until the piece is visible.</summary>
     public void Reveal(BlockBase inPiece)
     {
         if (view.Enabled) view.Reveal(inPiece.Rect);
     }
 
-    /// <summary>Places the pieces anew, at the same scale.</summary>
+    /// <summary>Arranges the pieces again, at the same scale.</summary>
     public void UpdateLayout() => Arrange();
 
     float Arrange()
@@ -104,14 +110,14 @@ public sealed class PieceFlow : SceneBehaviour
         if (isLong) needed = Place(Rect.Width - BarRoom) + (hasTicks ? 2 * TickRoom : 0);
         view.Content.Height = MathF.Max(needed, Rect.Height);
         view.Enabled = isLong;
-        // What is seen whole may reach over its edge, with ticks and shadows.
+        // Rows that fit are not clipped, because ticks and shadows may reach over their edge.
         view.Get<ClipArea>()!.Enabled = isLong;
         if (!isLong) view.VerticalPosition = 1;
         OnArranged?.Invoke();
         return needed;
     }
 
-    /// <returns>The height of all rows.</returns>
+    /// <returns>The height that all rows need.</returns>
     float Place(float inWidth)
     {
         pieces.Rect.Scale = new Vector2(scale);
@@ -120,7 +126,7 @@ public sealed class PieceFlow : SceneBehaviour
         var needed = scale * (pieces.LineCount * (rowHeight + pieces.spacing.Y) - pieces.spacing.Y);
         var reading = new Reading(pieces.layout);
         pieces.alignment = alignment is { } place ? reading.Of(place) : isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
-        // The rows count from the middle of their rectangle, so it must have its height first.
+        // The layout places the rows around the middle of their rectangle, so its height must be set first.
         pieces.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
         var free = MathF.Max(0, Rect.Height - needed) / 2;
         pieces.padding.Y = Math.Clamp(Up, -free, free) / scale;

@@ -5,7 +5,10 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The tray that pieces are taken from, at the lower edge of the card. A held piece leaves a hole; once it lies elsewhere the tray closes up. Each piece has its own place to come back to.</summary>
+/// <summary>
+/// The tray at the lower edge of the card, from which pupils take pieces. A held piece leaves a hole, which closes when the piece lies elsewhere.
+/// Each piece returns to its own position.
+/// </summary>
 public sealed class PieceTray : SceneBehaviour
 {
     const float Edge = 24, SeveralRows = 232, SmallestInOneRow = 0.8f, Smallest = 0.62f;
@@ -15,20 +18,20 @@ public sealed class PieceTray : SceneBehaviour
     PieceFlow rows = null!;
     int? front;
 
-    /// <summary>Stands beside the exercise, where its kind puts it, in place of below it.</summary>
+    /// <summary>Whether the tray stands beside the exercise, where the exercise kind places it, and not below it.</summary>
     public bool isBeside;
-    /// <summary>How small the pieces may become beside the exercise before they scroll.</summary>
+    /// <summary>The smallest scale of the pieces in a tray beside the exercise. If they still don't fit, they scroll.</summary>
     public float smallest = Smallest;
-    /// <summary>Between its edge and the pieces.</summary>
+    /// <summary>The distance between the edge of the tray and the pieces.</summary>
     public float Margin { set => rows.Fill(value, value, value, value); }
     public void Spread(float inBetweenPieces, float inBetweenRows) => rows.Spread(inBetweenPieces, inBetweenRows);
     public float RowHeight { set => rows.rowHeight = value; }
-    /// <summary>What its widest piece needs where it stands beside the exercise.</summary>
+    /// <summary>The smallest width of a tray beside the exercise that holds its widest piece.</summary>
     public float LeastWidth => smallest * rows.WidestPiece + 2 * Edge + PieceFlow.BarRoom;
 
-    /// <summary>Nobody need arrange anything yet: see <see cref="Together"/>.</summary>
+    /// <summary>True while <see cref="Together"/> moves several pieces. They are arranged only at its end.</summary>
     public bool IsChanging { get; private set; }
-    /// <summary>New pieces go into this.</summary>
+    /// <summary>The container for new pieces.</summary>
     public CustomGridLayout Options => rows.pieces;
 
     public static PieceTray Build(Builder inInside)
@@ -44,7 +47,7 @@ public sealed class PieceTray : SceneBehaviour
 
     public void Turn(Reading inReading) => rows.Turn(inReading);
 
-    /// <summary>Mixes new pieces. All of them lie in the tray now.</summary>
+    /// <summary>Shuffles new pieces. Call this while all of them lie in the tray.</summary>
     public void Shuffle()
     {
         Keep(made);
@@ -64,7 +67,7 @@ public sealed class PieceTray : SceneBehaviour
         inOrder.AddRange(Options.Object.Children.Select(static child => child.Get<BlockBase>()!));
     }
 
-    /// <summary>One row if the pieces can be read then, else a higher tray.</summary>
+    /// <summary>Fits the pieces into one row if they stay readable there, otherwise into a higher tray.</summary>
     public void Fit()
     {
         if (isBeside)
@@ -78,7 +81,7 @@ public sealed class PieceTray : SceneBehaviour
         rows.Fit(Smallest);
     }
 
-    /// <summary>The piece is taken into the hand.</summary>
+    /// <summary>Shows a hole where the piece lies that is being taken.</summary>
     public void Lend(BlockBase inPiece)
     {
         hole.Rect.Position = inPiece.Rect.Position;
@@ -86,17 +89,17 @@ public sealed class PieceTray : SceneBehaviour
         hole.Object.Active = true;
     }
 
-    /// <summary>The piece flies to a place by itself: over the tray and not from under it.</summary>
+    /// <summary>Moves the tray behind the slots, so that a piece that flies into a slot by itself is not hidden by the tray.</summary>
     internal void LetFly()
     {
         front ??= Object.SiblingIndex;
         Object.SiblingIndex = 0;
     }
 
-    /// <summary>The piece glides back to where it lay.</summary>
+    /// <summary>Returns a piece to the tray, where it glides to its old position.</summary>
     public void TakeBack(BlockBase inPiece)
     {
-        // Over the places again.
+        // The tray lies in front of the slots again.
         if (front is { } index) Object.SiblingIndex = index;
         inPiece.Object.SetParent(Options.Object, inKeepPlace: true);
         var place = order.IndexOf(inPiece);
@@ -104,7 +107,7 @@ public sealed class PieceTray : SceneBehaviour
         CloseUp();
     }
 
-    /// <summary>Many pieces come and go: everything finds its place once, at the end.</summary>
+    /// <summary>Moves many pieces at once and arranges them only once, at the end.</summary>
     public void Together(Action inChange, Action inArrange)
     {
         IsChanging = true;

@@ -2,14 +2,14 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>A place for one carried piece. What lay there goes back to the others.</summary>
+/// <summary>A slot for one carried piece. When another piece takes the slot, the previous one returns to the tray.</summary>
 public abstract class PlaceBlock : BlockBase, IPiecePlace
 {
     public event Action? OnAttach;
 
     public CarriedBlock? Block { get; private set; }
     public bool IsConnected => Block != null;
-    /// <summary>Pieces lie in the middle of it.</summary>
+    /// <summary>The part of the slot in whose middle the piece lies.</summary>
     public virtual Component Holder => this;
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)
@@ -32,7 +32,7 @@ public abstract class PlaceBlock : BlockBase, IPiecePlace
         if (Block == inPiece) ResetState();
     }
 
-    /// <summary>Forgets its piece, wherever that is.</summary>
+    /// <summary>Marks the slot as empty, without moving the piece that it held.</summary>
     public void ResetState()
     {
         Block = null;
@@ -40,7 +40,7 @@ public abstract class PlaceBlock : BlockBase, IPiecePlace
         Changed();
     }
 
-    /// <summary>A piece has come or gone.</summary>
+    /// <summary>Called after a piece was placed or removed.</summary>
     protected virtual void Changed() { }
 
     public void ShowTarget(bool inIsTarget)

@@ -3,8 +3,8 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Pieces to carry from a tray into places, one into each. A kind of this sort offers them (<see cref="Offer"/>, <see cref="MakePlace"/>;
-/// or it makes its own and adds them) and says where the places are; everything about the answer is done here.
+/// The base of exercises in which pupils drag pieces from a tray into slots, one into each. A subclass creates pieces and slots (mostly with <see
+/// cref="Offer"/> and <see cref="MakePlace"/>) and arranges the slots. Everything about the answer is done here.
 /// </summary>
 public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece : CarriedBlock where TPlace : PlaceBlock
 {
@@ -13,7 +13,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
 
     public PieceTray options = null!;
 
-    /// <summary>A piece in the tray that shows a field, with its voice.</summary>
+    /// <summary>Adds a piece for a field to the tray, and its voice to those that are read aloud.</summary>
     protected TPiece Offer(BlockName inName, QuizFieldModel inField)
     {
         var piece = Take<TPiece>(inName, options.Options);
@@ -23,7 +23,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         return piece;
     }
 
-    /// <summary>A place where the piece of that field belongs.</summary>
+    /// <summary>Creates the slot where the piece of a field belongs.</summary>
     protected TPlace MakePlace(BlockName inName, Component inParent, QuizFieldModel inField)
     {
         var slot = Take<TPlace>(inName, inParent);
@@ -55,7 +55,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         ArrangePlaces();
     }
 
-    /// <summary>Places may have other sizes now.</summary>
+    /// <summary>Called when slots may have changed their sizes.</summary>
     protected virtual void ArrangePlaces() { }
 
     protected abstract bool Belongs(TPiece inPiece, TPlace inSlot);
@@ -94,10 +94,12 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         pieces.Clear();
     }
 
-    /// <summary>One piece goes into a place, and back. Where there are others it is a wrong one: the question is still the pupil's own.</summary>
+    /// <summary>
+    /// Puts one piece into a slot and takes it back. If possible it is a wrong piece, so that the tutorial doesn't reveal the answer.
+    /// </summary>
     protected override List<HandPosition> ShowHow()
     {
-        // Some may have been scrolled out of sight.
+        // Pieces that are scrolled out of view can't be shown.
         var seen = pieces.FindAll(static piece => !SlotFinder.IsHidden(piece.Rect));
         if (slots.Count == 0 || seen.Count == 0) return [];
         var slot = slots[0];

@@ -6,14 +6,14 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>The card that a question is seen on: its header, what plays it, and a kind word in place of one that can't be shown.</summary>
+/// <summary>The card that shows a question: its header, the exercise and, for a question that can't be shown, a friendly message.</summary>
 public sealed class QuestionCard : SceneBehaviour
 {
     bool isOnTutorial;
 
     public RectTransform templateHolder = null!;
     public QuestionHeader questionHeader = null!;
-    /// <summary>Lies over the exercise while a tutorial runs or its answer is shown.</summary>
+    /// <summary>Covers the exercise while a tutorial runs or the right answer is shown.</summary>
     public ExerciseLock exerciseLock = null!;
     public SceneObject brokenMessage = null!;
     public TumboFigure brokenTumbo = null!;
@@ -44,9 +44,12 @@ public sealed class QuestionCard : SceneBehaviour
         Unlock();
     }
 
-    /// <summary>For kinds with tools beside the question, before they place their pieces: a question that has less room is higher.</summary>
-    /// <param name="inEndRoom">What the texts leave free for them.</param>
-    /// <param name="inNote">What the question is just now, in brackets behind it.</param>
+    /// <summary>
+    /// Leaves space beside the question for the tools of some exercise kinds. Call this before the pieces are placed, because a question with less
+    /// width becomes higher.
+    /// </summary>
+    /// <param name="inEndRoom">The width that the texts leave free at the end of their lines.</param>
+    /// <param name="inNote">What is shown at the moment, such as the correction of an exam. It stands in brackets after the question.</param>
     public void LeaveRoom(float inEndRoom, string inNote = "")
     {
         questionHeader.LeaveRoom(inEndRoom, inNote);
@@ -61,7 +64,7 @@ public sealed class QuestionCard : SceneBehaviour
         Unlock();
     }
 
-    /// <summary>In place of a question that can't be shown.</summary>
+    /// <summary>Shows a message in place of a question that can't be shown.</summary>
     public void ShowBroken()
     {
         questionHeader.Object.Active = false;
@@ -78,10 +81,10 @@ public sealed class QuestionCard : SceneBehaviour
         if (!isOnTutorial) exerciseLock.Object.Active = false;
     }
 
-    /// <summary>While the hand shows how it is done, nobody else touches the pieces.</summary>
+    /// <summary>Blocks all input to the card while the hand shows how the exercise is solved.</summary>
     public void LockForTutorial(bool inIsOn) => isOnTutorial = exerciseLock.IsTight = exerciseLock.Object.Active = inIsOn;
 
-    /// <summary>A story has a title of its own in the place of the question.</summary>
+    /// <summary>Shows or hides the header. A story has a title of its own instead.</summary>
     public void EnableMainQuestion(bool inState)
     {
         questionHeader.Object.Active = inState;

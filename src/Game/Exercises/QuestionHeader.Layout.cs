@@ -36,7 +36,8 @@ partial class QuestionHeader
         return (button, button.Object.Add<AudioAnimation>());
     }
 
-    // Whatever is missing leaves its room to the others. How wide the question may be decides how high it is, and all below follows.
+    // Places texts and voice buttons. Missing parts leave their space to the others. The width of the question determines its height, and everything
+    // below follows.
     void Arrange()
     {
         var reading = Reading.Chapter;
@@ -49,7 +50,7 @@ partial class QuestionHeader
         }
         Place(reading, mainQuestionTxt, start, 0, Height);
         var question = mainQuestionTxt.Renderer;
-        // In one line it may be a little smaller than usual.
+        // A question that fits on one line when it is slightly smaller counts as one line.
         var isOneLine = question.Value.AsSpan().Trim().IndexOf('\n') < 0 && 0.88f * question.PreferredWidth <= question.Rect.Width;
         // Two lines need more room than one, and so do vowel marks.
         var isHigh = !isOneLine || ArabicText.HasMarks(question.Value);

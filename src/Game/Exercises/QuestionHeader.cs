@@ -4,13 +4,15 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>The texts of a question with their voices, in the upper part of its card.</summary>
+/// <summary>The upper part of a question card: the texts of the question with their voices.</summary>
 public sealed partial class QuestionHeader : SceneBehaviour
 {
     SoundClip? mainQuestionAudioClip, subQuestionAudioClip;
     float endRoom;
 
-    /// <summary>By how much it is higher than usual: a long question stays as large as its answers. The pieces begin further down.</summary>
+    /// <summary>
+    /// How much higher the header is than usual. A long question makes the header grow, so that its letters stay as large as those of the answers.
+    /// </summary>
     public float Growth { get; private set; }
 
     public MultiStyleText mainQuestionTxt = null!, subQuestionTxt = null!;
@@ -31,7 +33,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
         Arrange();
     }
 
-    /// <summary>See <see cref="QuestionCard.LeaveRoom"/>, which moves the pieces along.</summary>
+    /// <summary>Called by <see cref="QuestionCard.LeaveRoom"/>, which also moves the pieces.</summary>
     internal void LeaveRoom(float inEndRoom, string inNote)
     {
         endRoom = inEndRoom;
@@ -55,7 +57,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
         inText.SetText(TurnParentheses(inValue ?? ""), inKind, Reading.Chapter.Layout);
     }
 
-    /// <summary>Some older texts were stored with their parentheses the wrong way round. "1) Read (twice)" was not.</summary>
+    /// <summary>Corrects older texts that were stored with swapped parentheses. A text such as "1) Read (twice)" stays as it is.</summary>
     internal static string TurnParentheses(string inText)
     {
         if (inText.IndexOf(')') >= inText.IndexOf('(') || inText.LastIndexOf(')') > inText.LastIndexOf('(')) return inText;
@@ -73,7 +75,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
         return Application.GetAudioClip(inVocalId);
     }
 
-    /// <summary>Both lines are the first to be heard when the question reads itself aloud.</summary>
+    /// <summary>Adds the voices of both texts to the list of clips, before those of the pieces.</summary>
     public void AddVoices()
     {
         foreach (var (clip, button) in new[] { (mainQuestionAudioClip, audioAnimationQuestion), (subQuestionAudioClip, audioAnimationSubQuestion) })
@@ -84,7 +86,7 @@ public sealed partial class QuestionHeader : SceneBehaviour
         }
     }
 
-    /// <param name="isQuestion">The main text, else the second one.</param>
+    /// <param name="isQuestion">True for the main text, false for the second one.</param>
     public void PlayAudio(bool isQuestion)
     {
         Host.Log.Info(isQuestion ? "Play Audio Clip Main Question " : "Play Audio Clip SubQuestion");

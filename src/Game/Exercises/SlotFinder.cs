@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Tells a held piece where it would land: of the places tagged "Slot" that its trigger area touches, the nearest.
-/// What was scrolled out of sight doesn't count.
+/// Finds the slot where a held piece would land: of all areas tagged "Slot" that its trigger area touches, the nearest one. Slots that are scrolled
+/// out of view are ignored.
 /// </summary>
 public sealed class SlotFinder : Component, ITriggered
 {
@@ -16,7 +16,7 @@ public sealed class SlotFinder : Component, ITriggered
 
     public Vector2 AreaSize { set => area.Size = value; }
     public SceneObject? Target { get; private set; }
-    /// <summary>The place before and the place now.</summary>
+    /// <summary>Raised when another slot becomes the target, with the previous and the new one.</summary>
     public event Action<SceneObject?, SceneObject?>? OnTargetChanged;
 
     public static SlotFinder AddTo(SceneObject inPiece)
@@ -44,7 +44,7 @@ public sealed class SlotFinder : Component, ITriggered
         Change(nearest);
     }
 
-    /// <summary>Ends the search and returns where the piece was let go.</summary>
+    /// <summary>Ends the search and returns the slot below the piece; null if there is none.</summary>
     public SceneObject? End()
     {
         Seek();

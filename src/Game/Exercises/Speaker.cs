@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>Somebody who takes part in a talk: a head, or a thing, that looks over a hill. Scenes fill the frame.</summary>
+/// <summary>A character in a dialogue. The picture of a head or an object stands behind a hill, a scene fills the frame.</summary>
 public sealed class Speaker : Component
 {
     const float Corner = 28;
@@ -25,7 +25,7 @@ public sealed class Speaker : Component
         return speaker;
     }
 
-    /// <returns>Whether there is such a picture; without one nobody is seen.</returns>
+    /// <returns>Whether the picture exists. Without one, the character is hidden.</returns>
     public bool Show(int inIconId) => Show(inIconId > 0 ? Application.GetChapterIcon(inIconId) : null);
 
     public bool Show(Picture? inPicture)
@@ -42,7 +42,7 @@ public sealed class Speaker : Component
         light.Object.Active = hill.Object.Active = !isScene;
         if (isScene)
         {
-            // As high as the frame: what is too wide is cut off at both sides.
+            // The scene is as high as the frame. If it is too wide, both sides are cut off.
             picture.Size(inSize.Y * shown!.Width / shown.Height, inSize.Y).At(Anchor.Center);
             return;
         }
@@ -50,7 +50,7 @@ public sealed class Speaker : Component
         light.Corner = 0.37f * width;
         light.Size(0.74f * width, 0.74f * width).At(Anchor.Center, 0, 0.05f * height);
         picture.Size(0.62f * width, 0.62f * width).At(Anchor.Bottom, 0, 0.13f * height);
-        // Part of a large circle.
+        // The hill is the top of a large circle.
         hill.Corner = 2 * width;
         hill.Size(4 * width, 4 * width).At(Anchor.Bottom, 0, 0.18f * height - 4 * width);
     }

@@ -1,6 +1,6 @@
 namespace Norvel.Exercises;
 
-/// <summary>Marks what only tells or shows something, such as a voice or a magnifier: it is pressed as ever though its card is solved.</summary>
+/// <summary>Marks a part that only plays a voice or enlarges a picture. A tap on it still works while the question card is locked.</summary>
 public sealed class StillTells : Component
 {
     public required Action Press { get; init; }

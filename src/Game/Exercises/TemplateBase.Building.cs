@@ -2,22 +2,22 @@ using Norvel.App;
 
 namespace Norvel.Exercises;
 
-// How the pieces of a question come and go.
+// Creates the pieces of a question and returns them to the pool.
 partial class TemplateBase
 {
     readonly List<(BlockName name, BlockBase piece)> pieces = [];
-    // From the first piece until the question is seen; the screen is locked that long.
+    // True from the first piece until the question is visible. The screen is locked during that time.
     bool isAppearing;
 
-    /// <summary>Takes the pieces that the question needs and prepares them.</summary>
+    /// <summary>Takes the pieces that the question needs from the pool and prepares them.</summary>
     protected abstract void Build();
-    /// <summary>All pieces are there: put them in their places.</summary>
+    /// <summary>Arranges the pieces. Called when all of them exist.</summary>
     public abstract void GenerateCompleted();
 
-    /// <summary>Seconds in which the finished question appears. It can be answered meanwhile.</summary>
+    /// <summary>How many seconds the finished question takes to fade in. It can be answered during that time.</summary>
     protected virtual float FadeIn => 0;
 
-    /// <summary>A piece below a parent, idle and bare. It goes back by itself when the question ends.</summary>
+    /// <summary>Takes an idle piece from the pool and puts it below a parent. It returns to the pool when the question ends.</summary>
     protected internal T Take<T>(BlockName inName, Component inParent) where T : BlockBase
     {
         var piece = Need<BlocksSystem>().GetBlock<T>(inName, inParent.Object);
@@ -25,7 +25,7 @@ partial class TemplateBase
         return piece;
     }
 
-    /// <summary>Nobody needs the piece any more, though the question goes on.</summary>
+    /// <summary>Returns a piece to the pool while the question continues.</summary>
     protected void GiveBack(BlockBase inPiece)
     {
         var taken = pieces.Find(taken => taken.piece == inPiece);
@@ -33,7 +33,7 @@ partial class TemplateBase
         Need<BlocksSystem>().RestoreBlocks(taken.name, [inPiece]);
     }
 
-    /// <summary>The whole screen takes no input and the template is not seen until the last piece has its place.</summary>
+    /// <summary>Builds the question. The exercise stays hidden and the whole screen takes no input until the last piece is in place.</summary>
     void Generate()
     {
         StopBuilding();
@@ -47,7 +47,7 @@ partial class TemplateBase
             if (ExerciseAssets.WhatIsMissing(GetType().Name, Question) is { } missing) throw Unplayable(missing);
             Build();
             GenerateCompleted();
-            // However far somebody has read the question before.
+            // A question begins at the top, even if the pupil scrolled it before.
             foreach (var view in Object.GetAll<ScrollView>(inInactive: true).Where(static view => view.Vertical)) view.VerticalPosition = 1;
         }
         catch (Exception error)
@@ -59,7 +59,7 @@ partial class TemplateBase
         Appear();
     }
 
-    // Whoever knows the answer already need not wait until the last piece is quite there.
+    // Input is possible at once: pupils who know the answer needn't wait for the end of the fade-in.
     void Appear()
     {
         if (FadeIn > 0) CanvasGroup.FadeTo(1, FadeIn);
@@ -73,7 +73,7 @@ partial class TemplateBase
         Application.Interactive = true;
         IsReady = true;
         OnReady?.Invoke();
-        // A tutorial has begun, or somebody has asked for another question. Behind its situation the question is silent.
+        // A handler may have started a tutorial or opened another question. A question that is still hidden by its situation stays silent.
         if (IsReady && !isInTutorial && IPlay.Current?.Precedes(Question) != true) ReadAloud();
     }
 
@@ -93,14 +93,14 @@ partial class TemplateBase
         Application.Interactive = true;
     }
 
-    // The next scene has a lock of its own.
+    // The screen lock belongs to the scene, so the next scene's lock must not be released from here.
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
         isAppearing = false;
     }
 
-    /// <summary>Gives every piece back to the pool.</summary>
+    /// <summary>Returns all pieces to the pool.</summary>
     public virtual void RemoveBlocks()
     {
         var blocks = Application.GetSystem<BlocksSystem>();

@@ -3,21 +3,21 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-// The hand that shows a new kind of exercise.
+// The tutorial: a hand shows how a new exercise kind is solved.
 partial class TemplateBase
 {
     bool isInTutorial;
 
     /// <summary>
-    /// Where the hand goes on the screen, and what it does there, from the first place to the last and then from the start
-    /// again. A kind that names no place is never shown.
+    /// Returns the screen positions to which the hand moves, with its actions there. The hand repeats them from the start. Exercise kinds that return
+    /// none have no tutorial.
     /// </summary>
     protected virtual List<HandPosition> ShowHow() => [];
 
-    /// <summary>Where the finger touches a thing without covering what is read on it.</summary>
+    /// <summary>Returns a point near the lower edge of a piece, where the hand doesn't cover its text.</summary>
     protected static Vector2 LowerEdge(Component inPiece) => inPiece.Rect.ToWorld(inPiece.Rect.Center + new Vector2(0, inPiece.Rect.Min.Y * 0.6f));
 
-    /// <summary>Shows how it is done to a pupil who meets this kind for the first time.</summary>
+    /// <summary>Shows the tutorial to a pupil who sees this exercise kind for the first time.</summary>
     public virtual void PlayTutorial()
     {
         if (IPlay.Current is not { } play || ShowHow() is not { Count: > 0 } path) return;
@@ -27,7 +27,7 @@ partial class TemplateBase
         play.MoveAnimation(path);
     }
 
-    /// <summary>Undoes what the tutorial did to the pieces.</summary>
+    /// <summary>Ends the tutorial and undoes what it did to the pieces.</summary>
     public virtual void StopTutorial()
     {
         isInTutorial = false;

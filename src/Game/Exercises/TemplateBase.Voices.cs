@@ -4,21 +4,21 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-// Voice clips: of the question as a whole, and those of its pieces in reading order.
+// The voice clips of the question as a whole, and those of its pieces in reading order.
 partial class TemplateBase
 {
     protected readonly List<(SoundClip? clip, AudioAnimation? button)> audioClips = [];
 
-    /// <summary>The template's own voice button.</summary>
+    /// <summary>The exercise's own voice button.</summary>
     public AudioAnimation? audioAnimations;
 
-    /// <summary>Adds a clip to those that are heard one after the other, with the button that pulses meanwhile, where there is one.</summary>
+    /// <summary>Adds a clip to those that are played one after the other, and the button that pulses meanwhile, if there is one.</summary>
     protected void AddVoice(int inAudioId, AudioAnimation? inButton = null)
     {
         if (inAudioId > 0) audioClips.Add((Application.GetAudioClip(inAudioId), inButton));
     }
 
-    /// <summary>The button is there exactly when there is a voice, which is also one of those that are heard in turn.</summary>
+    /// <summary>Shows the button only if there is a voice, and adds that voice to those that are played one after the other.</summary>
     protected void BindVoice(Button inButton, int inAudioId)
     {
         inButton.ClearClicks();
@@ -30,14 +30,14 @@ partial class TemplateBase
         AddVoice(inAudioId, pulse);
     }
 
-    /// <summary>Some kinds are silent until something is pressed, whatever their question wants.</summary>
+    /// <summary>False for exercise kinds that stay silent until the pupil presses something, even if the question is to be read aloud.</summary>
     protected virtual bool SpeaksByItself => true;
 
-    /// <summary>For children who can't read yet: first the lines of the question, then its pieces.</summary>
+    /// <summary>Reads the question aloud for children who can't read yet: first the lines of the header, then the pieces.</summary>
     public void ReadAloud()
     {
         if (!Question.isAutoPlay || !SpeaksByItself) return;
-        // Whatever was heard since the question came has emptied the list.
+        // Empties and refills the list, because other sounds since the question appeared have changed it.
         AudioSystem.ClearAudioClipsList();
         Object.GetUpwards<QuestionCard>()?.questionHeader.AddVoices();
         PlayAudioClips();
@@ -55,7 +55,7 @@ partial class TemplateBase
     }
 
     public virtual void StopAllAudioClips() => AudioSystem.StopAllAudio();
-    /// <summary>For templates with a player of their own.</summary>
+    /// <summary>Stops the player of exercises that have one of their own.</summary>
     public virtual void StopAudioSource() { }
     public virtual void PlayAudio(int inAudioId) => PlayAudio(inAudioId, audioAnimations);
 

@@ -6,26 +6,29 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Shows one question, takes the answer and judges it. The object is used again for every later question of its kind.
-/// A new kind says what its question must hold (the static <c>Missing</c> in <see cref="ExerciseAssets"/>), which pieces it is made of (<see cref="Build"/>), lays them out (<see cref="GenerateCompleted"/>) and judges them;
-/// waiting, hiding and locking meanwhile, voices, and giving the pieces back are done here.
+/// Shows one question, takes the pupil's answer and judges it. All questions of an exercise kind use the same object, one after the other. A new kind
+/// defines what its questions must contain (the static <c>Missing</c> in <see cref="ExerciseAssets"/>), creates the pieces (<see cref="Build"/>),
+/// arranges them (<see cref="GenerateCompleted"/>) and judges them. This class does the rest: it hides the exercise and locks the screen until the
+/// question is ready, plays the voices and returns the pieces to the pool.
 /// </summary>
 public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
 {
     CanvasGroup? group;
 
-    /// <summary>The template cannot show its question. The screen is unlocked by then: the host may go on to another one.</summary>
+    /// <summary>
+    /// Raised when the question can't be shown, with the reason. The screen is already unlocked, so the handler may open another question.
+    /// </summary>
     public event Action<string>? OnError;
-    /// <summary>The question is seen and can be answered; corrections asked for earlier can be shown now.</summary>
+    /// <summary>Raised when the question is visible and can be answered. From now on its right answer can be shown, too.</summary>
     public event Action? OnReady;
 
     public QuestionModel Question { get; private set; } = null!;
     public AppSection Section { get; private set; }
     public TemplateModel Model { get; private set; } = null!;
     public bool IsReady { get; private set; }
-    /// <summary>Where the pieces go: the question card below its header.</summary>
+    /// <summary>The container for the pieces: the question card below its header.</summary>
     public CanvasGroup Area { get; internal set; } = null!;
-    /// <summary>Whether an exam has its right answers to show.</summary>
+    /// <summary>Whether an exam can show right answers for this question.</summary>
     public bool HasCorrection { get; protected set; }
 
     public TemplateType TemplateType => Model.type;
@@ -34,47 +37,47 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     public CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
 
     protected bool IsEditor => Section == AppSection.Editor;
-    /// <summary>The direction of the exercise's language, whatever the program speaks.</summary>
+    /// <summary>The writing direction of the exercise's language, which may differ from that of the program.</summary>
     protected static LayoutType Direction => Reading.Chapter.Layout;
 
-    /// <summary>The second font in which a field is shown, where it names one.</summary>
+    /// <summary>Returns the font in which a field is shown a second time; null if the field names none.</summary>
     protected internal static string? FontOf(QuizFieldModel inField) => inField.HasFont ? Need<FontSystem>().GetFontByName(inField.fontFamily) : null;
 
-    /// <summary>What authors may change about the layout of this kind; read anew for every question.</summary>
+    /// <summary>The layout values that authors can change for this exercise kind. They are read again for each question.</summary>
     public virtual LayoutSettings? Layout => null;
 
-    /// <summary>Shows another question. What a kind needs to know beforehand it reads in <see cref="Build"/>.</summary>
+    /// <summary>Shows another question. Exercise kinds read what they need from it in <see cref="Build"/>.</summary>
     public void Initialize(TemplateInfo inInfo)
     {
         Log("//. Initialize BaseTemplate");
         (Question, Section, Model) = (inInfo.question, inInfo.section, inInfo.model);
         HasCorrection = false;
         if (Area == null) throw new InvalidOperationException($"The layout of {GetType().Name} must begin with inParent.Template<{GetType().Name}>()");
-        // The header is lower without a second line.
+        // A header without a second line takes less height.
         Area.Rect.SetTop(string.IsNullOrEmpty(Question.subQuestion) ? 160 : 172);
         Layout?.Read(Question);
         Generate();
     }
 
-    /// <summary>Whether the answer as it stands is right.</summary>
+    /// <summary>Returns whether the current answer is right.</summary>
     public abstract bool GetResult();
-    /// <summary>Whether there is a whole answer to judge.</summary>
+    /// <summary>Returns whether the answer is complete and can be judged.</summary>
     public abstract bool IsFinished();
-    /// <summary>What the pupil is told who wants an unfinished answer judged.</summary>
+    /// <summary>The message for a pupil who wants to have an unfinished answer judged.</summary>
     public virtual string UnfinishedTextId => Model.category == TemplatesCategories.CompleteFields ? "PlayEmptyGap" : "PlayNotFinished";
     public abstract void ShowCorrectAnswer();
-    /// <summary>Takes the answer away and keeps the pieces, for another try.</summary>
+    /// <summary>Removes the answer and keeps the pieces, for another attempt.</summary>
     public abstract void RestartTemplate();
-    /// <summary>Takes back what a tutorial did to the pieces.</summary>
+    /// <summary>Undoes what a tutorial did to the pieces.</summary>
     protected virtual void ClearAnswer() => RestartTemplate();
 
     /// <summary>
-    /// Marks what the pupil chose, placed or typed as right or wrong. What was left alone stays as it is: it would give the answer away.
-    /// <see cref="RestartTemplate"/> takes the marks away. After a right answer the celebration soon covers them.
+    /// Marks everything that the pupil chose, placed or typed as right or wrong. Unused pieces get no mark, because it would reveal the answer. <see
+    /// cref="RestartTemplate"/> removes the marks. After a right answer, the celebration soon covers them.
     /// </summary>
     public virtual void HighlightAnswers(bool recheckIsCorrect) { }
 
-    // For answers that pupils judge themselves, beside what authors would say.
+    // For answers that pupils judge themselves by comparing them with the author's answer.
     public virtual string GetUserAnswer() => "";
     public List<string> GetCorrectAnswers() => Examples.ConvertAll(static example => example.textA);
     public List<int> GetCorrectAudios() => Examples.ConvertAll(static example => example.textAVocal);
@@ -83,7 +86,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     public virtual void NextPhase() { }
     public virtual bool IsLastPhase() => true;
 
-    /// <summary>The question ends. The pieces are still there; <see cref="RemoveBlocks"/> follows.</summary>
+    /// <summary>Ends the question. Its pieces stay until <see cref="RemoveBlocks"/>, which is called next.</summary>
     public virtual void ResetTemplate()
     {
         StopBuilding();
@@ -92,7 +95,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
         ClearAudioList();
     }
 
-    /// <summary>Ends the building of a question that its content does not allow.</summary>
+    /// <summary>Creates the exception that stops the building of a question with unsuitable content.</summary>
     protected static BadQuestion Unplayable(string inReason) => new(inReason);
     protected sealed class BadQuestion(string inReason) : Exception(inReason);
 

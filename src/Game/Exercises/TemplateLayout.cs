@@ -1,9 +1,12 @@
 namespace Norvel.Exercises;
 
-/// <summary>The frame of every template's layout.</summary>
+/// <summary>The frame that the layouts of all exercises share.</summary>
 public static class TemplateLayout
 {
-    /// <summary>The root of a template. It fills the question card, whose header belongs to the play screen; the pieces go into <see cref="TemplateBase.Area"/>.</summary>
+    /// <summary>
+    /// Creates the root of an exercise, which fills the question card. The header of the card belongs to the play screen. Pieces go into <see
+    /// cref="TemplateBase.Area"/>.
+    /// </summary>
     public static T Template<T>(this Builder inParent) where T : TemplateBase, new()
     {
         var card = inParent.Group(typeof(T).Name).Fill();

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Exercises;
 
-/// <summary>Knows all kinds of exercises and lends the screen that plays a question. There is one object for each kind.</summary>
+/// <summary>Knows all exercise kinds and lends the objects that play their questions. There is one object for each kind.</summary>
 public sealed class TemplatesSystem : AppSystem
 {
     readonly Dictionary<string, TemplateBase> pool = [];
@@ -20,8 +20,8 @@ public sealed class TemplatesSystem : AppSystem
         (categoriesMapping, templatesMapping) = (table.categories, table.templates);
     }
 
-    /// <param name="templateId">As questions name it.</param>
-    /// <returns>An entry without reference when nobody knows the id.</returns>
+    /// <param name="templateId">The id that questions store.</param>
+    /// <returns>An entry without a reference if the id is unknown.</returns>
     public TemplateMap GetTemplateMap(int templateId)
     {
         if (templatesMapping.Find(map => map.model.id == templateId) is { } found) return found;
@@ -29,19 +29,19 @@ public sealed class TemplatesSystem : AppSystem
         return new TemplateMap();
     }
 
-    /// <summary>What kind of question that is.</summary>
+    /// <summary>Returns the exercise kind of a question.</summary>
     public static TemplateModel KindOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model;
 
     /// <summary>Nothing in the exercise is judged, so it gives no stars.</summary>
     public static bool IsOnlyRead(ExerciseModel inExercise) => inExercise.questions.TrueForAll(static question => KindOf(question).IsPage);
 
-    /// <summary>How an exercise with a question of this kind looks in the list.</summary>
+    /// <summary>Returns how the list of exercises shows an exercise with a question of this kind.</summary>
     public ExerciseButtonType TileOf(int templateId) => GetTemplateMap(templateId).model.tile;
 
-    /// <summary>Whether anybody has built the kind of this id.</summary>
+    /// <summary>Whether the program can play the exercise kind with this id.</summary>
     public bool CanPlay(int templateId) => ExerciseAssets.References.Contains(GetTemplateMap(templateId).reference);
 
-    /// <summary>What the author of a question still has to do before anybody can play it.</summary>
+    /// <summary>Returns what the author still has to do before the question can be played.</summary>
     /// <returns>A sentence; null when nothing is missing.</returns>
     public static string? WhatIsMissing(QuestionModel inQuestion)
     {
@@ -50,13 +50,16 @@ public sealed class TemplatesSystem : AppSystem
             : "This template can’t be played yet: choose another one.";
     }
 
-    /// <summary>The same for authors, who show places on a picture while they try the question out: before that it can be played, but not solved.</summary>
+    /// <summary>
+    /// Like <see cref="WhatIsMissing"/>, but also checks whether the author has marked all positions on a picture, which is done while trying the
+    /// question out. Without them the question can be played, but not solved.
+    /// </summary>
     public static string? WhatIsLeftToDo(QuestionModel inQuestion) =>
         WhatIsMissing(inQuestion) ?? (ExerciseAssets.IsPlaced(Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).reference, inQuestion) ? null : "Show under “Try it” where the places are.");
 
     /// <summary>
-    /// Gives the exercises of a chapter the look and the number by which pupils know them. Only those of the usual kind are counted;
-    /// the others go with the number before them. Those without a question aren't seen and have none.
+    /// Gives the exercises of a chapter the look and the number that pupils see. Only exercises of the usual type are counted; others get the number
+    /// of the exercise before them. Exercises without a question are hidden and have no number.
     /// </summary>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
     {
@@ -73,8 +76,10 @@ public sealed class TemplatesSystem : AppSystem
     public string GetReference(TemplateName inName) => GetTemplateMap(inName).reference;
     public void GetTemplate(TemplateName inName, Action<TemplateBase>? callback) => GetTemplate(GetReference(inName), callback);
 
-    /// <summary>Hands out the template of that reference: at once when the scene has used it before, else a moment later.</summary>
-    /// <param name="inFailed">Told instead of the user when there is no such template or it can't be made.</param>
+    /// <summary>
+    /// Passes the exercise object with this reference to the callback: at once if the scene has used it before, otherwise a moment later.
+    /// </summary>
+    /// <param name="inFailed">Called if the exercise doesn't exist or can't be created. Without this callback, the user sees a message.</param>
     public void GetTemplate(string inReference, Action<TemplateBase>? callback, Action<string>? inFailed = null)
     {
         this.LeaveTrace("On Get Template");
@@ -105,7 +110,7 @@ public sealed class TemplatesSystem : AppSystem
         loader.Instantiate(inReference, null);
     }
 
-    /// <summary>The question is over: the template waits here, without pieces, for the next one of its kind.</summary>
+    /// <summary>Ends a question. The exercise object waits here, without pieces, for the next question of its kind.</summary>
     public void ResetTemplate(TemplateBase inTemplate)
     {
         this.LeaveTrace("On Reset Template ");

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>What a question is about: a text with its picture, which stands where reading begins. Each may be missing.</summary>
+/// <summary>What a question is about: a text and a picture, which stands where reading begins. Either of them may be missing.</summary>
 public sealed class TextImageTemplateBody : SceneBehaviour
 {
     const float Between = 36, VoiceRoom = 80, VoiceHeight = 64, NarrowestText = 426, PicturePart = 0.74f, LargestFont = 65;
@@ -15,7 +15,7 @@ public sealed class TextImageTemplateBody : SceneBehaviour
 
     public Image targetImage = null!;
     public MultiStyleText cardText = null!;
-    /// <summary>Speaks the text; whoever owns this says what.</summary>
+    /// <summary>Plays the voice of the text. The exercise adds the click handler.</summary>
     public Button audioButton = null!;
 
     public bool HasContent => plate.Object.Active || cardText.Object.Active || audioButton.Object.Active;
@@ -44,8 +44,10 @@ public sealed class TextImageTemplateBody : SceneBehaviour
 
     public void UpdateFontSize(float inSize) => cardText.SetFontSize(Math.Clamp(inSize, 26, LargestFont));
 
-    /// <summary>As wide as it needs, within this room. Texts prefer two lines to one long one.</summary>
-    /// <param name="inSide">Of the ground on which the picture stands.</param>
+    /// <summary>
+    /// Arranges text and picture within the given space and takes only the width that they need. Long texts take two lines rather than one.
+    /// </summary>
+    /// <param name="inSide">The side length of the ground behind the picture.</param>
     public void Arrange(Vector2 inRoom, float inSide)
     {
         var reading = Reading.Chapter;
@@ -56,7 +58,7 @@ public sealed class TextImageTemplateBody : SceneBehaviour
         if (start > 0 && (audioButton.Object.Active || cardText.Object.Active)) start += Between;
         if (audioButton.Object.Active)
         {
-            // What can be touched is larger than what is seen.
+            // The touch area of the button is larger than its visible part.
             audioButton.At(reading, Anchor.Left, start - 12);
             start += VoiceRoom;
         }

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>The texts of a question's fields, shown as their author wants them.</summary>
+/// <summary>Shows the texts of a question's fields as their author wants them.</summary>
 static class TextVerbs
 {
     public static bool RunsFromRight(string inSentence) =>
@@ -15,7 +15,10 @@ static class TextVerbs
     /// <summary>The same for the letters of a word. A number, such as 2025, always runs from the left.</summary>
     public static Reading ReadingOfWord(IEnumerable<string> inLetters) => new(string.Concat(inLetters) is var word && word.Any(char.IsLetter) && RunsFromRight(word));
 
-    /// <summary>The words of a sentence, each for a piece of its own. Whatever its letters are, its signs lie where the sentence goes on.</summary>
+    /// <summary>
+    /// Returns a function that prepares each word of a sentence for a piece of its own. Punctuation then stands on the side where the sentence
+    /// continues, whatever the script of the word is.
+    /// </summary>
     public static Func<string, string> Pieces(IEnumerable<string> inSentence)
     {
         var sentence = string.Join(' ', inSentence);
@@ -24,7 +27,7 @@ static class TextVerbs
         return word => word.Contains('\\') ? word : side + word;
     }
 
-    /// <summary>Whether fractions are drawn as in a schoolbook: in the whole question, or because the field is known to hold one.</summary>
+    /// <summary>Whether fractions are drawn as in a schoolbook, because the whole question asks for it or because the field contains one.</summary>
     public static bool IsMath(this Component inPiece, QuizFieldModel? inField = null) =>
         inField?.textAHasFraction == true || inPiece.Object.GetUpwards<TemplateBase>()?.Question.IsMath == true;
 

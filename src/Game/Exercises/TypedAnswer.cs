@@ -5,8 +5,8 @@ using Norvel.Ui.Keyboard;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// A field into which pupils type an answer, or in which one is given. It knows how it looks at every moment, which keyboard
-/// serves it, and whether the answer is right. The keys of the computer always write into it.
+/// A field for an answer that pupils type, or one that shows a given answer. It controls its own look, opens the screen keyboard that fits the
+/// answer, and judges the answer. The computer's own keys always work.
 /// </summary>
 public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 {
@@ -21,22 +21,25 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>The right answer.</summary>
     public string Expected { get; private set; } = "";
     public bool IsGiven { get; private set; }
-    /// <summary>It stands in a sentence, where capitals and a last sign don't matter.</summary>
+    /// <summary>Whether the answer stands in a sentence, where capitals and a final punctuation mark don't matter.</summary>
     public bool IsWord { get; set; }
-    /// <summary>It stands in a crossword, where accents don't matter either.</summary>
+    /// <summary>Whether the answer is a letter of a crossword, where accents don't matter either.</summary>
     public bool IsLetter { get; set; }
-    /// <summary>The keyboard on the screen lies below it and stays open, whatever else is pressed. Else it comes for answers that need its signs, if it has all of them.</summary>
+    /// <summary>
+    /// Whether the screen keyboard lies below the field and stays open, whatever the pupil presses. Otherwise it opens only for answers that need its
+    /// signs, and only if it has all of them.
+    /// </summary>
     public bool ServedFromBelow { get; set; }
-    /// <summary>That keyboard comes for digits alone, too.</summary>
+    /// <summary>Whether the screen keyboard also opens for answers that consist of digits.</summary>
     public bool HasScreenKeys { get; set; }
-    /// <summary>The empty field among those that are typed next.</summary>
+    /// <summary>Highlights the field while it is empty, because the pupil types there next.</summary>
     public bool IsNext { get; set { field = value; Show(); } }
 
-    /// <summary>It gets the keyboard.</summary>
+    /// <summary>Raised when the field receives the keyboard focus.</summary>
     public event Action? OnEntered;
-    /// <summary>It was pressed, also when it had the keyboard already.</summary>
+    /// <summary>Raised by every press, even if the field already has the keyboard focus.</summary>
     public event Action? OnPressed;
-    /// <summary>The text became another one.</summary>
+    /// <summary>Raised when the text changes.</summary>
     public event Action? OnTyped;
 
     public string Value { get => Field.Value; set => Field.Value = value; }
@@ -45,7 +48,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         || (IsLetter ? TypedText.IsSameLetter(Value, Expected)
         : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
         : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
-    /// <summary>What the whole text would need in one line.</summary>
+    /// <summary>The width that the whole text needs on one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
     static VirtualKeyboardSystem Keyboards => Need<VirtualKeyboardSystem>();
@@ -56,7 +59,10 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         return Build(field, inTextSize);
     }
 
-    /// <summary>For thoughts of one's own, in as many lines as they need. They scroll with the caret, and nobody marks them.</summary>
+    /// <summary>
+    /// Creates a field for the pupil's own thoughts, with as many lines as they need. The text scrolls with the caret and isn't marked as right or
+    /// wrong.
+    /// </summary>
     public static TypedAnswer BuildLong(Builder inInside, string inName, float inTextSize = 42)
     {
         var answer = Build(inInside.TextArea(inName, "", new TextStyle(inTextSize, 500) { Color = Look.Ink }, 36), inTextSize);
@@ -81,10 +87,10 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         return answer;
     }
 
-    /// <param name="inIsGiven">It stands there from the beginning, and nobody types.</param>
+    /// <param name="inIsGiven">Whether the field shows its answer from the beginning, so that pupils type nothing.</param>
     public void Initialize(string inExpected, bool inIsGiven = false)
     {
-        // Nobody sees a blank that an author left at the end.
+        // Pupils can't see a blank that an author left at the end.
         Expected = inExpected.Trim();
         IsGiven = inIsGiven || Expected.Length > 0 && !TypedText.CanBeTyped(Expected);
         Field.Interactable = !IsGiven;
@@ -92,7 +98,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         Clear();
     }
 
-    /// <summary>For numbers only, as long as the answer is one.</summary>
+    /// <summary>Restricts the field to whole numbers if the answer is one.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
         Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
 
@@ -103,14 +109,14 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         FitText();
     }
 
-    /// <summary>Another try.</summary>
+    /// <summary>Clears the field for another attempt. A given answer stays.</summary>
     public void Clear() => Put(IsGiven ? Expected : "", false);
 
     /// <summary>Shows the right answer.</summary>
     public void ShowAnswer()
     {
         if (IsGiven) return;
-        // It is there to read: a field that is typed into shows fractions as they are stored.
+        // A field with the focus shows fractions as they are stored and not as they are drawn, so it loses the focus.
         if (Field.HasFocus) Host.Input.Focus(null);
         Put(Expected, true);
     }
@@ -123,7 +129,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         Show();
     }
 
-    /// <summary>Marks what was typed. An empty field says nothing.</summary>
+    /// <summary>Marks the typed text as right or wrong. An empty field gets no mark.</summary>
     public void Judge() => Judge(IsCorrect);
 
     public void Judge(bool inIsRight)
@@ -137,7 +143,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     {
         isJudged = false;
         Show();
-        // Whoever makes the field wider asks what the text needs at its full size.
+        // Handlers that widen the field need the width of the text at its full size.
         SetFullSize();
         OnTyped?.Invoke();
         FitText();
@@ -148,7 +154,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         if (!isLong) Field.Text.Style = Field.Text.Style with { Size = textSize, Wrap = true, Overflow = TextOverflow.Shrink };
     }
 
-    /// <summary>A long text becomes smaller and then wraps. What is longer still scrolls with the caret.</summary>
+    /// <summary>Shrinks a long text, then lets it wrap. If it still doesn't fit, it scrolls with the caret.</summary>
     public void FitText()
     {
         if (isLong) return;
@@ -165,13 +171,13 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         if (hasFocus == halo.Object.Active) return;
         halo.Object.Active = hasFocus;
         if (hasFocus) OnEntered?.Invoke();
-        // The whole scene may be going.
+        // While a scene closes, the keyboard system may no longer exist.
         else if (!ServedFromBelow) Application.GetSystem<VirtualKeyboardSystem>()?.CloseKeyboardDialog();
     }
 
     void Show()
     {
-        // Fractions stand as in a schoolbook, but not while somebody types them.
+        // Fractions are drawn as in a schoolbook, except while the pupil types.
         Field.Text.Mode = Field.HasFocus || isLong ? TextMode.Plain : TextMode.Math;
         Dress.State = isJudged ? isRight ? PieceState.Right : PieceState.Wrong
             : IsGiven ? PieceState.Given
@@ -180,7 +186,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
             : IsNext ? PieceState.Target : PieceState.ToUse;
     }
 
-    /// <summary>Fields that lie close together have a narrower halo.</summary>
+    /// <summary>Sets the width of the halo around a focused field. Fields that lie close together need a narrower one.</summary>
     public void SetHalo(float inWide)
     {
         halo.Fill(-inWide, -inWide, -inWide, -inWide);
@@ -200,7 +206,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         else if (TypedText.FitsKeys(Expected) && (HasScreenKeys || TypedText.NeedsSigns(Expected))) Keyboards.OpenKeyboard(Field);
     }
 
-    /// <summary>Types something by itself, letter by letter and again from the start.</summary>
+    /// <summary>Types a text by itself, letter by letter and again from the start, to show a beginner what to do.</summary>
     public void TypeSample(string inText, float inSecondsPerLetter)
     {
         if (IsGiven || inText.Length == 0) return;

@@ -6,44 +6,44 @@ namespace Norvel.Exercises;
 
 partial class TypedText
 {
-    /// <summary>What is printed, and what is typed for it.</summary>
+    /// <summary>Printed characters, and what pupils type for them.</summary>
     static readonly Dictionary<char, string> typedFor = new (string Printed, string Typed)[]
     {
         ("’‘ʼ′´`", "'"), ("“”„«»″", "\""), ("−‐‑–—⁻", "-"), ("٫،", ","), ("؛", ";"), ("؟", "?"), ("٪", "%"),
         ("×⋅·", "*"), ("∕", "/"), ("÷", ":"), ("≤⩽", "<="), ("≥⩾", ">="), ("≠", "<>"),
         ("œ", "oe"), ("Œ", "Oe"), ("æ", "ae"), ("Æ", "Ae"), ("ڨ", "ق"), ("ٱ", "ا"), ("ک", "ك"), ("ی", "ي"),
-        // 90° is typed 90, but 12°30 isn't 1230. The next one parts Arabic thousands.
+        // The blank lets pupils type 90 for 90°, while 12°30 doesn't become 1230. The last sign separates thousands in Arabic numbers.
         ("°º٬", " "),
-        // The line between two Arabic letters, and the small alif of هٰذا.
+        // The line that stretches Arabic words, and the small alif as in هٰذا, needn't be typed.
         ("ـ\u0670", ""),
     }.SelectMany(static signs => signs.Printed.Select(sign => (sign, signs.Typed))).ToDictionary();
 
-    /// <summary>The text as any keyboard would write it. A fraction is typed with a stroke.</summary>
+    /// <summary>Returns the text as any keyboard can write it. Fractions are written with a slash.</summary>
     public static string Plain(string inText)
     {
         var result = new StringBuilder(inText.Length);
-        // A field asks for each character alone, and half an emoji can't be normalized.
+        // A field checks each character alone. Half an emoji can't be normalized, so it is replaced here.
         var text = string.Concat(inText.EnumerateRunes());
         foreach (var letter in Power().Replace(Fraction().Replace(text, " ${up}/${low}"), "^"))
         {
             if (typedFor.TryGetValue(letter, out var typed)) result.Append(typed);
             else if (CharUnicodeInfo.GetDecimalDigitValue(letter) is >= 0 and var digit) result.Append(digit);
-            // 2½ is not 21/2.
+            // The blank keeps 2½ from becoming 21/2.
             else if (letter is >= '¼' and <= '¾' or >= '⅐' and <= '⅞') result.Append(' ').Append(letter);
-            // French keyboards have these as small letters only. Their accent counts: "où" isn't "ou".
+            // French keyboards have these letters only as small ones. The accent still counts: "où" isn't "ou".
             else if (letter is >= 'À' and <= 'Ý') result.Append(char.ToLowerInvariant(letter));
             else if (char.GetUnicodeCategory(letter) != UnicodeCategory.Format) result.Append(letter);
         }
-        // What is only another shape of usual signs: H₂O, 1ᵉʳ, ½, …, and the joined letters that are copied out of documents.
+        // Replaces other forms of usual characters, as in H₂O, 1ᵉʳ, ½ and …, and joined letters that were copied from documents.
         text = result.ToString().Normalize(NormalizationForm.FormKC).Replace('⁄', '/');
         return string.Join(' ', text.Split(default(char[]), StringSplitOptions.RemoveEmptyEntries));
     }
 
-    // Texts that are read from the right have the lower number first, and a blank on each side that isn't theirs.
+    // In texts that are read from the right, the denominator comes first, and the blanks on both sides belong to the fraction.
     [GeneratedRegex(@"\\frac ?\{(?<up>[^{}]*)\} ?\{(?<low>[^{}]*)\}| ?\{(?<low>[^{}]*)\} ?\{(?<up>[^{}]*)\} ?\\frac ?|[()](?<up>[0-9]+)/(?<low>[0-9]+)[()]", RegexOptions.ExplicitCapture)]
     private static partial Regex Fraction();
 
-    // 5² is 5^2, for 52 is another number. In m² the digit is one like any other.
+    // 5² becomes 5^2, because 52 is another number. After a letter, as in m², the digit is treated like any other.
     [GeneratedRegex(@"(?<![\p{L}\p{M}⁻⁰¹²³⁴-⁹])(?=[⁻⁰¹²³⁴-⁹])")]
     private static partial Regex Power();
 }

@@ -6,40 +6,42 @@ using Norvel.Templates;
 
 namespace Norvel.Exercises;
 
-/// <summary>Compares what pupils type with what authors wrote. What nobody can see, or find on a keyboard, makes no difference.</summary>
+/// <summary>Compares what pupils type with what authors wrote. Differences that pupils can't see or can't type don't count.</summary>
 public static partial class TypedText
 {
-    /// <summary>All that the keyboard on the screen has, and the signs for which it comes by itself.</summary>
+    /// <summary>keys: all characters of the screen keyboard. signs: those for which it opens by itself.</summary>
     static readonly SearchValues<char> keys = SearchValues.Create("0123456789 +-*:/=<>.,"), signs = SearchValues.Create("<>=:*+.,-");
     static readonly SearchValues<char> vowels = SearchValues.Create("\u064B\u064C\u064D\u064E\u064F\u0650\u0652");
 
-    /// <summary>Many keyboards don't have it: its name is as good.</summary>
+    /// <summary>Many keyboards lack this sign, so pupils may type its name instead.</summary>
     const char Euro = '€';
 
     public static bool FitsKeys(string inAnswer) => !Plain(inAnswer).AsSpan().ContainsAnyExcept(keys);
     public static bool NeedsSigns(string inAnswer) => Plain(inAnswer).AsSpan().ContainsAny(signs);
-    /// <summary>Not so a lone °: many keyboards have nothing for it.</summary>
+    /// <summary>Whether the answer contains anything that every keyboard can write. A single ° doesn't.</summary>
     public static bool CanBeTyped(string inAnswer) => !string.IsNullOrWhiteSpace(ArabicText.StripMarks(Plain(inAnswer)));
 
-    /// <summary>Arabic texts bring signs of direction along when they are copied: alone, they are nothing.</summary>
+    /// <summary>Whether the text contains anything visible. A copied Arabic text may consist only of invisible direction marks.</summary>
     public static bool CanBeSeen(string inText) => inText.Any(static sign => !char.IsWhiteSpace(sign) && char.GetUnicodeCategory(sign) != UnicodeCategory.Format);
 
-    /// <summary>Whether one key writes it, as a square of a crossword needs: Œ is typed as O and E.</summary>
+    /// <summary>Whether a single key writes the letter, as a square of a crossword requires. Œ doesn't fit, because it is typed as O and E.</summary>
     public static bool FitsSquare(char inLetter) => char.IsLetterOrDigit(inLetter) && Plain(inLetter.ToString()).Length == 1;
 
-    /// <summary>"2 000" is 2000, and 3,5 is 3.5; what else is written differently is another answer, also 3.50.</summary>
-    /// <param name="inLanguage">In which the chapter is taught: in English a comma may part the thousands.</param>
+    /// <summary>
+    /// Compares whole answers. "2 000" equals 2000, and 3,5 equals 3.5. Any other difference makes the answer wrong, even 3.50 for 3.5.
+    /// </summary>
+    /// <param name="inLanguage">The language in which the chapter is taught. In English, a comma may separate thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
     {
         if (inExpected.Contains(Euro)) inTyped = Euros().Replace(inTyped, Euro.ToString());
         return HasSameLetters(Bare(inTyped, inLanguage), Bare(inExpected, inLanguage))
             || Plain(inExpected).Contains(", ") && HasSameLetters(List(inTyped), List(inExpected));
 
-        // "2, 4, 6" may be typed 2,4,6.
+        // "2, 4, 6" may also be typed as 2,4,6.
         static string List(string inText) => Bare(Plain(inText).Replace(", ", ","));
     }
 
-    /// <summary>An Arabic mark counts only where both sides have a vowel on that letter.</summary>
+    /// <summary>Compares letter by letter. An Arabic vowel mark counts only if both texts have one on that letter.</summary>
     static bool HasSameLetters(string inTyped, string inExpected)
     {
         var (typed, expected) = (Letters.Of(inTyped).ToList(), Letters.Of(inExpected).ToList());
@@ -49,11 +51,14 @@ public static partial class TypedText
         static bool HasVowel(string inLetter) => inLetter.AsSpan().ContainsAny(vowels);
     }
 
-    /// <summary>For words in a sentence, where capitals and a sign behind the last word say nothing.</summary>
+    /// <summary>Compares words in a sentence, where capitals and punctuation after the last word don't count.</summary>
     public static bool IsSameWord(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None) =>
         IsSame(LastSigns().Replace(inTyped, "").ToLowerInvariant(), LastSigns().Replace(inExpected, "").ToLowerInvariant(), inLanguage);
 
-    /// <summary>For crosswords, where É is E. Of two letters in one square, such as Œ, either counts. Arabic letters are never the same as others.</summary>
+    /// <summary>
+    /// Compares letters of a crossword, where É equals E. If a square stands for two letters, such as Œ, either of them is right. Accents are ignored
+    /// only on Latin letters.
+    /// </summary>
     public static bool IsSameLetter(string inTyped, string inExpected)
     {
         var (typed, expected) = (Base(inTyped), Base(inExpected));
@@ -63,8 +68,8 @@ public static partial class TypedText
     }
 
     /// <summary>
-    /// What counts of an answer: without blanks, but for those that part two words or two numbers, with a point in decimals, and with
-    /// the sign of multiplication where an x stands for it.
+    /// Reduces an answer to what counts. Blanks remain only between two words or two numbers, decimals get a point, and an x that means
+    /// multiplication becomes the proper sign.
     /// </summary>
     public static string Bare(string inText, ContentLanguage inLanguage = ContentLanguage.None)
     {
@@ -74,7 +79,7 @@ public static partial class TypedText
         return IdleBlank().Replace(DecimalComma().Replace(text, "."), "").Replace(':', '/');
     }
 
-    /// <summary>The value of a number or fraction, such as 2 1/2.</summary>
+    /// <summary>Returns the value of a number or fraction, such as 2 1/2; null for any other text.</summary>
     public static double? Number(string inText, ContentLanguage inLanguage)
     {
         if (Value().Match(Bare(inText, inLanguage)) is not { Success: true } number) return null;
@@ -83,12 +88,15 @@ public static partial class TypedText
         return !double.IsFinite(value) ? null : number.Value[0] == '-' ? -value : value;
     }
 
-    /// <summary>Signs of arithmetic as they are written by hand. Words keep their hyphens.</summary>
+    /// <summary>
+    /// Returns a calculation with the signs that people write by hand, such as ×. Texts with letters stay unchanged, because they may contain
+    /// hyphens.
+    /// </summary>
     public static string Drawn(string inText) => inText.Any(char.IsLetter) ? inText : inText.Replace('*', '×').Replace('-', '−');
 
     public const string Digits = "1234567890";
 
-    /// <summary>How many letters somebody needs who leaves blanks around numbers and signs.</summary>
+    /// <summary>Returns how many characters pupils need if they type blanks around numbers and signs.</summary>
     public static int LongestLength(string inAnswer)
     {
         var plain = Plain(inAnswer);
@@ -98,8 +106,8 @@ public static partial class TypedText
     public static string Sample(IReadOnlyCollection<string> inAnswers) =>
         Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsNumber)) ? Digits : inAnswers.Any(ArabicText.HasArabic) ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
 
-    /// <summary>Something to type for show that is no answer, not even on the way to its end.</summary>
-    /// <returns>Empty when there is nothing of that sort.</returns>
+    /// <summary>Returns a sample text for a tutorial to type. It doesn't contain a right answer, not even as its beginning.</summary>
+    /// <returns>Empty if there is no such text.</returns>
     public static string Sample(IReadOnlyCollection<string> inAnswers, string inLetters)
     {
         const int Length = 4;
@@ -117,14 +125,14 @@ public static partial class TypedText
     [GeneratedRegex(@"(?<=[\p{L}\p{M}\p{N}]\s*)[.,;:!?…،؛؟]+\s*$")]
     private static partial Regex LastSigns();
 
-    // Of thousands, and of telephone numbers: 06 12 34 56 78 and +216 71 234 567.
+    // Finds numbers whose digits are grouped by blanks: thousands, and telephone numbers such as 06 12 34 56 78 and +216 71 234 567.
     [GeneratedRegex(@"(?<![0-9])([1-9][0-9]{0,2}( [0-9]{3})+|[+0][0-9]+( [0-9]+)+)(?![0-9])", RegexOptions.ExplicitCapture)]
     private static partial Regex Groups();
 
     [GeneratedRegex(@"(?<![0-9.,])[1-9][0-9]{0,2}(,[0-9]{3})+(?!,?[0-9])", RegexOptions.ExplicitCapture)]
     private static partial Regex EnglishThousands();
 
-    // The last letter of an Arabic word may bear a mark.
+    // Finds blanks that separate neither two words nor two numbers. \p{M} is needed because the last letter of an Arabic word may have a mark.
     [GeneratedRegex(@" (?!(?<=[\p{L}\p{M}] )\p{L}|(?<=[0-9] )[0-9])")]
     private static partial Regex IdleBlank();
 
@@ -137,7 +145,7 @@ public static partial class TypedText
     [GeneratedRegex(@"[xX](?= ?[0-9(])|(?<=[0-9)] ?)[xX](?! ?\p{L})|^x$")]
     private static partial Regex Times();
 
-    // 2 l is 2 L.
+    // The sign for litre may be a small or a capital letter: 2 l equals 2 L.
     [GeneratedRegex(@"(?<=(?<![\p{L}\p{M}])[mcdh]?)l(?![\p{L}\p{M}'])")]
     private static partial Regex Litre();
 

@@ -9,7 +9,9 @@ public static class VoiceVerbs
 {
     internal static readonly SKColor Speaking = new(0xFFFFE7AE);
 
-    /// <summary>A round button that speaks. While its clip is heard a ring swells around it. The finger may miss it a little.</summary>
+    /// <summary>
+    /// Creates a round button that plays a voice, with a ring that pulses meanwhile. Its touch area is larger than its visible part.
+    /// </summary>
     public static Button Voice(this Builder inInside, string inName, float inSide = 64)
     {
         var reach = MathF.Max(inSide, 88);
@@ -23,26 +25,26 @@ public static class VoiceVerbs
         return button;
     }
 
-    /// <summary>For pieces that speak when they are tapped: stands on them in the place of a text that is only spoken.</summary>
+    /// <summary>Creates the loudspeaker on pieces whose text is only spoken. For pieces that speak when they are tapped.</summary>
     public static Image SpokenSign(this Builder inFace) => inFace.Image("Spoken", inFace.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(56, 56).Untouchable().Hidden();
 
-    /// <summary>For pieces that speak when they are tapped: the ring around them. It lies behind the face.</summary>
+    /// <summary>Creates the ring that pulses behind a piece while it speaks. For pieces that speak when they are tapped.</summary>
     public static AudioAnimation Glow(this Builder inPiece, float inCorner)
     {
         var glow = inPiece.Box("Voice", Speaking, inCorner).Fill().Untouchable();
         return glow.Object.Add(new AudioAnimation { tweenTarget = glow.Rect });
     }
 
-    /// <summary>The ring is equally wide on all sides.</summary>
+    /// <summary>Makes the ring equally wide on all sides.</summary>
     public static void FitGlow(this AudioAnimation inGlow, Vector2 inFace) => inGlow.tweenValue = Vector2.One + new Vector2(24) / inFace;
 
-    /// <summary>White on a coloured piece.</summary>
+    /// <summary>Makes the voice button white on a coloured piece.</summary>
     public static void ShowVoiceOn(this Button inVoice, PieceState inState)
     {
         if (inVoice.Object.Find("Face")?.Get<Box>() is { } face) face.Color = inState == PieceState.ToUse ? Look.LagoonPale : Look.Paper;
     }
 
-    /// <summary>The loudspeaker looks towards the text.</summary>
+    /// <summary>Turns the loudspeaker towards the text.</summary>
     public static void TurnVoice(this Button inVoice, Reading inReading)
     {
         foreach (var glyph in inVoice.Object.GetAll<Image>(inInactive: true)) glyph.Mirrored = inReading.FromRight;

@@ -162,7 +162,7 @@ public class QuestionFieldTests
         Assert.Empty(written);
     }
 
-    /// <summary>Many sums have no unit. An author who has added one can remove it again.</summary>
+    /// <summary>Two numbers, their sign and the result have fields from the start. Many calculations have no unit: an author who has added one can remove it again.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1000)]

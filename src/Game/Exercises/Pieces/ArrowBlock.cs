@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>One step of a way that a pupil puts together.</summary>
+/// <summary>One arrow of a path that the pupil builds.</summary>
 public sealed class ArrowBlock : SelectableBlock
 {
     public const float Side = 98;
@@ -25,8 +25,8 @@ public sealed class ArrowBlock : SelectableBlock
         return piece;
     }
 
-    /// <summary>How ways are written: one letter for each step.</summary>
-    /// <returns>Null when no arrow has this name.</returns>
+    /// <summary>Returns the direction for a letter of a stored path. Each step of the path is one letter.</summary>
+    /// <returns>Null if no direction has this letter.</returns>
     public static ArrowType? TypeOf(string inLetter) => inLetter.Length == 1 && Letters.IndexOf(inLetter[0]) is >= 0 and var type ? (ArrowType)type : null;
     public static char LetterOf(ArrowType inType) => Letters[(int)inType];
 
@@ -51,6 +51,6 @@ public sealed class ArrowBlock : SelectableBlock
         arrow.Picture = Host.Pictures.Glyph("arrow", inState switch { PieceState.Right => Look.LeafLip, PieceState.Wrong => Look.CoralLip, _ => Look.Ink });
     }
 
-    /// <summary>Only the whole way is right or wrong.</summary>
+    /// <summary>Only the whole path is right or wrong, not a single arrow.</summary>
     public override bool IsCorrect() => true;
 }

@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Adds a step to a way, or takes one away.</summary>
+/// <summary>A button that adds an arrow to the path, or deletes one.</summary>
 public sealed class ArrowButton : Component
 {
     const float Height = 124;
@@ -23,7 +23,7 @@ public sealed class ArrowButton : Component
 
     public void Click() => OnClickInspectorButton?.Invoke(this);
 
-    /// <summary>Directions wear the colour of the subject.</summary>
+    /// <summary>Gives the buttons for directions the colour of the subject.</summary>
     public void Colour()
     {
         if (Type != ArrowType.Delete) this.Dress().Colours = new(PlayLanguage.Subject.Face, PlayLanguage.Subject.Lip, Look.Paper);

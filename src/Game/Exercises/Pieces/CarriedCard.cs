@@ -3,12 +3,12 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A card with a picture or number on it that is carried into places. A tap speaks it.</summary>
+/// <summary>A card with a picture or number that pupils drag into slots. A tap plays its voice.</summary>
 public abstract class CarriedCard : CarriedBlock
 {
     const float Corner = 38, TriggerPart = 0.5f;
 
-    /// <param name="inContent">What lies on the face. It gives way to the lip.</param>
+    /// <param name="inContent">Creates the content of the card's face, which stays clear of the thick lower edge.</param>
     protected static T Make<T>(Builder inParent, string inName, Func<T, Builder, (Component content, Text label)> inContent) where T : CarriedCard, new()
     {
         var piece = Make<T>(inParent, inName);

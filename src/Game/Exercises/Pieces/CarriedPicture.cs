@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture that is carried into places.</summary>
+/// <summary>A picture that pupils drag into slots.</summary>
 public abstract class CarriedPicture : CarriedCard
 {
     protected PicturePlate Plate { get; private set; } = null!;

@@ -10,9 +10,9 @@ public sealed class CaseBlock : PlaceBlock
 
     ColumnBlock column = null!;
 
-    /// <summary>Its row, from 0.</summary>
+    /// <summary>The number of the row, from 0.</summary>
     public int Index { get; private set; }
-    /// <summary>Its word was there from the beginning.</summary>
+    /// <summary>Whether the cell shows a given word from the beginning.</summary>
     public bool IsGiven => Object.Tag != SlotFinder.SlotTag;
     public DragOption? Option => (DragOption?)Block;
 
@@ -31,7 +31,7 @@ public sealed class CaseBlock : PlaceBlock
         Initialize(inColumn.Model!);
     }
 
-    /// <summary>Low cells and words are less round.</summary>
+    /// <summary>Returns the corner radius, which is smaller for low cells and words.</summary>
     public static float CornerFor(float inHeight) => MathF.Min(Corner, inHeight * CornerPart);
 
     public void Resize(Vector2 inSize)
@@ -40,7 +40,7 @@ public sealed class CaseBlock : PlaceBlock
         Dress.Face.Corner = CornerFor(inSize.Y);
     }
 
-    /// <summary>Takes a word that nobody can take away.</summary>
+    /// <summary>Places a given word, which pupils can't take away.</summary>
     public void AttachStaticOption(DragOption inOption)
     {
         Object.Tag = "";

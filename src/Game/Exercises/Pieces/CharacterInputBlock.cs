@@ -2,26 +2,26 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>One letter of a crossword, with the number of the word that begins there.</summary>
+/// <summary>A square for one letter of a crossword. It also shows the number of the word that begins there.</summary>
 public sealed class CharacterInputBlock : BlockBase
 {
     const float SmallestShared = 66;
 
-    // Pressed the first time, a letter is only entered.
+    // isNew: the current press only selects this letter. isLedHere: the program moves the caret here, not the pupil.
     bool isNew, isLedHere;
-    // Too small for a number beside the letter: the letter takes its place.
+    // The square is too small for number and letter, so a typed letter hides the number.
     bool isNarrow;
 
     public Text wordTxt = null!;
 
-    /// <summary>Somebody has chosen it.</summary>
+    /// <summary>Raised when the pupil selects this letter.</summary>
     public event Action<CharacterInputBlock>? OnEntered;
-    /// <summary>Pressed although it had the keyboard already.</summary>
+    /// <summary>Raised when the pupil presses the letter that is already selected.</summary>
     public event Action<CharacterInputBlock>? OnPressedAgain;
     public event Action<CharacterInputBlock>? OnTyped;
-    /// <summary>An arrow leads to another letter: columns to the right, rows down.</summary>
+    /// <summary>Raised when an arrow key leads to another letter, with the number of columns in reading direction and of rows down.</summary>
     public event Action<CharacterInputBlock, int, int>? OnWalk;
-    /// <summary>Backspace was pressed where no letter was left.</summary>
+    /// <summary>Raised when the pupil presses Backspace in an empty square.</summary>
     public event Action<CharacterInputBlock>? OnNothingToErase;
 
     public TypedAnswer Answer { get; private set; } = null!;
@@ -50,7 +50,7 @@ public sealed class CharacterInputBlock : BlockBase
         return piece;
     }
 
-    /// <param name="inWordNumber">Empty for letters in the middle of a word.</param>
+    /// <param name="inWordNumber">Empty if no word begins at this letter.</param>
     public void Initialize(string inLetter, string inWordNumber)
     {
         Answer.Initialize(inLetter.ToUpperInvariant());
@@ -70,7 +70,7 @@ public sealed class CharacterInputBlock : BlockBase
         wordTxt.Anchor = isNarrow ? TextAnchor.MiddleCenter : inReading.Of(TextAnchor.UpperLeft);
         if (isNarrow) wordTxt.Fill();
         else wordTxt.Fill(inReading, inSide * 0.1f, inSide > 90 ? 4 : 0, 6, 0);
-        // In the middle of the room that the number leaves.
+        // The letter is centred in the space that the number leaves.
         Answer.Field.Text.Rect.Parent!.Object.Get<CanvasGroup>()!.Fill(4, isNarrow || inSide > 90 ? 4 : 16, 4, 4);
         ShowNumber();
     }
@@ -79,7 +79,7 @@ public sealed class CharacterInputBlock : BlockBase
 
     void Entered()
     {
-        // The next letter takes the place of this one.
+        // The selected letter is replaced by the next one that the pupil types.
         Answer.Field.SelectAll();
         isNew = !isLedHere;
         if (isNew) OnEntered?.Invoke(this);
@@ -100,7 +100,7 @@ public sealed class CharacterInputBlock : BlockBase
         isNew = false;
     }
 
-    /// <summary>The caret comes here by itself.</summary>
+    /// <summary>Moves the caret here without a press by the pupil.</summary>
     public void Enter()
     {
         isLedHere = true;

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture that belongs into one of two columns.</summary>
+/// <summary>A picture that belongs in one of two columns.</summary>
 public sealed class ColSelect1ImageBlock : CarriedPicture
 {
     const int Right = 1, Left = 2;
@@ -11,13 +11,13 @@ public sealed class ColSelect1ImageBlock : CarriedPicture
     IReadOnlyList<ColSelect1ImageBlock> all = [];
     int column;
 
-    /// <summary>The number of its column.</summary>
+    /// <summary>The number of the column in which the picture belongs.</summary>
     public override int ParentID => column;
 
     public static ColSelect1ImageBlock Build(Builder inParent) => Make<ColSelect1ImageBlock>(inParent, "Picture");
 
     /// <param name="inAll">All pictures of the question.</param>
-    /// <param name="inNext">Where the keyboard sends it from a column, or from the tray.</param>
+    /// <param name="inNext">Returns where the keyboard moves the picture, from the given column or, for null, from the tray.</param>
     public void Initialize(QuizFieldModel inField, IReadOnlyList<ColSelect1ImageBlock> inAll, Func<TableColumn?, Vector2> inNext)
     {
         all = inAll;

@@ -3,13 +3,13 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A column of a table: its heading, its cells and the words that belong into them.</summary>
+/// <summary>A column of a table: its heading, its cells and the words that belong in them.</summary>
 public sealed class ColumnBlock : HeadedBlock
 {
     readonly List<CaseBlock> slots = [];
     readonly List<DragOption> options = [];
 
-    /// <summary>Whether each word has a cell of its own.</summary>
+    /// <summary>Whether each word belongs in a certain cell. Otherwise, any cell of the column is right.</summary>
     public bool IsOrdered { get; set; }
 
     public static ColumnBlock Build(Builder inParent) => Make<ColumnBlock>(inParent, "Column");
@@ -22,14 +22,14 @@ public sealed class ColumnBlock : HeadedBlock
 
     public void AddOption(DragOption inOption) => options.Add(inOption);
 
-    /// <summary>Lays a word that was there from the beginning into its cell, or into the first free one.</summary>
+    /// <summary>Puts a given word into its cell or, if any cell is right, into the first free one.</summary>
     public void Assign(DragOption inOption) =>
         slots.Find(slot => !slot.IsGiven && (!IsOrdered || slot.Index == inOption.Index))?.AttachStaticOption(inOption);
 
-    /// <summary>Whether the answer that is shown has the word in this cell.</summary>
+    /// <summary>Whether the word is in this cell when the right answer is shown.</summary>
     public bool Wants(DragOption inOption, CaseBlock inSlot) => options.Contains(inOption) && (!IsOrdered || inOption.Index == inSlot.Index);
 
-    /// <summary>Whether what lies in a cell is right there.</summary>
+    /// <summary>Whether the word in a cell is right.</summary>
     public bool IsRight(CaseBlock inSlot)
     {
         if (IsOrdered) return inSlot.Option is { } option && options.Exists(other => other.Index == inSlot.Index && other.Content == option.Content);
@@ -37,8 +37,8 @@ public sealed class ColumnBlock : HeadedBlock
     }
 
     /// <param name="inCell">The size of a cell.</param>
-    /// <param name="inGap">Between two of them.</param>
-    /// <param name="inUp">How far all lie above the middle.</param>
+    /// <param name="inGap">The distance between two cells.</param>
+    /// <param name="inUp">How far the cells are moved up from the middle.</param>
     public void Arrange(float inHeader, float inFontSize, Vector2 inCell, float inGap, float inUp)
     {
         Divide(inHeader, 0, 0);

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A text with a place for its picture at the end of the line. The whole piece takes the picture.</summary>
+/// <summary>A text with a slot for its picture at the end of the line. Pupils can drop the picture anywhere on the piece.</summary>
 public sealed class ConnectBlock : PlaceBlock
 {
     const float Margin = 38, VoiceSide = 64, VoiceRoom = 94, GapEdge = 10;
@@ -46,7 +46,7 @@ public sealed class ConnectBlock : PlaceBlock
         BindVoice(inField.HasAudioA, PlayAudio);
     }
 
-    /// <param name="inPicture">Side of the pictures as they lie in the tray.</param>
+    /// <param name="inPicture">The side length of the pictures in the tray.</param>
     public void Resize(float inHeight, float inPicture)
     {
         var reading = Reading.Chapter;

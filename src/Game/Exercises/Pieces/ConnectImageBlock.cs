@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture to join with another one. The upper ones begin the lines. A tap speaks it.</summary>
+/// <summary>A picture that pupils join with another one by a line, which begins at the upper picture. A tap plays the picture's voice.</summary>
 public sealed class ConnectImageBlock : JoinableBlock
 {
     PicturePlate plate = null!;

@@ -4,18 +4,18 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A phrase to join with another one.</summary>
+/// <summary>A phrase that pupils join with another one by a line.</summary>
 public sealed class ConnectPhraseBlock : JoinableBlock
 {
     const float VoiceRoom = 88, VoiceSide = 64, Margin = 28, NarrowMargin = 12;
 
     public MultiStyleText mlText = null!;
 
-    /// <summary>How wide the piece has to be to show its phrase on one line.</summary>
+    /// <summary>The width that the piece needs to show its phrase on one line.</summary>
     public float WantedWidth => mlText.Renderer.PreferredWidth + 2 * Margin + Dress.StartRoom;
-    /// <summary>The same where it stands in a row, with its voice above the phrase.</summary>
+    /// <summary>The width that the piece needs in a row, where its voice button stands above the phrase.</summary>
     public float WidthInRow => mlText.Renderer.PreferredWidth + 2 * NarrowMargin;
-    /// <summary>The clip that speaks what is shown; 0 for none.</summary>
+    /// <summary>The voice clip of the phrase; 0 if there is none.</summary>
     public int AudioId { get; private set; }
 
     public static ConnectPhraseBlock Build(Builder inParent)
@@ -32,12 +32,12 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         return piece;
     }
 
-    /// <param name="inIsFont">Both pieces of a pair show the same phrase, one of them in another font.</param>
-    /// <param name="inSpeaks">Whether the column on the left speaks in that case.</param>
+    /// <param name="inIsFont">Whether both pieces of a pair show the same phrase, one of them in another font.</param>
+    /// <param name="inSpeaks">Whether the left column has voices even then.</param>
     public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine, bool inIsMath, bool inIsFont = false, bool inSpeaks = false)
     {
         var reading = Reading.Chapter;
-        // The first text of a pair always stands on the right, wherever reading begins.
+        // The first text of a pair always stands on the right, in every reading direction.
         var isOnTheLeft = inType == ConnectType.Origin != reading.FromRight;
         var isSecond = isOnTheLeft && !inIsFont;
         var (text, hasFraction) = isSecond ? (inField.textB, inField.textBHasFraction) : (inField.textA, inField.textAHasFraction);
@@ -51,7 +51,7 @@ public sealed class ConnectPhraseBlock : JoinableBlock
         Stand(false);
     }
 
-    /// <summary>In a row or in a column. Ends lie towards each other.</summary>
+    /// <summary>Arranges the piece for a row or a column. The sockets of a pair face each other.</summary>
     public void Stand(bool inIsInRow)
     {
         var (reading, isTarget) = (Reading.Chapter, Type == ConnectType.Target);
@@ -63,7 +63,7 @@ public sealed class ConnectPhraseBlock : JoinableBlock
             audioBtn!.At(reading, Anchor.UpperLeft);
             mlText.Fill(NarrowMargin, AudioId > 0 ? VoiceSide : 0, NarrowMargin, Dress.Lip);
         }
-        // A target keeps its voice clear of its socket.
+        // The voice button of a target stays clear of its socket.
         else audioBtn!.At(reading, Anchor.Left, isTarget ? 26 : 12, Dress.Lip / 2);
     }
 

@@ -1,4 +1,4 @@
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Where a line ends, and where it begins.</summary>
+/// <summary>Whether a line ends or begins at a piece.</summary>
 public enum ConnectType { Target = 0, Origin = 1 }

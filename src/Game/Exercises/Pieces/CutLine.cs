@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Where a text is cut: dashes, since an unbroken line could be read as a letter.</summary>
+/// <summary>A dashed line that shows where a text is cut. An unbroken line could be read as a letter.</summary>
 sealed class CutLine : Graphic
 {
     const int Dashes = 4;

@@ -4,14 +4,16 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>What somebody says: in a speech bubble when its field is switched on, else plain. A second copy shows it in the field's own font.</summary>
+/// <summary>
+/// What a character says, in a speech bubble or as plain text. If the field has a font of its own, the text is shown once more in that font.
+/// </summary>
 public sealed class DialogBlock : BlockBase
 {
     const float Edge = 48, VoiceRoom = 80, Above = 30, LargestFont = 65;
 
     float width, height, shift, secondShift;
 
-    /// <summary>Nothing is wider than this: longer texts take more lines.</summary>
+    /// <summary>The largest width of the piece. Longer texts take more lines.</summary>
     public float widest = 1488;
     public MultiStyleText defaultMlText = null!, secondMlText = null!;
     public Box imageDialog = null!, dialogtriangle = null!;
@@ -47,7 +49,7 @@ public sealed class DialogBlock : BlockBase
         Arrange();
     }
 
-    /// <summary>At least so wide and high; longer texts need more.</summary>
+    /// <summary>Sets the smallest width and height of the piece. Longer texts need more.</summary>
     public void UpdateSize(float inWidth, float inHeight)
     {
         (width, height) = (inWidth, inHeight);
@@ -61,7 +63,7 @@ public sealed class DialogBlock : BlockBase
         Arrange();
     }
 
-    /// <summary>Moves the texts up within the bubble.</summary>
+    /// <summary>Moves the two texts up within the bubble.</summary>
     public void UpdateFontPositions(float inUp, float inSecondUp)
     {
         (shift, secondShift) = (inUp, inSecondUp);
@@ -78,7 +80,7 @@ public sealed class DialogBlock : BlockBase
         text = MathF.Min(text, widest - 2 * Edge - voice);
         Rect.Width = MathF.Min(widest, MathF.Max(width, text + voice + 2 * Edge));
         var side = (Rect.Width - text - voice) / 2;
-        // Texts know their height once they have their width.
+        // A text knows its height only after its width is set.
         Place(defaultMlText, 0, 0);
         Place(secondMlText, 0, 0);
         var first = defaultMlText.Renderer.PreferredHeight;

@@ -3,12 +3,12 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A heading with room below it, which shows what was put into a place. What is let go over it goes there, too.</summary>
+/// <summary>A box with a heading that shows which pictures lie in a slot. Pictures that are dropped on the box go into that slot, too.</summary>
 public sealed class DragAnswerBlocksHolder : HeadedBlock
 {
     const float Header = 72, LowHeader = 54, Edge = 12, Low = 200;
 
-    /// <summary>A heading and one row of small pictures.</summary>
+    /// <summary>The height of a heading and one row of small pictures.</summary>
     public const float LowestHeight = 118;
 
     static readonly Vector2 apart = new(16);
@@ -17,7 +17,7 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
 
     public CustomGridLayout customGridLayout = null!;
 
-    /// <summary>The place on the picture.</summary>
+    /// <summary>The slot on the picture whose content this box shows.</summary>
     public SlotDropBlock? Slot { get; internal set; }
 
     public static DragAnswerBlocksHolder Build(Builder inParent)
@@ -34,7 +34,7 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
         customGridLayout.layout = Reading.Chapter.Layout;
     }
 
-    /// <summary>How far an author wants it from its usual place.</summary>
+    /// <summary>How far the author moved the box from its usual position.</summary>
     public Vector2 Shift { get; set; }
 
     public void Arrange(Reading inReading, Anchor inCorner, float inDown, Vector2 inSize)
@@ -43,8 +43,8 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
         Place(0);
     }
 
-    /// <summary>Moves it as its author wants, but neither over its neighbours nor off the card: above and below it gives way instead.</summary>
-    /// <param name="inFree">What lies free towards the middle of the card.</param>
+    /// <summary>Moves the box as its author wants, within the free space. A box that is moved up or down loses the same distance in height.</summary>
+    /// <param name="inFree">The free width towards the middle of the card.</param>
     public void Place(float inFree)
     {
         var (corner, down, size) = home;

@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture, with its name where it has one, that has its place in a row.</summary>
+/// <summary>A picture, with its name if it has one, that belongs at a certain position in a row.</summary>
 public sealed class DragImageBlock : CarriedPicture
 {
     public static DragImageBlock Build(Builder inParent) => Make<DragImageBlock>(inParent, "Picture");

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A letter of a wheel.</summary>
+/// <summary>A letter on a letter wheel.</summary>
 public sealed class DragLetter : BlockBase
 {
     static readonly SKColor baseColor = new(0xFF8C93AB);
@@ -24,7 +24,7 @@ public sealed class DragLetter : BlockBase
         Deactivate();
     }
 
-    /// <summary>Colours the letter, which is another one in the slot than beside it.</summary>
+    /// <summary>Colours the letter while it is in the slot of its wheel.</summary>
     public void Activate(SKColor inColor) => blockText.Color = inColor;
     public void Deactivate() => blockText.Color = baseColor;
 

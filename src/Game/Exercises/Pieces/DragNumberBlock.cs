@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A number or short text that has its place in a row.</summary>
+/// <summary>A number or short text that belongs at a certain position in a row.</summary>
 public sealed class DragNumberBlock : CarriedCard
 {
     const float TextPart = 0.36f, Edge = 12;

@@ -3,12 +3,12 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A word to put into a table.</summary>
+/// <summary>A word that pupils drag into a table.</summary>
 public sealed class DragOption : DraggableBlock
 {
     DragBlock Drag => Get<DragBlock>()!;
 
-    /// <summary>Its place among the words of its column, from 0.</summary>
+    /// <summary>The number of the word among those of its column, from 0.</summary>
     public int Index { get; private set; }
 
     public static new DragOption Build(Builder inParent) => Make<DragOption>(inParent);
@@ -21,7 +21,7 @@ public sealed class DragOption : DraggableBlock
         Drag.Enabled = true;
     }
 
-    /// <summary>Lies there from the beginning.</summary>
+    /// <summary>Fixes the word in a cell, for words that are given from the beginning.</summary>
     public void StayIn(CaseBlock inCell)
     {
         Object.SetParent(inCell.Object);
@@ -30,14 +30,14 @@ public sealed class DragOption : DraggableBlock
         Dress.State = PieceState.Given;
     }
 
-    /// <param name="inFace">What is seen of it.</param>
+    /// <param name="inFace">The size of the visible part.</param>
     public void ResizeFace(Vector2 inFace, float inFontSize)
     {
         Resize(inFace + 2 * new Vector2(Side, Edge), inFontSize);
         Dress.Face.Corner = CaseBlock.CornerFor(inFace.Y);
     }
 
-    /// <summary>The words are much smaller than they were meant.</summary>
+    /// <summary>Whether the text had to shrink to less than 80 % of its intended size.</summary>
     public bool IsTextSmall => multiStyleText.Renderer.Layout.Size < 0.8f * multiStyleText.Renderer.Size;
 
     public override bool IsCorrect() => Place is CaseBlock cell && cell.IsCorrect();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A label, such as the name of a part of a picture. All labels of a question are equally large.</summary>
+/// <summary>A label that pupils drag, such as the name of a part of a picture. All labels of a question have the same size.</summary>
 public class DraggableBlock : DraggableParagraphBlock
 {
     const float TextEdge = 14;
@@ -12,19 +12,19 @@ public class DraggableBlock : DraggableParagraphBlock
     protected static new T Make<T>(Builder inParent) where T : DraggableBlock, new()
     {
         var label = DraggableParagraphBlock.Make<T>(inParent);
-        // A long name takes two lines before it becomes small.
+        // A long name takes two lines before its letters shrink.
         label.multiStyleText.Renderer.Wrap = true;
         return label;
     }
 
-    /// <summary>How wide the label has to be for its text at this size.</summary>
+    /// <summary>Returns the width that the label needs for its text at this font size.</summary>
     public float WidthFor(float inFontSize)
     {
         multiStyleText.SetFontSize(inFontSize);
         return multiStyleText.SetAutoWidth().X + 2 * (TextEdge + Side) + 1;
     }
 
-    /// <summary>The text becomes smaller where it doesn't fit.</summary>
+    /// <summary>Sets the size of the label and its text. A text that doesn't fit becomes smaller.</summary>
     public void Resize(Vector2 inSize, float inFontSize)
     {
         multiStyleText.SetFontSize(inFontSize);

@@ -3,29 +3,32 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Letters one below the other, of which one stands in the slot, like the wheel of a lock. The finger and the arrow keys turn it; a letter that is tapped comes into the slot.</summary>
+/// <summary>
+/// A letter wheel like that of a combination lock: the letters stand below each other, and one of them is in the slot. Finger and arrow keys turn the
+/// wheel, and a tapped letter moves into the slot.
+/// </summary>
 public sealed class DraggableHolder : Control, IDragged, IPointerClick
 {
     const float TurnSeconds = 0.2f;
-    /// <summary>A letter further from the middle, in parts of a step, stands beside the slot.</summary>
+    /// <summary>Up to this distance from the middle, a letter counts as in the slot. 1 is the distance between two letters.</summary>
     const float Reach = 0.35f;
 
     readonly List<DragLetter> letters = [];
     float place, grip, step;
     Tween? turning;
 
-    /// <summary>New letters go into this.</summary>
+    /// <summary>The container for new letters.</summary>
     public CanvasGroup Column { get; private set; } = null!;
     public IReadOnlyList<DragLetter> Letters => letters;
     public bool IsHeld { get; private set; }
-    /// <summary>The letter in the slot; null while the finger holds the wheel between two.</summary>
+    /// <summary>The letter in the slot; null while the pupil holds the wheel between two letters.</summary>
     public DragLetter? Letter { get; private set; }
-    /// <summary>The last one that stood there.</summary>
+    /// <summary>The letter that was last in the slot.</summary>
     public DragLetter? LastLetter { get; private set; }
 
     public event Action? OnTurned;
 
-    /// <summary>How many letters the wheel has been turned on from its first one.</summary>
+    /// <summary>How far the wheel is turned from its first letter, counted in letters.</summary>
     float Place
     {
         get => place;
@@ -38,7 +41,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
 
     internal static DraggableHolder AddTo(Box inWheel)
     {
-        // The letters stay off the lip, and in the middle.
+        // An equal margin above and below keeps the letters centred and clear of the thick lower edge.
         var edge = inWheel.Lip;
         var window = inWheel.Inside().Group("Window").Fill(inWheel.Border, edge, inWheel.Border, edge);
         window.Object.Add<ClipArea>().Corner = inWheel.Corner;
@@ -58,7 +61,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
         Place = place;
     }
 
-    /// <summary>Mixes the letters and begins in their middle. Where two lie there, chance says which is in the slot.</summary>
+    /// <summary>Shuffles the letters and begins at the middle one. If two are in the middle, one of them is chosen at random.</summary>
     public void Shuffle()
     {
         Stop();
@@ -69,7 +72,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
         Put(letters[middle]);
     }
 
-    /// <summary>Brings the letter into the slot.</summary>
+    /// <summary>Turns the wheel until the letter is in the slot.</summary>
     public void Turn(DragLetter inLetter)
     {
         Stop();
@@ -121,7 +124,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
 
     public void OnPointerClick(PointerEvent inEvent)
     {
-        // A turn with the finger ends on the wheel, too.
+        // The end of a drag must not count as a tap.
         if (!IsInteractable || inEvent.IsDragging) return;
         var tapped = (int)MathF.Round(place - (Rect.ToLocal(inEvent.Position).Y - Rect.Center.Y) / step);
         if (tapped >= 0 && tapped < letters.Count) Turn(letters[tapped]);

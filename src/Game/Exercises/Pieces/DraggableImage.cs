@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>The picture of a <see cref="DraggableOption"/>, which is carried to a place and back.</summary>
+/// <summary>The picture of a <see cref="DraggableOption"/>, which pupils drag into a slot and back.</summary>
 public sealed class DraggableImage : BlockBase
 {
     const float Corner = 24, PicturePart = 0.7f, SlotPart = 0.3f;
@@ -11,7 +11,7 @@ public sealed class DraggableImage : BlockBase
     SlotFinder finder = null!;
     Image picture = null!;
 
-    /// <summary>Let go over a place, or beside all of them.</summary>
+    /// <summary>Raised when the pupil drops the picture, with the slot below it; null outside all slots.</summary>
     public event Action<SlotDropBlock?>? OnDropped;
     public event Action? OnTap;
 
@@ -59,7 +59,7 @@ public sealed class DraggableImage : BlockBase
         picture.Size(PicturePart * inSide, PicturePart * inSide).At(Anchor.Center, 0, 3);
     }
 
-    /// <summary>Out of the hand, should it still be there.</summary>
+    /// <summary>Ends a drag that is still under way.</summary>
     internal void LetGo()
     {
         Drag.Cancel();

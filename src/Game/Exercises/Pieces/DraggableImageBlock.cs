@@ -7,7 +7,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>One of several pictures. Authors drag it and give it a size.</summary>
+/// <summary>One of several pictures on a stage. Authors drag and resize it.</summary>
 public sealed class DraggableImageBlock : BlockBase
 {
     const float Corner = 24;
@@ -23,14 +23,14 @@ public sealed class DraggableImageBlock : BlockBase
     public static DraggableImageBlock Build(Builder inParent)
     {
         var piece = inParent.Box("Picture", default).Object.Add<DraggableImageBlock>();
-        // Above the frame that authors see around it.
+        // The image is a child, so that it is drawn above the frame that authors see around it.
         piece.image = piece.Inside().Image("Image").Fill();
         piece.image.Corner = Corner;
         piece.audioBtn = piece.Inside().Voice("Voice");
         return piece;
     }
 
-    /// <summary>Lies below all fields.</summary>
+    /// <summary>Puts the picture on the stage, below all fields.</summary>
     public void LieOn(PictureStage inStage, QuizFieldModel inField)
     {
         Initialize(inField);
@@ -45,7 +45,7 @@ public sealed class DraggableImageBlock : BlockBase
         Shape();
     }
 
-    // As wide as its shape asks.
+    // Gives the picture its stored height and the width that its proportions require.
     void Shape() => place.Size = image.Picture is { } shown && shown.IsAlive() ? new Vector2(shown.Width / shown.Height, 1) * layout.Values.scale : Vector2.Zero;
 
     void Arrange()

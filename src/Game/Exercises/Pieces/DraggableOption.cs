@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture that belongs to a place, or to none. Where it lay in the row its shade stays, and it can come back there.</summary>
+/// <summary>A picture that belongs in a slot, or in none. A pale copy stays in the row, where the picture can return.</summary>
 public sealed class DraggableOption : BlockBase
 {
     static readonly SKColor hole = new(0xFFE6DAC3);
@@ -16,7 +16,7 @@ public sealed class DraggableOption : BlockBase
     IReadOnlyList<DraggableOption> all = [];
 
     public DraggableImage Card { get; private set; } = null!;
-    /// <summary>Where it was put.</summary>
+    /// <summary>The slot that holds the picture; null while it lies in the row.</summary>
     public SlotDropBlock? Slot { get; private set; }
 
     public static DraggableOption Build(Builder inParent)
@@ -45,7 +45,7 @@ public sealed class DraggableOption : BlockBase
         Card.Resize(inSide);
     }
 
-    /// <summary>Into a place, or back into the row.</summary>
+    /// <summary>Puts the picture into a slot or, for null, back into the row.</summary>
     void Put(SlotDropBlock? inSlot)
     {
         if (inSlot == null) ResetDraggable();
@@ -65,7 +65,7 @@ public sealed class DraggableOption : BlockBase
         Card.Dress.State = PieceState.Placed;
     }
 
-    /// <summary>Its picture glides back into the row.</summary>
+    /// <summary>Lets the picture glide back into the row.</summary>
     public void ResetDraggable()
     {
         Card.LetGo();
@@ -77,7 +77,7 @@ public sealed class DraggableOption : BlockBase
         before?.RemoveBlock(this);
     }
 
-    /// <param name="inHome">The place that its field names; null for the row.</param>
+    /// <param name="inHome">The slot that the picture's field names; null for the row.</param>
     /// <param name="inAll">All pictures of the question.</param>
     public void BelongsTo(SlotDropBlock? inHome, IReadOnlyList<DraggableOption> inAll) => (home, all) = (inHome, inAll);
 
@@ -85,8 +85,8 @@ public sealed class DraggableOption : BlockBase
 
     public override void SetColor() => Card.Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 
-    /// <summary>Goes where it belongs. What belongs nowhere lies in the row, with a cross.</summary>
-    /// <param name="inSlot">Its home.</param>
+    /// <summary>Moves the picture where it belongs. A picture that belongs in no slot returns to the row and is marked as wrong.</summary>
+    /// <param name="inSlot">The slot in which the picture belongs.</param>
     public void SetCorrection(SlotDropBlock? inSlot)
     {
         if (inSlot != null) PutInto(inSlot);

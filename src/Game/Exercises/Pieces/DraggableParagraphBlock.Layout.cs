@@ -5,7 +5,7 @@ namespace Norvel.Exercises.Pieces;
 
 partial class DraggableParagraphBlock
 {
-    /// <summary>Around the drawn face: it keeps a little distance from the text before and after it.</summary>
+    /// <summary>Margins around the visible face, which separate it from the text before and after it.</summary>
     internal const float Edge = 8, Side = 4;
 
     public static DraggableParagraphBlock Build(Builder inParent) => Make<DraggableParagraphBlock>(inParent);
@@ -14,7 +14,7 @@ partial class DraggableParagraphBlock
     {
         var piece = Make<T>(inParent, "Word");
         piece.audioAnimations = piece.Inside().Glow(24).Fill(Side, Edge, Side, Edge);
-        // The whole word is its voice button: there is nothing small to hit.
+        // A tap anywhere on the word plays its voice. A separate voice button would be too small to hit.
         piece.audioBtn = piece.Inside().Button("Face", Look.Paper, 24).Fill(Side, Edge, Side, Edge);
         var face = piece.audioBtn.Inside().Group("Above the lip");
         var text = face.Inside().Text("Text", "", 48, 700, Look.Ink).Fill();

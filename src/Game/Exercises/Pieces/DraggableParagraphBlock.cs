@@ -4,10 +4,10 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A word to drag into a gap. Equal words may change their gaps. A tap speaks it.</summary>
+/// <summary>A word that pupils drag into a gap. Equal words are interchangeable. A tap plays the word's voice.</summary>
 public partial class DraggableParagraphBlock : CarriedBlock
 {
-    /// <summary>The id of words that belong into no gap.</summary>
+    /// <summary>The id of words that belong in no gap.</summary>
     public const int Decoy = -1;
 
     const float Height = 100, Margin = 72, SmallestWidth = 100, LargestWidth = 1200;
@@ -16,10 +16,10 @@ public partial class DraggableParagraphBlock : CarriedBlock
     Image spoken = null!;
 
     public MultiStyleText multiStyleText = null!;
-    /// <summary>0 for a word without a voice.</summary>
+    /// <summary>The word's voice clip; 0 if there is none.</summary>
     public int audioId;
 
-    /// <summary>What it reads, or a sign for what it says where there is nothing to read.</summary>
+    /// <summary>The text of the word. For a word that can only be heard, it is a sign that stands for the clip.</summary>
     public string Content { get; private set; } = "";
     public override int ParentID => wordId;
 
@@ -37,7 +37,7 @@ public partial class DraggableParagraphBlock : CarriedBlock
     public virtual void SetAutoSize()
     {
         var width = MathF.Max(multiStyleText.SetAutoWidth().X + Margin, SmallestWidth);
-        // A longer word is written smaller.
+        // A longer word gets smaller letters.
         var isLong = width > LargestWidth;
         width = MathF.Min(width, LargestWidth);
         Resize(new Vector2(width, Height));

@@ -4,12 +4,14 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Parts two words. In the tray it is a card with a broken line on it, in the text only the line. A tap takes it back.</summary>
+/// <summary>
+/// A separator between two words. In the tray it is a card with a dashed line, in the text only the line. A tap returns it to the tray.
+/// </summary>
 public sealed class DraggableSeparatorBlock : CarriedBlock
 {
     public const float LineWidth = 14, LineHeight = 104;
     const float AboveFinger = 40, Edge = 8;
-    /// <summary>What a finger finds of a line in the text: as much as words of one letter leave it.</summary>
+    /// <summary>The width of the touch area of a line in the text. Words of one letter leave no more space.</summary>
     const float TouchWidth = 80;
 
     static readonly Vector2 card = new(74, 124);
@@ -37,8 +39,8 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
         return piece;
     }
 
-    /// <param name="inText">What it parts.</param>
-    /// <param name="inNextPlace">Where the keyboard sends it.</param>
+    /// <param name="inText">The text that the separator divides.</param>
+    /// <param name="inNextPlace">Returns where the keyboard moves the separator.</param>
     public void Initialize(PieceFlow inText, Func<Vector2> inNextPlace)
     {
         Listen();
@@ -60,7 +62,7 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
         };
         Dress.Face.Size(isCard ? card.X : inState == PieceState.Placed ? TouchWidth : LineWidth, isCard ? card.Y : LineHeight);
         Dress.Face.Corner = isCard ? 24 : LineWidth / 2;
-        // It falls where the finger is, and the finger doesn't cover it. Over small letters it is small, too, else it would cover their rows.
+        // A held separator is drawn above the finger, which would hide it. It has the scale of the text, so that it doesn't hide small rows.
         var scale = inState == PieceState.Held ? text.Scale : 1;
         Dress.Face.Scaled(scale).At(Anchor.Center, 0, inState == PieceState.Held ? AboveFinger : 0);
         Dress.Own = isCard ? null : Unseen;
@@ -68,7 +70,7 @@ public sealed class DraggableSeparatorBlock : CarriedBlock
 
     internal static readonly PieceDress.Colours Unseen = new(SKColors.Transparent, SKColors.Transparent, SKColors.Transparent, SKColors.Transparent, false);
 
-    /// <summary>What waits in the tray says nothing about the answer.</summary>
+    /// <summary>Removes the colours of right and wrong: a separator in the tray is neither.</summary>
     public void Rest() => Dress.State = PieceState.ToUse;
 
     public override bool IsCorrect() => Place is SlotSeparatorBlock place && place.IsCorrect();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A square of a crossword where no letter goes.</summary>
+/// <summary>A square of a crossword that takes no letter.</summary>
 public sealed class EmptyCharacterBlock : BlockBase
 {
     Box face = null!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Ends a row of a flow layout. Nobody sees it.</summary>
+/// <summary>An invisible piece that ends a row of a flow layout.</summary>
 public sealed class EmptyLine : BlockBase
 {
     public const string NewLineTag = "LayoutNewLine";

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A heading in the colour of the subject, with room below it.</summary>
+/// <summary>A box with a heading in the colour of the subject.</summary>
 public abstract class HeadedBlock : BlockBase
 {
     const float Corner = 24;
@@ -13,7 +13,7 @@ public abstract class HeadedBlock : BlockBase
 
     public Text headerLabel = null!;
 
-    /// <summary>What stands below the heading.</summary>
+    /// <summary>The space below the heading.</summary>
     public CanvasGroup Room { get; private set; } = null!;
 
     protected static T Make<T>(Builder inParent, string inName) where T : HeadedBlock, new()
@@ -43,8 +43,8 @@ public abstract class HeadedBlock : BlockBase
         headerLabel.Fill(reading, voice.Object.Active ? 76 : 12, 0, 12, 0);
     }
 
-    /// <param name="inEdge">Beside the room.</param>
-    /// <param name="inGap">Above and below it.</param>
+    /// <param name="inEdge">The margin on both sides of the space below the heading.</param>
+    /// <param name="inGap">The margin above and below that space.</param>
     protected void Divide(float inHeader, float inEdge, float inGap)
     {
         header.Edge(Anchor.Top, inHeader);

@@ -1,6 +1,6 @@
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture that belongs to a text. The text speaks, not the picture: it would give the answer away.</summary>
+/// <summary>A picture that belongs to a text. Only the text has a voice: the picture's voice would give the answer away.</summary>
 public sealed class ImageConnectBlock : CarriedPicture
 {
     public static ImageConnectBlock Build(Builder inParent) => Make<ImageConnectBlock>(inParent, "Picture");
@@ -11,10 +11,10 @@ public sealed class ImageConnectBlock : CarriedPicture
         Prepare(inQuizFieldModel, inSpeaks: false);
     }
 
-    /// <summary>Authors may put the picture in either place.</summary>
+    /// <summary>Returns the picture of a field. Authors may store it on either side of the field.</summary>
     internal static int PictureOf(QuizFieldModel inField) => inField.HasIconA ? inField.iconA : inField.iconB;
 
     public override bool IsCorrect() => (Place as ConnectBlock)?.IsCorrect() == true;
-    /// <summary>The text is marked, with the picture in it.</summary>
+    /// <summary>Colours the text that holds the picture.</summary>
     public override void SetColor() => (Place as ConnectBlock)?.SetColor();
 }

@@ -9,12 +9,12 @@ namespace Norvel.Exercises.Pieces;
 
 public enum InputFieldBlockType { None = 0, Number = 1, Text = 2 }
 
-/// <summary>A field on a picture: something is to be written there, or stands there from the beginning.</summary>
+/// <summary>A text field on a picture, which pupils fill in or which shows a given text.</summary>
 public sealed class InputFieldBlock : BlockBase
 {
     const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f, Margin = 16, Caret = 10;
 
-    /// <summary>Lies on the field of an author, who drags it: a tap and all keys still go to the field.</summary>
+    /// <summary>Covers a field in the authoring tool, so that authors can drag it. Taps and keys still go to the field.</summary>
     sealed class Grip : Control, IPointerClick, IDragged
     {
         public required TypedAnswer Answer;
@@ -33,7 +33,7 @@ public sealed class InputFieldBlock : BlockBase
     }
 
     readonly LayoutSettings<QuizFieldSettings> settings = new(new() { scale = 1 }, 1);
-    // None while it rests.
+    // Null while the piece is in the pool.
     PictureStage stage = null!;
     StagePlace place = null!;
     Grip? grip;
@@ -50,7 +50,7 @@ public sealed class InputFieldBlock : BlockBase
         return piece;
     }
 
-    /// <summary>Comes before <see cref="Initialize"/>.</summary>
+    /// <summary>Must be called before <see cref="Initialize"/>.</summary>
     public void SetBlockType(InputFieldBlockType inType) => type = inType;
 
     public override void Initialize(QuizFieldModel inQuizFieldModel)
@@ -59,7 +59,7 @@ public sealed class InputFieldBlock : BlockBase
         settings.Read(inQuizFieldModel);
         Answer.Initialize(inQuizFieldModel.textA, inQuizFieldModel.toggleA);
         Answer.TakeNumbers(type == InputFieldBlockType.Number);
-        // The voice of a field that is to be filled would say what belongs there.
+        // A field that pupils fill in has no voice, because the voice would say the answer.
         BindVoice(inQuizFieldModel is { toggleA: true, HasAudioA: true }, PlayAudio);
         audioBtn!.At(Reading.Chapter, Anchor.Left, -8);
         var voice = audioBtn!.Object.Active ? VoiceRoom - Margin : 0;
@@ -79,7 +79,7 @@ public sealed class InputFieldBlock : BlockBase
 
     float Size => settings.Values.scale > 0 ? settings.Values.scale : 1;
 
-    /// <summary>An empty field is as wide as its answer needs.</summary>
+    /// <summary>Returns the width of an empty field, which is that of its answer.</summary>
     float WidthFor(float inFont)
     {
         var shown = Answer.Value;
@@ -98,14 +98,14 @@ public sealed class InputFieldBlock : BlockBase
         Records.Save(Model);
     }
 
-    /// <summary>Takes the size that the picture gives it.</summary>
+    /// <summary>Adapts the field to the current scale of the picture.</summary>
     public void FollowStage()
     {
         Answer.SetTextSize(MathF.Max(LeastFont, FontSize * stage.Scale * Size));
         UpdateSize();
     }
 
-    /// <summary>As wide as it may become without lying over another field. What is longer is set smaller and then scrolls.</summary>
+    /// <summary>Returns the largest width at which the field covers no other one. Longer texts get smaller letters and then scroll.</summary>
     float Widest()
     {
         var widest = stage.Rect.Width * WidestPart;
@@ -117,7 +117,7 @@ public sealed class InputFieldBlock : BlockBase
         return widest;
     }
 
-    /// <summary>The field grows with what is typed, around its place and never out of the card.</summary>
+    /// <summary>Fits the field to the typed text. It stays centred on its position, but never leaves the card.</summary>
     void UpdateSize()
     {
         if (stage == null) return;
@@ -127,7 +127,7 @@ public sealed class InputFieldBlock : BlockBase
         var at = room.ToLocal(stage.ToScreen(place.Center));
         Rect.Position = room.ToWorld(at with { X = room.Hold(at, Rect.Size).X });
         Answer.FitText();
-        // Even the smallest text needs more lines: a few are seen together, more scroll.
+        // If even the smallest letters need several lines, the field becomes higher. Beyond the limit, the text scrolls.
         var text = Answer.Field.Text;
         if (text.Overflow == TextOverflow.Overflow) Rect.Height = Math.Clamp(text.Layout.Height + LineRoom, place.Reach.Y, MathF.Max(place.Reach.Y, room.Height * HighestPart));
     }

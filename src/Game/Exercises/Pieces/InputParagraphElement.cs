@@ -3,24 +3,24 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A gap of a paragraph into which a word is typed. All gaps of a paragraph are equally wide until somebody types more.</summary>
+/// <summary>A gap in a paragraph for a typed word. All gaps of a paragraph have the same width until the pupil types a longer text.</summary>
 public sealed class InputParagraphElement : BlockBase
 {
     const float Height = 100, Room = 50, MostGrowth = 225, Longest = 1480;
-    /// <summary>How many letters more than the right answer can be typed.</summary>
+    /// <summary>How many letters pupils can type beyond the length of the right answer.</summary>
     const int SpareLetters = 3;
 
-    // Wide steps, so that a gap doesn't tell how long its word is.
+    // The steps are wide, so that a gap doesn't reveal the length of its word.
     static readonly (float text, float gap)[] widths = [(100, 120), (150, 170), (200, 230), (250, 280), (300, 330), (350, 390), (400, 440)];
 
     float width;
 
     public TypedAnswer Answer { get; private set; } = null!;
-    /// <summary>The gap has become wider or narrower.</summary>
+    /// <summary>Raised when the gap becomes wider or narrower.</summary>
     public event Action? OnResized;
-    /// <summary>It has the keyboard now.</summary>
+    /// <summary>Raised when the gap receives the keyboard focus.</summary>
     public event Action<InputParagraphElement>? OnEntered;
-    /// <summary>Somebody types much more than the answer.</summary>
+    /// <summary>Raised when the pupil types much more than the answer.</summary>
     public event Action? OnFull;
 
     public string CorrectValue => Answer.Expected;
@@ -38,7 +38,7 @@ public sealed class InputParagraphElement : BlockBase
 
     public void Initialize(string inWord) => Answer.Initialize(inWord.Trim());
 
-    /// <summary>How wide the gap is that its word asks for.</summary>
+    /// <summary>The width of a gap for this answer.</summary>
     public float AutoWidth
     {
         get
@@ -54,7 +54,7 @@ public sealed class InputParagraphElement : BlockBase
         }
     }
 
-    /// <summary>Gives the gap the width that all have.</summary>
+    /// <summary>Sets the width that all gaps of the paragraph share.</summary>
     public void Resize(float inWidth)
     {
         width = inWidth;
@@ -73,11 +73,11 @@ public sealed class InputParagraphElement : BlockBase
         OnResized?.Invoke();
     }
 
-    // Marks stand above their letters and take no room.
+    // Vowel marks are always accepted: they stand above their letters and take no space.
     char Accept(string inText, int inPlace, char inLetter)
     {
         if (ArabicText.StripMarks(inText).Length < TypedText.LongestLength(CorrectValue) + SpareLetters || ArabicText.HasMarks(inLetter.ToString())) return inLetter;
-        // A long text that is pasted is cut, and told once.
+        // A long text that is pasted is cut at the limit, and the event is raised only once.
         CallLater(nameof(OnFull), () => OnFull?.Invoke(), 0);
         return '\0';
     }

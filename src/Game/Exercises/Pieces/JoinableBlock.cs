@@ -5,7 +5,8 @@ using SkiaSharp;
 namespace Norvel.Exercises.Pieces;
 
 /// <summary>
-/// One of two pieces that a line joins. Lines begin at origins, from a full socket, and end at targets. Nobody is joined to more than one.
+/// One of two pieces that pupils join by a line. Lines begin at origins, which have a filled socket, and end at targets. A piece has at most one
+/// partner.
 /// </summary>
 public abstract class JoinableBlock : BlockBase
 {
@@ -23,15 +24,15 @@ public abstract class JoinableBlock : BlockBase
     public JoinableBlock? Partner { get; private set; }
     public bool IsConnected => Partner != null;
     public int FieldId => Model?.id ?? 0;
-    /// <summary>Where the line meets the piece.</summary>
+    /// <summary>The socket, where the line meets the piece.</summary>
     public RectTransform Slot => socket.Rect;
 
-    /// <summary>A piece with a face of its whole size; the layout dresses that.</summary>
+    /// <summary>Creates a piece and the button that covers it. The caller defines how the button looks.</summary>
     protected static T Make<T>(Builder inParent, string inName, float inCorner, out Button outFace) where T : JoinableBlock, new()
     {
         var piece = inParent.Add<T>(inName);
         piece.Start = piece.Object.Add<LineStart>();
-        // Half of the socket lies beside the piece, and a finger beside the socket means it, too.
+        // Half of the socket lies outside the piece. The invisible box extends the touch area around it.
         piece.reach = piece.Inside().Box("Reach", default).Size(Reach, Reach);
         outFace = piece.Inside().Button("Face", Look.Paper, inCorner).Fill();
         outFace.TakesFocus = false;
@@ -39,7 +40,7 @@ public abstract class JoinableBlock : BlockBase
         return piece;
     }
 
-    /// <param name="inLine">Only origins have one.</param>
+    /// <param name="inLine">The line that begins at this piece; null for targets.</param>
     public void Assign(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine)
     {
         Initialize(inField);
@@ -48,7 +49,8 @@ public abstract class JoinableBlock : BlockBase
         Release();
     }
 
-    /// <param name="inPlace">A part of the piece, from its lower left corner: the middle of one edge, which the line leaves straight.</param>
+    /// <param name="inPlace">The middle of one edge of the piece, as a fraction of its size from the lower left corner. The line leaves that edge at
+    /// a right angle.</param>
     protected void PlaceSocket(Vector2 inPlace)
     {
         line?.axis = inPlace.X == 0.5f ? Axis.Horizontal : Axis.Vertical;
@@ -59,11 +61,11 @@ public abstract class JoinableBlock : BlockBase
         }
     }
 
-    /// <param name="inHome">The target of the same pair.</param>
-    /// <param name="inOrigins">Those of all pairs.</param>
+    /// <param name="inHome">The target with which this piece belongs.</param>
+    /// <param name="inOrigins">The origins of all pairs.</param>
     public void BelongsTo(JoinableBlock inHome, IReadOnlyList<JoinableBlock> inOrigins) => (home, origins) = (inHome, inOrigins);
 
-    /// <summary>By what the piece is known.</summary>
+    /// <summary>What the piece shows. Pieces with equal values are interchangeable.</summary>
     protected (int icon, string text) Shown { get; set; }
 
     public void Connect(JoinableBlock inTarget)
@@ -89,7 +91,7 @@ public abstract class JoinableBlock : BlockBase
         Dye(PieceState.ToUse);
     }
 
-    /// <summary>The line follows this end until it is told another one.</summary>
+    /// <summary>Shows the line from this piece to another rectangle, whose movements it follows.</summary>
     public void EndLineAt(RectTransform inEnd)
     {
         if (line == null) return;
@@ -98,14 +100,14 @@ public abstract class JoinableBlock : BlockBase
         line.DrawLine();
     }
 
-    /// <summary>A line that is drawn passes over the pieces.</summary>
+    /// <summary>Moves the line in front of the pieces while the pupil draws it.</summary>
     public void DrawLineIn(Component inHolder, RectTransform inEnd)
     {
         line?.Object.SetParent(inHolder.Object);
         EndLineAt(inEnd);
     }
 
-    /// <summary>The line lies where it belongs: between both pieces, or nowhere.</summary>
+    /// <summary>Ends the drawing of the line: it connects the piece with its partner, or is hidden if there is none.</summary>
     public void RestLine(Component inHolder)
     {
         line?.Object.SetParent(inHolder.Object);
@@ -113,10 +115,10 @@ public abstract class JoinableBlock : BlockBase
         else line?.SetVisibility(false);
     }
 
-    /// <summary>The line that is being drawn would end here.</summary>
+    /// <summary>Highlights the piece while a line that is being drawn would end here.</summary>
     public void ShowTarget(bool inIsTarget) => Dye(inIsTarget ? PieceState.Target : IsConnected ? PieceState.Placed : PieceState.ToUse);
 
-    /// <summary>Asked only of origins, which have the line.</summary>
+    /// <summary>Valid only for origins, which are judged together with their partners.</summary>
     public override bool IsCorrect() => this.IsRight(origins, static origin => origin.With(origin.Partner), origins.Select(static origin => origin.With(origin.home)));
 
     ((int, string) origin, (int, string) target)? With(JoinableBlock? inTarget) => inTarget == null ? null : (Shown, inTarget.Shown);

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A letter to tap, as often as one likes.</summary>
+/// <summary>A letter that the pupil can tap any number of times.</summary>
 public sealed class LetterBlock : BlockBase
 {
     const float Side = 128;
@@ -16,7 +16,7 @@ public sealed class LetterBlock : BlockBase
     public event Action<LetterBlock>? OnClick;
 
     public string Value => text.Value;
-    /// <summary>Whoever walks with the Tab key stays here.</summary>
+    /// <summary>Whether the keyboard focus is on this letter.</summary>
     public bool HasKeyboard => button.State.HasFlag(ControlState.Focused);
 
     public static LetterBlock Build(Builder inParent)

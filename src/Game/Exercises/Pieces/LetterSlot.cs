@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A letter of a word, to choose by turning a wheel.</summary>
+/// <summary>One letter of a word. The pupil chooses it by turning a wheel.</summary>
 public sealed class LetterSlot : BlockBase
 {
     const float Corner = 40, LargestFont = 70, FontPart = 0.55f, Beyond = 9, LargestMark = 38;
@@ -15,10 +15,10 @@ public sealed class LetterSlot : BlockBase
     public DraggableHolder draggableHolder = null!;
 
     public string CorrectChar { get; private set; } = "";
-    /// <summary>Empty as long as no letter has stood in the slot.</summary>
+    /// <summary>The letter that was last in the slot; empty before the first one.</summary>
     public string InSlotChar => draggableHolder.LastLetter?.Value ?? "";
 
-    /// <summary>Another letter stands in the slot.</summary>
+    /// <summary>Raised when the pupil takes or turns the wheel.</summary>
     public event Action? OnDragEnter;
 
     public static LetterSlot Build(Builder inParent)
@@ -40,8 +40,8 @@ public sealed class LetterSlot : BlockBase
         draggableHolder.OnTurned += Show;
     }
 
-    /// <param name="inStep">From letter to letter.</param>
-    /// <param name="inApart">From wheel to wheel.</param>
+    /// <param name="inStep">The distance between two letters of the wheel.</param>
+    /// <param name="inApart">The distance between two wheels.</param>
     public void Arrange(Vector2 inSize, float inStep, float inApart)
     {
         this.Size(inSize.X, inSize.Y);
@@ -67,12 +67,12 @@ public sealed class LetterSlot : BlockBase
             else letter.Deactivate();
     }
 
-    /// <summary>Exactly the letter that is expected, capitals included.</summary>
+    /// <summary>Only the exact letter is right: a capital letter doesn't equal a small one.</summary>
     public override bool IsCorrect() => InSlotChar == CorrectChar;
 
     public override void SetColor()
     {
-        // Judged while it was turned.
+        // If the answer is judged while the wheel is being turned, the wheel goes back to its last letter.
         if (draggableHolder.LastLetter is not { } letter) return;
         if (letter != draggableHolder.Letter || draggableHolder.IsHeld) draggableHolder.Turn(letter);
         slot.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;

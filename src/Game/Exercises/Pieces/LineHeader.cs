@@ -4,14 +4,14 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>The free end of the line that is being drawn, under the finger. There is one for all: nobody draws two lines at once.</summary>
+/// <summary>The free end of the line that a pupil draws, under the finger. All pieces share it, because only one line is drawn at a time.</summary>
 public sealed class LineHeader : Component
 {
     const float Side = 60, LandSeconds = 0.18f;
-    /// <summary>So far beside a piece the finger still means it.</summary>
+    /// <summary>A finger that is at most this far outside a piece still counts as on it.</summary>
     const float Reach = 20;
 
-    /// <summary>The piece where the line would end.</summary>
+    /// <summary>The piece where the line would end now; null outside all pieces.</summary>
     public JoinableBlock? TargetBlock { get; private set; }
 
     public static LineHeader Build(Builder inInside)
@@ -54,7 +54,7 @@ public sealed class LineHeader : Component
         inTarget?.ShowTarget(true);
     }
 
-    /// <summary>Let go: the end glides to where the line goes from now on, and vanishes there.</summary>
+    /// <summary>Ends the drawing: the free end glides to the given position and disappears there.</summary>
     public void Land(RectTransform inPlace, Action inLanded, float inSeconds = LandSeconds)
     {
         Aim(null);
@@ -65,7 +65,7 @@ public sealed class LineHeader : Component
         });
     }
 
-    /// <summary>Whatever is still on its way has arrived.</summary>
+    /// <summary>Completes a glide at once that is still under way.</summary>
     public void Finish()
     {
         Aim(null);

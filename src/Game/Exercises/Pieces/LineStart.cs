@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Draws a line out of its piece, whatever part of it the finger takes. The Enter key asks for the next line without a finger.</summary>
+/// <summary>Starts a line when the pupil drags any part of its piece. The Enter and space keys ask for the next line instead.</summary>
 public sealed class LineStart : Control, IDragged
 {
     public event Action? OnBegin;

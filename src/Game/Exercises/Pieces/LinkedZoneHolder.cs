@@ -4,12 +4,12 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A label, the place where it belongs, and the line from there to the point of the picture that it names.</summary>
+/// <summary>A label, the slot where it belongs, and the line from that slot to the point of the picture that the label names.</summary>
 public sealed class LinkedZoneHolder : BlockBase
 {
     const float LongestStub = 48;
 
-    // For fields that were never placed, by their order: two columns beside the middle of the picture.
+    // Positions for fields that were never placed, by their order: two columns beside the middle of the picture.
     static readonly float[] slotRows = [245, 150, 55, -40, -135], targetRows = [163, 100, 37, -26, -94];
 
     PolyLine line = null!;
@@ -32,7 +32,7 @@ public sealed class LinkedZoneHolder : BlockBase
         return holder;
     }
 
-    /// <param name="inOrder">From 1.</param>
+    /// <param name="inOrder">The number of the field, from 1.</param>
     public void LieOn(PictureStage inStage, QuizFieldModel inField, int inOrder, bool inHasLine)
     {
         Initialize(inField);
@@ -41,13 +41,13 @@ public sealed class LinkedZoneHolder : BlockBase
         FixedZone.Initialize(inField.SignA);
         var (slot, point) = Defaults(inOrder);
         slotPlace = inStage.Put(FixedZone, inField, default, inDefault: slot);
-        // Only authors can take hold of it, to drag it elsewhere.
+        // Only authors can touch the slot, to drag it elsewhere.
         FixedZone.Dress.Face.Hittable = slotPlace.Enabled;
         var target = Target.LieOn(inStage, inField, point);
         slotPlace.OnMoving += DrawLine;
         target.OnMoving += DrawLine;
         line.Object.Active = Target.Object.Active = inHasLine;
-        // Lines lie below all places.
+        // Lines are drawn below all slots.
         Object.SiblingIndex = 0;
     }
 
@@ -60,20 +60,20 @@ public sealed class LinkedZoneHolder : BlockBase
 
     public void Resize(Vector2 inSize, Vector2 inLeast) => (slotPlace!.Size, slotPlace.Least) = (inSize, inLeast);
 
-    /// <summary>Straight out of the label, then straight to the point.</summary>
+    /// <summary>Draws the line straight out of the slot, and then straight to the point.</summary>
     public void DrawLine()
     {
         var (from, to) = (FixedZone.Rect.AnchoredPosition, Target.Rect.AnchoredPosition);
         var way = to - from;
         var half = FixedZone.Rect.Size / 2;
-        // Beside the label it leaves through its side, else through its upper or lower edge.
+        // If the point lies beside the slot, the line leaves through that side, otherwise through the upper or lower edge.
         var axis = MathF.Abs(way.X) > half.X ? 0 : 1;
         var bend = from;
         bend[axis] += MathF.Sign(way[axis]) * (half[axis] + MathF.Min(LongestStub, MathF.Max(0, MathF.Abs(way[axis]) - half[axis]) / 2));
         line.Points = [from, bend, to];
     }
 
-    /// <summary>All parts come home before the piece is lent again.</summary>
+    /// <summary>Moves all parts back into this piece before it returns to the pool.</summary>
     public override void ResetBlock()
     {
         DraggableBlock.ResetBlock();

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A phrase that has its place in a list, with the number of the place where it is.</summary>
+/// <summary>A phrase that belongs at a certain position in a list. It shows the number of its current position.</summary>
 public sealed class PhraseBlock : BlockBase
 {
     const float Edge = 22, Gap = 20, VoiceSide = 64, VoiceRoom = 80, DotsRoom = 64, Dot = 6, NumberPart = 0.6f;
@@ -19,7 +19,7 @@ public sealed class PhraseBlock : BlockBase
     public Text orderText = null!;
 
     public ReorderItem Item { get; private set; } = null!;
-    /// <summary>Its right place, from 0.</summary>
+    /// <summary>The right position, from 0.</summary>
     public int Index { get; private set; }
 
     public static PhraseBlock Build(Builder inParent)
@@ -73,12 +73,12 @@ public sealed class PhraseBlock : BlockBase
         dots.At(reading, Anchor.Right, -32);
     }
 
-    /// <summary>The number of the place where it is, or would land.</summary>
+    /// <summary>Shows the number of the position where the phrase lies or would land.</summary>
     public void SetBlockOrder() => orderText.Value = (Object.SiblingIndex + 1).ToString(CultureInfo.InvariantCulture);
 
     public void Take() => Tilt();
 
-    /// <summary>As if a hand carried it there.</summary>
+    /// <summary>Moves the phrase to a screen position as if a hand carried it.</summary>
     public void TravelTo(Vector2 inPlace, float inSeconds)
     {
         Take();
@@ -103,7 +103,7 @@ public sealed class PhraseBlock : BlockBase
         orderText.Color = isJudged ? Look.Paper : Look.Ink;
     }
 
-    /// <summary>Equal phrases may change their places.</summary>
+    /// <summary>Equal phrases are interchangeable.</summary>
     public override bool IsCorrect() => Index == Object.SiblingIndex || all[Object.SiblingIndex].Model!.SignA == Model!.SignA;
     public override void SetColor() => Dress.State = IsCorrect() ? PieceState.Right : PieceState.Wrong;
 

@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Ruled paper on which a sentence grows from the words that are carried there. A word that is taken up leaves its place open until it lies somewhere.</summary>
+/// <summary>
+/// Ruled paper on which pupils build a sentence from the words that they drag there. While a word is held, its old position stays free.
+/// </summary>
 public sealed class PhraseRow : SceneBehaviour, IPiecePlace
 {
     const float Top = 24, Side = 36, RowHeight = 100, LineHeight = 5, BelowWords = 9, RowsApart = 16, LineRoom = 135, Step = 0.06f;
@@ -16,17 +18,17 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
     CanvasGroup ruled = null!;
     PieceFlow rows = null!;
     TriggerArea area = null!;
-    // Where the held word lay; none for one from the tray.
+    // The position of the held word before the drag; <see cref="None"/> for a word from the tray.
     int home = None;
     const int None = -1;
 
-    /// <summary>The words that lie here, in the order in which they are read.</summary>
+    /// <summary>The words on the paper, in reading order.</summary>
     public IReadOnlyList<WordBlock> Words => words;
     /// <summary>The words of the right sentence, in their order.</summary>
     public IReadOnlyList<WordBlock> Sentence { get; set; } = [];
     public SKColor Paper { set => ground.Color = value; }
     public SKColor Lines { get; set; }
-    /// <summary>A word has come to lie here.</summary>
+    /// <summary>Raised when a word has been placed here.</summary>
     public event Action? OnAttach;
 
     public static PhraseRow Build(Builder inInside)
@@ -41,7 +43,9 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
         return row;
     }
 
-    /// <summary>A word that belongs nowhere is wrong itself; it doesn't make all after it wrong.</summary>
+    /// <summary>
+    /// Whether the word stands at its right position. Words that don't belong in the sentence are not counted, so they don't make later words wrong.
+    /// </summary>
     public bool IsCorrect(WordBlock inWord)
     {
         var place = words.FindAll(static word => word.Index != DraggableParagraphBlock.Decoy).IndexOf(inWord);
@@ -86,7 +90,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
         Arrange();
     }
 
-    /// <summary>Closes the place that was kept open for a held word.</summary>
+    /// <summary>Closes the position that was kept free for a held word.</summary>
     public void CloseUp()
     {
         home = None;
@@ -96,7 +100,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
         Arrange();
     }
 
-    /// <summary>Forgets its words, which other questions may use by now.</summary>
+    /// <summary>Removes all words from the list, because other questions may already use them.</summary>
     public void Clear()
     {
         words.Clear();
@@ -111,8 +115,8 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
         ruled.Object.Active = !rows.Scrolls;
     });
 
-    /// <summary>Words are as large from the beginning as all of them together allow.</summary>
-    /// <returns>Their scale.</returns>
+    /// <summary>Sets the scale at which all words of the question fit together. The words keep this size while the sentence grows.</summary>
+    /// <returns>The scale.</returns>
     public float Fit(IReadOnlyCollection<WordBlock> inWords, float inSpacing, float inVerticalSpacing, float inSmallest)
     {
         rows.Turn(TextVerbs.ReadingOf(Sentence.Select(static word => word.Content)));

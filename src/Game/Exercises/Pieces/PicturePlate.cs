@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>What picture pieces show: the picture on its ground, and its name below it when it has one.</summary>
+/// <summary>The content of pieces with a picture: the picture on its ground and, if there is one, its name below.</summary>
 public sealed class PicturePlate : Component
 {
     const float Edge = 14, PicturePart = 0.74f, NamePart = 0.34f, SmallestName = 26, LeastName = 16, LargestName = 46, NameEdge = 8, BelowName = 24, MostLines = 3.5f;
@@ -17,7 +17,7 @@ public sealed class PicturePlate : Component
 
     public bool HasCaption => Caption.Object.Active;
     public Text Caption { get; private set; } = null!;
-    /// <summary>Behind the picture as long as the piece can be taken; then it is white.</summary>
+    /// <summary>The colour behind the picture while the piece is unused or held. After that it is white.</summary>
     public SKColor Ground { get; set; } = plain;
 
     public static PicturePlate Build(Builder inFace)
@@ -34,7 +34,8 @@ public sealed class PicturePlate : Component
         return all;
     }
 
-    /// <param name="inSpeaks">With nothing else to see, a loudspeaker calls for a tap.</param>
+    /// <param name="inSpeaks">Whether the piece has a voice. If there is no picture or name, a loudspeaker invites the pupil to tap the
+    /// piece.</param>
     public void Show(int inIconId, string? inName, bool inSpeaks = false)
     {
         Caption.Value = inName ?? "";
@@ -46,7 +47,7 @@ public sealed class PicturePlate : Component
         plate.Object.Active = image.Picture.IsAlive();
     }
 
-    /// <param name="inSize">Of the piece, lip and frame included.</param>
+    /// <param name="inSize">The size of the whole piece, including its frame and thick lower edge.</param>
     public void Arrange(Vector2 inSize)
     {
         if (!plate.Object.Active || !Caption.Object.Active)
@@ -64,14 +65,14 @@ public sealed class PicturePlate : Component
         Caption.Fill(NameEdge, Edge + side, NameEdge, BelowName / 2);
     }
 
-    /// <summary>A long name becomes smaller as far as it can be read, then it takes two lines.</summary>
+    /// <summary>Shrinks a long name as far as it stays readable, then lets it take two lines.</summary>
     void FitName(float inWidth, float inSize)
     {
         Caption.Size = inSize;
         var wanted = inSize * MathF.Min(1, inWidth / MathF.Max(1, Caption.PreferredWidth));
         Caption.Size = MathF.Max(SmallestName, wanted);
         Caption.Overflow = TextOverflow.Overflow;
-        // Better small than broken within a word, as long as it can be read.
+        // A smaller name is better than a line break within a word.
         while (Caption.Layout.BreaksWord && Caption.Size > LeastName) Caption.Size *= 0.93f;
         if (wanted >= SmallestName || Caption.PreferredHeight > MostLines * SmallestName) Caption.Overflow = TextOverflow.Shrink;
     }

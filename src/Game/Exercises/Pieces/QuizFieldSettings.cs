@@ -1,8 +1,8 @@
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>What is stored with a typed field on a picture. Its place is stored with the field itself.</summary>
+/// <summary>The stored settings of a text field on a picture. The position is stored in the field itself.</summary>
 public struct QuizFieldSettings
 {
-    /// <summary>1 for fields of the usual size; 0 where the record says nothing.</summary>
+    /// <summary>1 is the usual size. 0 means that the record contains no size.</summary>
     public float scale;
 }

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A sound to choose. It is heard when it is chosen.</summary>
+/// <summary>A sound that pupils can choose. It is played when it is chosen.</summary>
 public sealed class SelectableAudioBlock : SelectableBlock
 {
     const float SmallestSide = 150;
@@ -22,7 +22,7 @@ public sealed class SelectableAudioBlock : SelectableBlock
         piece.Dress.MarkSize = 52;
         piece.Dress.MarkReach = -10;
         piece.audioBtn = button.Inside().Voice("Voice", 120).At(Anchor.Center, 0, piece.Dress.Lip / 2);
-        // One button only: who taps the loudspeaker in the middle chooses, too.
+        // The loudspeaker is not a button of its own, so that a tap on it chooses the piece.
         piece.audioBtn.Enabled = false;
         return piece;
     }

@@ -3,21 +3,23 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>An option to choose. A tap only tells its template, which knows what that means and calls <see cref="Select"/> or <see cref="Unselect"/>.</summary>
+/// <summary>
+/// An option that pupils can choose. A tap only notifies the exercise, which then calls <see cref="Select"/> or <see cref="Unselect"/>.
+/// </summary>
 public abstract class SelectableBlock : BlockBase
 {
-    /// <summary>Pressed, whatever piece it is. Whoever uses the piece next does not hear it.</summary>
+    /// <summary>Raised by a tap on any kind of option. The handlers are removed when the piece returns to the pool.</summary>
     public event Action? OnTap;
 
     public bool IsSelected { get; private set; }
-    /// <summary>Whether it belongs to the right answer.</summary>
+    /// <summary>Whether the option belongs to the right answer.</summary>
     public virtual bool IsToggle => Model?.toggleA == true;
-    /// <summary>What tells it apart from the others: where these are equal, nobody knows which of them is the right one.</summary>
+    /// <summary>What the pupil sees and hears of the option. Options with equal values can't be told apart.</summary>
     public virtual object Signs => Model is { } shown ? (shown.textA, shown.iconA, shown.textAVocal) : this;
     public int BlockId => Model?.id ?? 0;
     public int ParentId => Model?.parentId ?? 0;
 
-    /// <summary>For pieces with an event of their own.</summary>
+    /// <summary>Raises the additional event that some kinds of options have.</summary>
     protected virtual void RaiseTap() { }
     protected virtual void ForgetListeners() { }
 
@@ -52,9 +54,9 @@ public abstract class SelectableBlock : BlockBase
     }
 
     public override bool IsCorrect() => IsSelected == IsToggle;
-    /// <summary>Marks what the pupil did with the option as right or wrong.</summary>
+    /// <summary>Marks the pupil's decision about this option as right or wrong.</summary>
     public override void SetColor() => Judge(IsCorrect());
-    /// <summary>Marks the option as the right answer has it.</summary>
+    /// <summary>Marks the option as right if it belongs to the right answer, otherwise as wrong.</summary>
     public void SetCorrectAnswer() => Judge(IsToggle);
     public void Judge(bool inIsRight) => Show(inIsRight ? PieceState.Right : PieceState.Wrong);
 

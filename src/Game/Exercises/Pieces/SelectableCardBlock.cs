@@ -7,7 +7,10 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A card of which another one is the partner. Played face down, it shows what it holds only while it is chosen. Its voice is heard when it is chosen.</summary>
+/// <summary>
+/// A card that forms a pair with another one. A card that is played face down shows its content only while it is chosen. Its voice is played when it
+/// is chosen.
+/// </summary>
 public sealed class SelectableCardBlock : SelectableBlock
 {
     const float Edge = 8, TextEdge = 10, PicturePart = 0.56f, SharedPart = 0.46f, Pale = 0.14f;
@@ -27,7 +30,7 @@ public sealed class SelectableCardBlock : SelectableBlock
     /// <summary>Whether the card is played face down.</summary>
     public bool CanHide { get; private set; }
 
-    /// <summary>No card is right by itself.</summary>
+    /// <summary>Only a pair of cards is right or wrong.</summary>
     public override bool IsToggle => false;
 
     (string text, int icon) Shown => SideOf(cardType);
@@ -58,7 +61,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         return card;
     }
 
-    /// <param name="inAll">The cards before it; those of the whole question in the end.</param>
+    /// <param name="inAll">The list of all cards of the question. During this call it contains only the cards before this one.</param>
     public void Assign(QuizFieldModel inField, CardType inType, LayoutType inLayout, bool hasMathExpression, IReadOnlyList<SelectableCardBlock> inAll)
     {
         (all, place) = (inAll, inAll.Count);
@@ -76,19 +79,21 @@ public sealed class SelectableCardBlock : SelectableBlock
         picture.Object.Active = picture.Picture.IsAlive();
     }
 
-    /// <summary>How large the text is as it stands there; a picture alone is never too small.</summary>
+    /// <summary>
+    /// The letter size at which the text is drawn. Cards without a text have the largest possible value, because they are never too small.
+    /// </summary>
     public float TextSize => text.Object.Active ? text.Renderer.Layout.Size : float.MaxValue;
 
     public void Resize(Vector2 inSize)
     {
         Rect.Size = inSize;
-        // A picture alone keeps its distance from the frame.
+        // Without a text, the picture keeps a distance from the frame.
         var side = MathF.Min((text.Object.Active ? SharedPart : PicturePart) * inSize.Y, inSize.X - 2 * Edge);
         picture.Size(side, side).At(text.Object.Active ? Anchor.Top : Anchor.Center, 0, text.Object.Active ? -Edge : 0);
         text.Fill(TextEdge, picture.Object.Active ? side : 0, TextEdge);
     }
 
-    /// <summary>Face up and not to be touched yet.</summary>
+    /// <summary>Shows the card face up, before the pupil may touch it.</summary>
     public void ShowCard()
     {
         CanHide = isHidden = false;
@@ -101,7 +106,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         Unselect();
     }
 
-    /// <summary>It says what it shows.</summary>
+    /// <summary>Turns the card face up and plays its voice.</summary>
     public override void Select()
     {
         isHidden = false;
@@ -114,7 +119,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         if (Voice > 0 && !isHidden) PlayAudioWithId(Voice);
     }
 
-    /// <summary>A pair breaks when one of its cards is turned back.</summary>
+    /// <summary>Turns the card back. A pair is dissolved when one of its cards is turned back.</summary>
     public override void Unselect()
     {
         isHidden = CanHide;
@@ -135,15 +140,15 @@ public sealed class SelectableCardBlock : SelectableBlock
 
     public SKColor? PairColor => pairColor;
 
-    /// <summary>A pair is judged by its first card.</summary>
+    /// <summary>Both cards of a pair get the result of the first one.</summary>
     public override bool IsCorrect() => Partner?.place < place ? Partner.IsCorrect()
         : this.IsRight(all, static card => card.Partner?.place > card.place ? Pair(card.Shown, card.Partner.Shown) : null, all.Select(static card => card.cardType == CardType.Origin ? Pair(card.Shown, card.Wanted) : null));
 
-    /// <summary>What both cards show, always in the same order: a pair is the same whichever card was chosen first.</summary>
+    /// <summary>Returns what both cards show, always in the same order, so that it doesn't matter which card was chosen first.</summary>
     static ((string, int), (string, int))? Pair((string text, int icon) inOne, (string text, int icon) inOther) =>
         string.CompareOrdinal(inOne.text, inOther.text) is var order && (order < 0 || order == 0 && inOne.icon < inOther.icon) ? (inOne, inOther) : (inOther, inOne);
 
-    /// <summary>Open, in the colour of the pair, with a tick.</summary>
+    /// <summary>Shows the card face up with a tick, in the colour of its pair.</summary>
     public void ShowAnswer()
     {
         isHidden = false;

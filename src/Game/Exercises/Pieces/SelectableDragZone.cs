@@ -8,7 +8,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A place on a picture to tap. Pupils don't see it until they have found it.</summary>
+/// <summary>An area on a picture that pupils look for and tap. It is invisible until they have found it.</summary>
 public sealed class SelectableDragZone : SelectableBlock
 {
     const float Smallest = 64, VoiceSide = 72, ShownSeconds = 1.4f;
@@ -38,7 +38,7 @@ public sealed class SelectableDragZone : SelectableBlock
 
     public override object Signs => this;
 
-    // Where nothing is judged, exploring goes on.
+    // In an exercise where pupils only explore the picture, a tap still shows the area.
     void Tell()
     {
         if (OnSelect != null) OnSelect(this);
@@ -48,7 +48,7 @@ public sealed class SelectableDragZone : SelectableBlock
     protected override void RaiseTap() => OnSelect?.Invoke(this);
     protected override void ForgetListeners() => OnSelect = null;
 
-    /// <summary>Takes the place, size and turn that its field has.</summary>
+    /// <summary>Places the area on the picture, with the position, size and rotation of its field.</summary>
     public void LieOn(PictureStage inStage)
     {
         layout.Read(Model!);
@@ -72,7 +72,7 @@ public sealed class SelectableDragZone : SelectableBlock
         PlayAudio();
     }
 
-    /// <summary>Shows what was found there and speaks for as long as that takes.</summary>
+    /// <summary>Shows the area while its voice plays, but at least for a moment.</summary>
     public void Explore()
     {
         StopAllRoutines();

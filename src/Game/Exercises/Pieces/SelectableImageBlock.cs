@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A picture to choose, with a caption when its field has one.</summary>
+/// <summary>A picture that pupils can choose, with a caption if its field has one.</summary>
 public sealed class SelectableImageBlock : SelectableBlock
 {
     const float PlateEdge = 17, CaptionHeight = 76, PicturePart = 0.74f, SmallestSide = 100;
@@ -51,14 +51,14 @@ public sealed class SelectableImageBlock : SelectableBlock
         Arrange();
     }
 
-    /// <summary>Behind the picture as long as it can be chosen; without it a neutral one.</summary>
+    /// <summary>Sets the colour behind the picture while it isn't chosen; null for the neutral colour.</summary>
     public void Dye(SKColor? inGround)
     {
         ground = inGround ?? plain;
         Show(Dress.State);
     }
 
-    /// <summary>A square picture, with room below it where there are captions.</summary>
+    /// <summary>Sets the size of the square picture. If there are captions, the piece is higher to hold one.</summary>
     public void UpdateSide(float inSide, bool inHasCaptions, float inHighest = float.MaxValue)
     {
         var below = inHasCaptions ? CaptionHeight : Dress.Lip;
@@ -93,7 +93,7 @@ public sealed class SelectableImageBlock : SelectableBlock
 
     float PlateSide => MathF.Min(plate.Rect.Width, plate.Rect.Height);
 
-    /// <summary>The picture stands on a ground of this size, with some air around it.</summary>
+    /// <summary>Sets the size of the ground on which the picture stands. The picture itself is a little smaller.</summary>
     public void UpdateIconSize(float inSide)
     {
         var side = MathF.Min(MathF.Max(inSide, SmallestSide) * PicturePart, PlateSide);

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A number to choose. Its voice is heard when it is chosen.</summary>
+/// <summary>A number that pupils can choose. Its voice is played when it is chosen.</summary>
 public sealed class SelectableNumberBlock : SelectableBlock
 {
     public MultiStyleText mlText = null!;
@@ -34,9 +34,9 @@ public sealed class SelectableNumberBlock : SelectableBlock
     {
         base.Initialize(inQuizFieldModel);
         mlText.Show(inQuizFieldModel, Reading.Chapter.Layout);
-        // Numbers in words may take two lines, digits stay together.
+        // Numbers in words may take two lines, digits stay on one.
         mlText.Renderer.Wrap = inQuizFieldModel.textA?.Any(char.IsLetter) == true;
-        // The voice button takes the lower part, and the mark must not cover what is left.
+        // The voice button takes the lower part, and the tick or cross must not cover the text above it.
         if (inQuizFieldModel.HasAudioA) mlText.Fill(16, 48, 16, 80);
         else mlText.Fill(16, 16, 16, 24);
     }

@@ -38,7 +38,7 @@ partial class SelectablePhraseBlock
         Arrange();
     }
 
-    // Two copies share the height, the phrase above.
+    // If the phrase is shown in two fonts, each text takes half of the height.
     void Arrange()
     {
         mlText.StretchAll();

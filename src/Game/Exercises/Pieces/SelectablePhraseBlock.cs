@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A phrase to choose, with a second copy in another font when its field names one.</summary>
+/// <summary>A phrase that pupils can choose. If its field names a font, the phrase is shown a second time in that font.</summary>
 public sealed partial class SelectablePhraseBlock : SelectableBlock
 {
     const float SmallestHeight = 100, LargestHeight = 300, SmallestFont = 26, LargestFont = 70, SmallPart = 0.8f, HeightStep = 8, ShortestWithVoice = 270;
@@ -13,7 +13,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public MultiStyleText mlText = null!, fontMlText = null!;
 
-    /// <summary>For a part of a sentence: how it is written there. Given before <see cref="Initialize"/>.</summary>
+    /// <summary>Returns how a part of a sentence is written, for options that are such parts. Must be set before <see cref="Initialize"/>.</summary>
     public Func<string, string>? Written { private get; set; }
 
     public event Action<SelectablePhraseBlock>? OnSelectPhrase;
@@ -41,7 +41,10 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public string GetCurrentText() => ArabicText.WithoutSide(mlText.Content);
 
-    /// <summary>As wide as its text and its mark need. A longer text is set smaller, and beside a loudspeaker there is room to press.</summary>
+    /// <summary>
+    /// Makes the piece as wide as its text and mark need, up to the given width. Longer texts get smaller letters. With a voice button, the piece is
+    /// wide enough to be pressed beside that button.
+    /// </summary>
     public void SetAutoSize(float inWidest)
     {
         var text = mlText.Renderer.PreferredWidth;
@@ -50,7 +53,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         Rect.Size = new Vector2(MathF.Min(MathF.Max(text + 2 + Dress.AroundContent, least), inWidest), SmallestHeight);
     }
 
-    /// <summary>Reads and sounds like that field from now on.</summary>
+    /// <summary>Shows the text and plays the voice of another field from now on.</summary>
     public void Say(QuizFieldModel inField)
     {
         ShowText(inField);
@@ -66,7 +69,9 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     public void SetAsCorrect() => Judge(true);
     public void SetAsWrong() => Judge(false);
 
-    /// <summary>Where many are judged at once their marks stand on the corners, and none becomes wider.</summary>
+    /// <summary>
+    /// Moves tick and cross to the corner of the piece, so that it needs no additional width. For exercises that judge many pieces at once.
+    /// </summary>
     public void MarkOnCorner(bool isOnCorner)
     {
         Dress.MarkOnCorner = isOnCorner;
@@ -77,10 +82,10 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     public void UpdateWidth(float inWidth) => Rect.Width = inWidth;
     public void UpdateHeight(float inHeight) => Rect.Height = MathF.Truncate(Math.Clamp(inHeight, SmallestHeight, LargestHeight));
 
-    /// <summary>The phrase is much smaller than it was meant, to have room on its piece.</summary>
+    /// <summary>Whether the phrase had to shrink to less than 80 % of its intended size.</summary>
     public bool IsTextSmall => mlText.Renderer.Layout.Size < SmallPart * mlText.Renderer.Size;
 
-    /// <summary>Higher by no more than this, until the phrase can be read well.</summary>
+    /// <summary>Makes the piece higher, by at most the given distance, until its phrase is easy to read.</summary>
     public void GrowWithText(float inMost)
     {
         for (var most = Rect.Height + inMost; IsTextSmall && Rect.Height + HeightStep <= most && Rect.Height < LargestHeight;) UpdateHeight(Rect.Height + HeightStep);

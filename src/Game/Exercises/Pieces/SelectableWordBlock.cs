@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A word of a text, to be tapped. It is no field of its own.</summary>
+/// <summary>A word of a text that pupils can tap. It has no field of its own.</summary>
 public sealed class SelectableWordBlock : SelectableBlock
 {
     public const float Height = 84;
@@ -17,7 +17,7 @@ public sealed class SelectableWordBlock : SelectableBlock
     public bool IsAnswer { get; private set; }
     public override bool IsToggle => IsAnswer;
 
-    /// <summary>One list for all words.</summary>
+    /// <summary>Raised by a tap on any word.</summary>
     public static event Action<SelectableWordBlock>? OnSelectWord
     {
         add => GameHost.Current.Service<Listeners>().OnSelectWord += value;
@@ -40,7 +40,7 @@ public sealed class SelectableWordBlock : SelectableBlock
 
     public void SelectWord() => Host.Service<Listeners>().OnSelectWord?.Invoke(this);
     protected override void RaiseTap() => SelectWord();
-    // The next question of the kind listens anew.
+    // All words share their handlers, so a single word must not remove them.
     protected override void ForgetListeners() { }
 
     public void Initialize(string inContent, bool isAnswer)

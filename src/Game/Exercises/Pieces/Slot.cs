@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A place in a row, with its number where that is wanted.</summary>
+/// <summary>A slot in a row. It can show its number.</summary>
 public sealed class Slot : PlaceBlock
 {
     const float TriggerPart = 0.5f, NumberPart = 0.36f;
@@ -23,7 +23,7 @@ public sealed class Slot : PlaceBlock
         return piece;
     }
 
-    /// <param name="inIndex">From 1.</param>
+    /// <param name="inIndex">The number of the slot, from 1.</param>
     public void SetIndexData(int inIndex, bool showIndex)
     {
         indexTxt.Value = inIndex.ToString(CultureInfo.InvariantCulture);
@@ -37,6 +37,6 @@ public sealed class Slot : PlaceBlock
         indexTxt.Size = MathF.Truncate(inSize.X * NumberPart);
     }
 
-    /// <summary>Whether the piece of its own field lies here, or one that looks like it.</summary>
+    /// <summary>Whether the slot holds the piece of its own field, or one that looks like it.</summary>
     public override bool IsCorrect() => Block?.IsLike(Model!) == true;
 }

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A place on a picture that takes any number of pictures. What was put there is seen in its holder.</summary>
+/// <summary>A slot on a picture that takes any number of small pictures. Its holder shows them.</summary>
 public sealed class SlotDropBlock : BlockBase
 {
     const float Smallest = 80;
@@ -33,14 +33,14 @@ public sealed class SlotDropBlock : BlockBase
         return piece;
     }
 
-    /// <summary>Takes the place, size and turn that its field has.</summary>
+    /// <summary>Places the slot on the picture, with the position, size and rotation of its field.</summary>
     public void LieOn(PictureStage inStage, DragAnswerBlocksHolder inHolder)
     {
         layout.Read(Model!);
         (stage, Holder, inHolder.Slot) = (inStage, inHolder, this);
         place = inStage.Put(this, Model!, default, layout);
         place.Least = new Vector2(Smallest);
-        // Only authors can take hold of it, to drag it elsewhere.
+        // Only authors can touch the slot, to drag it elsewhere.
         Get<Box>()!.Hittable = place.Enabled;
         Shape();
     }
@@ -57,7 +57,7 @@ public sealed class SlotDropBlock : BlockBase
         stage.Fit();
     }
 
-    /// <summary>A held picture would go here.</summary>
+    /// <summary>Highlights the slot while a held picture would fall into it.</summary>
     public void ShowTarget(bool inIsTarget) => Dress.State = inIsTarget ? PieceState.Target : PieceState.Gap;
 
     public void AddBlock(DraggableOption inOption)

@@ -3,14 +3,14 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A gap of a paragraph. It expects one word and takes any; then it is as wide as that word.</summary>
+/// <summary>A gap in a paragraph. It has one right word but takes any, and becomes as wide as the word that lies there.</summary>
 public class SlotParagraphBlock : PlaceBlock
 {
     const float TriggerPart = 0.75f;
 
     TriggerArea triggerArea = null!;
 
-    /// <summary>All gaps look alike, so that none gives its word away.</summary>
+    /// <summary>All empty gaps have the same size, so that none of them reveals its word.</summary>
     public Vector2 defaultSlotSize = new(200, 100);
 
     public string CorrectSentence { get; private set; } = "";
@@ -34,7 +34,7 @@ public class SlotParagraphBlock : PlaceBlock
     }
 
     public void ResetSize() => Resize(defaultSlotSize);
-    /// <summary>Takes the size of its word, or the usual one while it is empty.</summary>
+    /// <summary>Gives the gap the size of its word, or the default size while it is empty.</summary>
     public void UpdateSize() => Resize(Word != null ? Word.Rect.SizeDelta - Vector2.One : defaultSlotSize);
 
     public virtual void Resize(Vector2 inSize)
@@ -43,7 +43,7 @@ public class SlotParagraphBlock : PlaceBlock
         triggerArea.Size = inSize * TriggerPart;
     }
 
-    /// <summary>Whether the word that belongs here lies here. It may as well be another one that reads the same.</summary>
+    /// <summary>Whether the gap holds the right word, or another one with the same text.</summary>
     public override bool IsCorrect() => Word?.Content == CorrectSentence;
 
     public override void ResetBlock()

@@ -3,23 +3,23 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Between two words that touch. It opens for a separator.</summary>
+/// <summary>The slot between two words that are written without a blank. It opens for a separator.</summary>
 public sealed class SlotSeparatorBlock : PlaceBlock
 {
     const float Closed = 0.15f, Open = 46;
 
-    /// <summary>Around the gap, so that nobody has to aim.</summary>
+    /// <summary>The touch area is larger than the slot, so that pupils needn't aim exactly.</summary>
     static readonly Vector2 reach = new(70, 120);
 
     TriggerArea triggerArea = null!;
 
-    /// <summary>Whether one word ends here.</summary>
+    /// <summary>Whether a separator belongs here, because a word ends.</summary>
     public bool IsSeparator { get; private set; }
-    /// <summary>Nothing touches the word there: a separator does no harm, and nobody misses one.</summary>
+    /// <summary>Whether the row ends here. No word follows, so a separator is neither wrong nor missing.</summary>
     public bool EndsRow => Object.Parent!.Children.ElementAtOrDefault(Object.SiblingIndex + 1) is null or { Tag: EmptyLine.NewLineTag };
-    /// <summary>Whether the answer lacks something without a separator.</summary>
+    /// <summary>Whether the answer is incomplete without a separator here.</summary>
     public bool IsRequired => IsSeparator && !EndsRow;
-    /// <summary>It has opened or closed.</summary>
+    /// <summary>Raised when the slot opens or closes.</summary>
     public event Action? OnResized;
 
     public static SlotSeparatorBlock Build(Builder inParent)
@@ -34,7 +34,7 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         line.Color = Look.Sun;
         piece.Dress.OnStateChanged += state =>
         {
-            // The word's end is seen only where a held separator would land.
+            // The line is visible only while a held separator would land here.
             line.Enabled = state == PieceState.Target;
             piece.Changed();
         };
@@ -47,7 +47,7 @@ public sealed class SlotSeparatorBlock : PlaceBlock
         ResetState();
     }
 
-    /// <summary>As wide as it will ever be.</summary>
+    /// <summary>Gives the slot its largest width.</summary>
     public void Spread() => Rect.Size = new Vector2(Open, StaticSentenceBlock.Height);
 
     protected override void Changed()

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>The point of a picture that a label is about. Authors drag it.</summary>
+/// <summary>The point of a picture that a label names. Authors can drag it.</summary>
 public sealed class TargetLink : BlockBase
 {
     const float Side = 32;
@@ -21,7 +21,7 @@ public sealed class TargetLink : BlockBase
         return dot.Object.Add(new TargetLink { dot = dot });
     }
 
-    /// <param name="inDefault">For fields that name no point.</param>
+    /// <param name="inDefault">The position for fields that store none.</param>
     public StagePlace LieOn(PictureStage inStage, QuizFieldModel inField, Vector2 inDefault)
     {
         Initialize(inField);

@@ -4,11 +4,11 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A section to read, with a picture before it when its field has one. As high as it needs.</summary>
+/// <summary>A section to read: a text and, if its field has one, a picture before it. Its height follows its content.</summary>
 public sealed class TextImageBlock : BlockBase
 {
     const float Edge = 13, Corner = 28, VoiceRoom = 80;
-    /// <summary>Stored sizes mean larger pictures than there is room for beside a text.</summary>
+    /// <summary>The stored sizes are too large for a picture and a text beside each other, so both are reduced.</summary>
     const float PicturePart = 0.58f, TextLess = 6, SmallestText = 26;
 
     Box ground = null!, plate = null!;
@@ -42,10 +42,10 @@ public sealed class TextImageBlock : BlockBase
         ChangeLayout(inLayout);
     }
 
-    /// <summary>Picture, text and voice follow each other in reading direction.</summary>
+    /// <summary>Sets the reading direction, in which picture, text and voice button follow each other.</summary>
     public void ChangeLayout(LayoutType inLayout) => layout = inLayout;
 
-    /// <param name="inPicture">Height of the picture, as authors set it.</param>
+    /// <param name="inPicture">The stored height of the picture.</param>
     /// <returns>The height that the section needs at this width.</returns>
     public float Fit(float inWidth, float inPicture, float inTextSize)
     {
@@ -53,7 +53,7 @@ public sealed class TextImageBlock : BlockBase
         var side = MathF.Min(inPicture * PicturePart, inWidth / 2);
         Rect.Size = new(inWidth, side + 2 * Edge);
         plate.Size(side, side).At(reading, Anchor.Left, Edge);
-        // A scene fills its plate, a single thing lies on it.
+        // A scene fills its ground, a single object leaves a margin.
         var part = targetImage.Picture is { } picture && picture.Width > 1.05f * picture.Height ? 0.94f : 0.78f;
         targetImage.Size(part * side, part * side);
         var voice = audioBtn!;

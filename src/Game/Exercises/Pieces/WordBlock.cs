@@ -1,9 +1,9 @@
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A word from which, with others, a sentence is built.</summary>
+/// <summary>A word with which pupils build a sentence.</summary>
 public sealed class WordBlock : DraggableParagraphBlock
 {
-    /// <summary>Its place in the right sentence, counted from 0.</summary>
+    /// <summary>The word's position in the right sentence, from 0.</summary>
     public int Index => ParentID;
 
     public static new WordBlock Build(Builder inParent) => Make<WordBlock>(inParent);

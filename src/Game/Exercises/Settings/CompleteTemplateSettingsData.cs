@@ -1,9 +1,9 @@
 namespace Norvel.Exercises.Settings;
 
-/// <summary>How an author laid out a picture with labels. Sizes of 0 are the usual ones.</summary>
+/// <summary>How an author arranged a picture with labels. A size of 0 stands for the usual one.</summary>
 public struct CompleteTemplateSettingsData
 {
-    /// <summary>The picture's own size: 1 for 500.</summary>
+    /// <summary>The height of the picture as a multiple of 500 units.</summary>
     public float height;
     public float fontSize, Yposition, width, blockHeight, Xposition;
 

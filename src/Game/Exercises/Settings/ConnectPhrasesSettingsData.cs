@@ -1,6 +1,6 @@
 namespace Norvel.Exercises.Settings;
 
-/// <summary>How an author laid out two columns of phrases to join.</summary>
+/// <summary>How an author arranged two columns of phrases that pupils join.</summary>
 public struct ConnectPhrasesSettingsData
 {
     public int height;

@@ -1,10 +1,10 @@
 namespace Norvel.Exercises.Settings;
 
-/// <summary>One value of a layout that authors can change. Switches are 0 or 1.</summary>
+/// <summary>A layout value that authors can change. Switches have the values 0 and 1.</summary>
 sealed record LayoutRow(string TextId, float Min, float Max, Func<float> Get, Action<float> Set, float Default)
 {
     public bool IsSwitch { get; init; }
     public bool IsWhole { get; init; }
-    /// <summary>Stands right behind the number.</summary>
+    /// <summary>Shown directly after the number.</summary>
     public string Unit { get; init; } = "";
 }

@@ -3,8 +3,8 @@ using Norvel.Server;
 namespace Norvel.Exercises.Settings;
 
 /// <summary>
-/// The values by which an author lays out a question, or one of its pieces. They travel with the record as text. A kind of
-/// exercise declares them once; reading, the panel, trying out and saving are done here and in <see cref="SelectableTemplatesSettings"/>.
+/// The values with which an author arranges a question or one of its pieces. They are stored as text in its record. An exercise kind declares the
+/// values once; this class and <see cref="SelectableTemplatesSettings"/> read, show, apply and save them.
 /// </summary>
 public abstract class LayoutSettings
 {
@@ -12,11 +12,11 @@ public abstract class LayoutSettings
     Action<string>? keep;
 
     internal List<LayoutRow> Rows { get; } = [];
-    /// <summary>The heading of the panel: for a piece its own text.</summary>
+    /// <summary>The heading of the panel: for a piece its text, for a question empty.</summary>
     public string Title { get; private set; } = "";
-    /// <summary>Whether it is a piece that is laid out.</summary>
+    /// <summary>Whether these settings belong to a single piece.</summary>
     internal bool IsOfPiece { get; private set; }
-    /// <summary>Those of the piece that an author works on just now, which are set beside these.</summary>
+    /// <summary>The settings of the piece that the author has chosen. They are shown together with those of the question.</summary>
     public LayoutSettings? Piece { get; private set; }
     public event Action? OnPieceChanged;
 
@@ -28,7 +28,7 @@ public abstract class LayoutSettings
     }
 
     internal abstract string Text { get; }
-    /// <summary>Shorter texts hold no record.</summary>
+    /// <summary>The length of the shortest text that can contain a record. Shorter ones are ignored.</summary>
     protected abstract int Shortest { get; }
     protected abstract void Use(string? inStored);
 
@@ -56,7 +56,7 @@ public abstract class LayoutSettings
         }
     }
 
-    /// <summary>Stores the values as they stand, with the record that they belong to.</summary>
+    /// <summary>Stores the current values in the record to which they belong.</summary>
     public void Save(Action inSaved, Action inFailed)
     {
         if (owner == null || keep == null) throw new InvalidOperationException("Nothing has been laid out yet");
@@ -65,7 +65,7 @@ public abstract class LayoutSettings
     }
 }
 
-/// <param name="inDefault">What holds without a stored record. One that is stored replaces it as a whole: what it lacks is 0.</param>
+/// <param name="inDefault">The values if no record is stored. A stored record replaces all of them: values that it lacks are 0.</param>
 public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutSettings where T : struct
 {
     public delegate ref float Number(ref T inValues);
@@ -86,15 +86,15 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
     static T Finite(T inValues) => typeof(T).GetFields().Any(field => field.GetValue(inValues) is float value && !float.IsFinite(value))
         ? throw new FormatException("a number is too large") : inValues;
 
-    /// <summary>For what authors change by hand and not on the panel: it is saved at once.</summary>
+    /// <summary>Changes a value and saves it at once. For values that authors don't set on the panel, such as a dragged position.</summary>
     public void Store(Change inChange)
     {
         inChange(ref values);
         Save(static () => { }, static () => { });
     }
 
-    /// <summary>A value that authors set between two ends.</summary>
-    /// <param name="inApply">Lays the question out anew with what <see cref="Values"/> hold then.</param>
+    /// <summary>Declares a number that authors set between two limits.</summary>
+    /// <param name="inApply">Arranges the question again with the changed <see cref="Values"/>.</param>
     public LayoutSettings<T> Slider(string inTextId, float inMin, float inMax, Number inValue, Action inApply, string inUnit = "") =>
         Add(inTextId, inMin, inMax, () => inValue(ref values), value => inValue(ref values) = value, inApply, inUnit: inUnit);
 
@@ -106,7 +106,7 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
 
     LayoutSettings<T> Add(string inTextId, float inMin, float inMax, Func<float> inGet, Action<float> inSet, Action inApply, bool inIsWhole = false, bool inIsSwitch = false, string inUnit = "")
     {
-        // The values still are the defaults here.
+        // No record has been read yet, so inGet() returns the default.
         Rows.Add(new LayoutRow(inTextId, inMin, inMax, inGet, value => { inSet(value); inApply(); }, inGet()) { IsWhole = inIsWhole, IsSwitch = inIsSwitch, Unit = inUnit });
         return this;
     }

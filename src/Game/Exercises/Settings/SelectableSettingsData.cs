@@ -1,8 +1,8 @@
 namespace Norvel.Exercises.Settings;
 
 /// <summary>
-/// How an author laid out a question: sizes, fonts and distances. Each kind of exercise uses some of the values. A stored
-/// record replaces the defaults as a whole: what it lacks is 0.
+/// How an author arranged a question: sizes, fonts and distances. Each exercise kind uses some of the values. A stored record replaces all defaults:
+/// values that it lacks are 0.
 /// </summary>
 public struct SelectableSettingsData
 {

@@ -8,7 +8,7 @@ partial class SelectableTemplatesSettings
 {
     const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840, MessageStart = 30, WholeHeight = 955, Gap = 16, NoteHeight = 76;
 
-    /// <summary>Stands beside the pupil's screen, from its upper edge. Closed, only the gear is seen.</summary>
+    /// <summary>Creates the panel beside the pupil's screen, at its upper edge. While the panel is closed, only a gear button is visible.</summary>
     public static SelectableTemplatesSettings Build(Builder inBeside)
     {
         var root = inBeside.Group("Layout").Size(Width, MostHeight);
@@ -72,7 +72,7 @@ partial class SelectableTemplatesSettings
         reset.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("retry", Look.Lagoon)).Size(24, 24).Untouchable();
         var slider = inside.StaffSlider("Slider", inRow.Min, inRow.Max).Edge(Anchor.Top, 40, 18, 18, 38);
         slider.WholeSteps = inRow.IsWhole;
-        // A stored value beyond the ends stays as it is until somebody moves the slider.
+        // A stored value outside the limits stays unchanged until the author moves the slider.
         slider.SetSilently(inRow.Get());
         slider.OnChanged += value => { Change(inRow, value); Show(); };
         reset.OnClick += () =>

@@ -4,8 +4,8 @@ using Norvel.Ui.Staff;
 namespace Norvel.Exercises.Settings;
 
 /// <summary>
-/// The panel on which authors lay out a question, or one of its pieces, while they look at it. Whoever shows questions to
-/// authors has one and hands it the <see cref="LayoutSettings"/> of the template that plays.
+/// The panel on which authors arrange a question, or one of its pieces, while they see the result. Each screen that shows questions to authors has
+/// one and passes it the <see cref="LayoutSettings"/> of the current exercise.
 /// </summary>
 public sealed partial class SelectableTemplatesSettings : Component
 {
@@ -14,7 +14,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     Text title = null!;
     ScrollView rows = null!;
     Button closeButton = null!, againButton = null!;
-    // All questions of a kind share their settings: this tells them apart, and a layout from what the author made of it since.
+    // Counts the questions shown and the values changed. When a save ends, this number tells whether its message still applies.
     int shown;
     LayoutSettings? settings, all;
     SelectableTemplatesSettings? piece;
@@ -25,7 +25,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     public Text saveMessage = null!;
 
     public bool IsOpen => body.Object.Active;
-    /// <summary>Of the piece that was chosen, below those of the question.</summary>
+    /// <summary>The panel for the chosen piece, below that of the question; null if no piece is chosen.</summary>
     public SelectableTemplatesSettings? Piece => piece is { Object.Active: true } ? piece : null;
 
     protected override void OnCreated()
@@ -36,7 +36,7 @@ public sealed partial class SelectableTemplatesSettings : Component
         againButton.OnClick += SaveChanges;
     }
 
-    /// <summary>Works on these settings from now on; nothing is seen of the panel where there is nothing to set.</summary>
+    /// <summary>Shows these settings from now on. If there is nothing to set, the panel is hidden.</summary>
     public void Initialise(LayoutSettings? inSettings)
     {
         KeepChanges();
@@ -85,7 +85,7 @@ public sealed partial class SelectableTemplatesSettings : Component
             piece.leave = () => all?.Choose(null);
             piece.isOpen = true;
             piece.Initialise(chosen);
-            // Both are seen whole, or the question's own settings fold up.
+            // If both panels don't fit below each other, that of the question closes.
             if (!HasRoomFor(piece)) Show(false);
         }
         else piece?.Initialise(null);
@@ -99,14 +99,14 @@ public sealed partial class SelectableTemplatesSettings : Component
         Say("SettingsNotYet", isChanged: true);
     }
 
-    /// <summary>Saves what was changed, before the author goes on to something else.</summary>
+    /// <summary>Saves unsaved changes. Call this before the author goes on to something else.</summary>
     public void KeepChanges()
     {
         if (isUnsaved) SaveChanges();
         piece?.KeepChanges();
     }
 
-    /// <summary>Forgets what was changed: the question that it belongs to is another one by now.</summary>
+    /// <summary>Discards unsaved changes, because their question has been replaced in the meantime.</summary>
     public void DropChanges()
     {
         isUnsaved = false;
@@ -117,7 +117,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     {
         if (settings is not { } saved) return;
         Say("SettingsSaving", isChanged: false);
-        // The author may have gone on meanwhile.
+        // When the answer arrives, the author may already have gone on to something else.
         var mine = shown;
         saved.Save(() => { if (mine == shown && IsAlive()) Say("SettingsSaved", isChanged: false, Look.LeafLip); },
             () => { if (mine == shown && IsAlive()) Say("SettingsNotSaved", isChanged: true, Look.CoralLip); });

@@ -7,44 +7,48 @@ using Norvel.Ui;
 namespace Norvel.Exercises.Stage;
 
 /// <summary>
-/// A picture and all that lies on it, or several pictures, shrunk together until they fit. Places and sizes are given as they are stored:
-/// from the middle, y up, for a picture of the height that its author saw. Frames, texts and marks keep their size.
+/// Shows one or more pictures with the objects on them, scaled down together until they fit. Positions and sizes are given as stored: from the
+/// middle, y up, for the picture height that the author saw. Frames, texts and marks are not scaled.
 /// </summary>
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {
-    /// <summary>Of a picture for which its author chose none.</summary>
+    /// <summary>The height of a picture whose author chose none.</summary>
     const float UsualHeight = 500;
     const float Corner = 28, Smallest = 0.2f, GlideSeconds = 0.3f, NewApart = 20;
     const int InRow = 3;
 
-    // Everything below counts from its middle, which is the middle of the stored places.
+    // All objects are placed relative to the middle of the ground, which is the origin of the stored positions.
     CanvasGroup ground = null!, things = null!, names = null!;
     Image picture = null!;
     LayoutSettings? settings;
     Vector2 pictureSize, pictureCenter;
 
-    /// <summary>A press on the picture beside all that lies on it, with its stored place.</summary>
+    /// <summary>Raised by a press on the picture where no object lies, with the position in stored units.</summary>
     public event Action<Vector2>? OnMissed;
 
-    /// <summary>All has its place and size on the card.</summary>
+    /// <summary>Raised when everything has its position and size on the card.</summary>
     public event Action? OnFitted;
 
-    /// <summary>From stored units to those of the card; never above 1.</summary>
+    /// <summary>The factor from stored units to those of the card; at most 1.</summary>
     public float Scale { get; private set; } = 1;
-    /// <summary>The room that picture and things take, in its middle.</summary>
+    /// <summary>The size of the area that the picture and its objects take, in the middle of the stage.</summary>
     public Vector2 Used { get; private set; }
-    /// <summary>New pieces go into this, and then to their places: <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/>.</summary>
+    /// <summary>
+    /// The container for new pieces. <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/> then moves them to their
+    /// positions.
+    /// </summary>
     public Component Things => things;
     internal CanvasGroup Names => names;
-    /// <summary>The lower end of the room, for what lies on the ground.</summary>
+    /// <summary>The lower edge of the stage, as a height relative to the ground.</summary>
     internal float Floor => Rect.Min.Y - ground.Rect.AnchoredPosition.Y;
 
-    /// <summary>Where a stored place is seen.</summary>
+    /// <summary>Returns the screen position for a stored position.</summary>
     public Vector2 ToScreen(Vector2 inPlace) => things.Rect.ToWorld(inPlace * Scale);
 
     static bool IsForAuthors => Application.Section == AppSection.Editor;
 
-    /// <param name="inSettings">Those of the question. Beside them authors find those of the piece that they choose here.</param>
+    /// <param name="inSettings">The settings of the question. Together with them, authors see those of the piece that they choose on the
+    /// stage.</param>
     public static PictureStage Build(Builder inInside, LayoutSettings? inSettings)
     {
         var stage = inInside.Group("Stage").Fill().Object.Add<PictureStage>();
@@ -60,7 +64,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
 
     static CanvasGroup Middle(Component inParent, string inName) => inParent.Inside().Group(inName).Size(0, 0);
 
-    /// <returns>Whether there is such a picture.</returns>
+    /// <returns>Whether the picture exists.</returns>
     public bool Show(int inIconId)
     {
         picture.Picture = inIconId > 0 ? Application.GetChapterIcon(inIconId) : null;
@@ -68,8 +72,8 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         return picture.Object.Active;
     }
 
-    /// <param name="inHeight">It is as wide as its shape asks. Records that don't say how high it is say 0.</param>
-    /// <param name="inCenter">Moves the picture, not what lies on it.</param>
+    /// <param name="inHeight">The height of the picture, or 0 if the record contains none. The width follows from the picture's proportions.</param>
+    /// <param name="inCenter">The position of the picture. The objects on it don't move with it.</param>
     public void SizePicture(float inHeight, Vector2 inCenter = default)
     {
         pictureCenter = inCenter;
@@ -77,9 +81,9 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         pictureSize = picture.Picture is { } shown ? new Vector2(shown.Width * height / shown.Height, height) : Vector2.Zero;
     }
 
-    /// <summary>Puts a piece where its field says. Authors may drag it elsewhere, which is stored at once.</summary>
-    /// <param name="inSettings">Of the piece itself; authors find them under its name.</param>
-    /// <param name="inDefault">For fields that were never placed: they say 0, 0.</param>
+    /// <summary>Puts a piece at the position that its field stores. When authors drag it elsewhere, the new position is stored at once.</summary>
+    /// <param name="inSettings">The settings of the piece. Authors open them by its name.</param>
+    /// <param name="inDefault">The position for fields that were never placed, which store (0, 0).</param>
     public StagePlace Put(Component inThing, QuizFieldModel inField, Vector2 inSize, LayoutSettings? inSettings = null, Vector2 inDefault = default) =>
         Put(inThing, inField.Position == Vector2.Zero ? inDefault : inField.Position, inSize, inField.textA, inSettings, place =>
         {
@@ -87,8 +91,8 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
             Records.Save(inField);
         });
 
-    /// <param name="inName">Only authors read it.</param>
-    /// <param name="inMoved">Hears in whole units where an author has dragged it.</param>
+    /// <param name="inName">The name that authors see. Pupils don't see it.</param>
+    /// <param name="inMoved">Called with the new position, in whole units, when an author has dragged the object.</param>
     public StagePlace Put(Component inThing, Vector2 inCenter, Vector2 inSize, string inName, LayoutSettings? inSettings, Action<Vector2> inMoved)
     {
         var place = inThing.Get<StagePlace>() ?? inThing.Object.Add<StagePlace>();
@@ -100,20 +104,20 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
 
     IEnumerable<StagePlace> Places => things.Object.Children.Where(static thing => thing.Active).Select(static thing => thing.Get<StagePlace>()).OfType<StagePlace>();
 
-    /// <summary>Smaller things lie on larger ones: each can be tapped, and its mark is seen.</summary>
+    /// <summary>Draws smaller objects above larger ones, so that each can be tapped and its mark is visible.</summary>
     public void SortBySize()
     {
         foreach (var place in Places.OrderByDescending(static place => place.Size.X * place.Size.Y).ToList()) place.Object.SiblingIndex = things.Object.Children.Count - 1;
     }
 
-    /// <summary>Gives everything its place in the room there is. Call it when all is there, and when a size has changed.</summary>
+    /// <summary>Places and scales everything so that it fits. Call this when all objects exist, and whenever a size has changed.</summary>
     public void Fit()
     {
         var room = Rect.Size;
         Scale = 1;
         SpreadNew();
         var (min, max) = Extent();
-        // Some things don't shrink below a certain size: the rest gives way for them.
+        // Some objects have a smallest size, so everything else must shrink further.
         for (var i = 0; i < 12 && Scale > Smallest; i++)
         {
             var part = MathF.Min(room.X / MathF.Max(1, max.X - min.X), room.Y / MathF.Max(1, max.Y - min.Y));
@@ -131,12 +135,15 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         OnFitted?.Invoke();
     }
 
-    /// <summary>Things that nobody has placed or shaped lie three in a row, by their order among all: placing one moves no other. What belongs to a picture lies below it. A single one stays in the middle.</summary>
+    /// <summary>
+    /// Arranges objects that no author has placed or shaped in rows of three. Each object has its own position in the rows, so placing one moves no
+    /// other. Objects that belong to a picture lie below it. A single object stays in the middle.
+    /// </summary>
     void SpreadNew()
     {
         var places = Places.Where(static place => place.Size != Vector2.Zero).OrderBy(static place => place.Field?.index).ToList();
         if (places.Count == 1) return;
-        // Pictures come first.
+        // Pictures come first, because other objects are placed relative to them.
         foreach (var group in places.GroupBy(place => places.Find(other => place.Field is { isChild: true } field && other.Field?.id == field.parentId)).OrderBy(static group => group.Key != null).ToList())
         {
             var rows = (group.Count() - 1) / InRow;
@@ -162,7 +169,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         return (min, max);
     }
 
-    /// <summary>An author has dropped something: the rest makes room for it without a jump.</summary>
+    /// <summary>Fits the stage again after an author has dropped an object, with a smooth transition.</summary>
     internal void FitGently()
     {
         var (scale, place) = (Scale, ground.Rect.AnchoredPosition);
@@ -175,7 +182,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         ground.Rect.ScaleTo(1, GlideSeconds).Ease(EaseType.QuadEaseInOut);
     }
 
-    /// <summary>Its settings are shown beside the question; chosen again, they go.</summary>
+    /// <summary>Shows the settings of a piece beside the question, or hides them if they are already shown.</summary>
     internal void Choose(LayoutSettings? inPiece) => settings?.Choose(settings.Piece == inPiece ? null : inPiece);
     internal bool IsChosen(LayoutSettings? inPiece) => inPiece != null && settings?.Piece == inPiece;
 

@@ -2,7 +2,9 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Stage;
 
-/// <summary>Tells authors what lies on the picture; a press opens its settings. It stays upright, however the thing is turned.</summary>
+/// <summary>
+/// The name of an object on a picture, for authors. A press opens the object's settings. The name stays upright even if the object is rotated.
+/// </summary>
 sealed class PlaceName : Component
 {
     const float Height = 46, Edge = 14, Gear = 28, Widest = 320;
@@ -12,7 +14,7 @@ sealed class PlaceName : Component
     Text text = null!;
     Image gear = null!;
 
-    /// <summary>Else it is only a gear.</summary>
+    /// <summary>False if the object has no name, so that only a gear is shown.</summary>
     internal bool HasWords => text.Value.Length > 0;
 
     internal static PlaceName Build(Builder inInside)
@@ -38,7 +40,7 @@ sealed class PlaceName : Component
 
     internal void ShowChosen(bool inIsChosen)
     {
-        // Names may lie close together.
+        // Names may overlap, so the chosen one is drawn above the others.
         if (inIsChosen) Object.SiblingIndex = Object.Parent!.Children.Count - 1;
         ground.Color = inIsChosen ? Look.Lagoon : Look.Paper;
         text.Color = inIsChosen ? Look.Paper : Look.Ink;

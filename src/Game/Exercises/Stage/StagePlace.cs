@@ -5,7 +5,10 @@ using SkiaSharp;
 
 namespace Norvel.Exercises.Stage;
 
-/// <summary>Where something lies on a <see cref="PictureStage"/>, in stored units. Authors see a frame around it, drag it, and find its settings under its name.</summary>
+/// <summary>
+/// The position of an object on a <see cref="PictureStage"/>, in stored units. Authors see a frame around the object, can drag it, and open its
+/// settings by its name.
+/// </summary>
 public sealed class StagePlace : Component, IDragged
 {
     const float Border = 5, BelowIt = 10;
@@ -18,22 +21,22 @@ public sealed class StagePlace : Component, IDragged
     Text? text;
     Vector2 grip;
 
-    /// <summary>An author moves it just now.</summary>
+    /// <summary>Raised while an author drags the object.</summary>
     public event Action? OnMoving;
 
     public Vector2 Center { get; internal set; }
     public Vector2 Size { get; set; }
-    /// <summary>However small the picture becomes, it keeps this size on the card.</summary>
+    /// <summary>The smallest size of the object on the card, even if the picture shrinks further.</summary>
     public Vector2 Least { get; set; }
-    /// <summary>In degrees, to the left.</summary>
+    /// <summary>In degrees, counterclockwise.</summary>
     public float Angle { get; set; }
 
     internal QuizFieldModel? Field => Get<BlockBase>()?.Model;
 
-    /// <summary>Nobody has placed it yet: the stage does.</summary>
+    /// <summary>True while no author has placed the object. The stage then chooses its position.</summary>
     internal bool IsNew { get; set; }
 
-    /// <summary>What its author sees there is stored, and stays.</summary>
+    /// <summary>Stores the position that the author sees, so that the stage no longer changes it.</summary>
     void Settle(Vector2 inCenter)
     {
         (Center, IsNew) = (inCenter, false);
@@ -42,10 +45,10 @@ public sealed class StagePlace : Component, IDragged
 
     Vector2 Drawn => Vector2.Max(Size * stage.Scale, Least);
 
-    /// <summary>What it takes up on the card, turned as it is.</summary>
+    /// <summary>The size of the upright rectangle that the object takes on the card.</summary>
     internal Vector2 Reach => ReachOf(Drawn, Angle);
 
-    /// <summary>The upright frame around something that is turned.</summary>
+    /// <summary>Returns the size of the upright rectangle around a rotated object.</summary>
     static Vector2 ReachOf(Vector2 inSize, float inAngle)
     {
         var (sin, cos) = MathF.SinCos(inAngle * MathF.PI / 180);
@@ -66,7 +69,7 @@ public sealed class StagePlace : Component, IDragged
         Enabled = true;
         if (inSettings == null && inName.Length == 0) return;
         frame ??= Host.Build(Object, BuildFrame);
-        // Above the thing's own ground, below what will be put into it.
+        // The frame lies above the object's own ground, but below everything that will be put into the object.
         frame.Object.SiblingIndex = Get<Graphic>() != null ? 0 : Object.Children.Count - 1;
         frame.Object.Active = true;
         text!.Value = inSettings == null ? inName : "";
@@ -75,7 +78,7 @@ public sealed class StagePlace : Component, IDragged
             name = Host.Build(stage.Names.Object, PlaceName.Build);
             name.Show(inName, () =>
             {
-                // With a shape of its own it no longer counts as new, and would fall into the middle.
+                // With settings of its own, the object no longer counts as new and would move to the middle. So its current position is stored first.
                 if (IsNew) Settle(Center);
                 stage.Choose(inSettings);
             });
@@ -83,7 +86,7 @@ public sealed class StagePlace : Component, IDragged
         ShowChosen();
     }
 
-    // What has no settings is named inside its frame, below what is put into it.
+    // An object without settings shows its name inside its frame, below everything that is put into the object.
     Box BuildFrame(Builder inInside)
     {
         var box = inInside.Box("Author's frame", SKColors.White.WithAlpha(107), 24).Fill().Untouchable();
@@ -98,7 +101,7 @@ public sealed class StagePlace : Component, IDragged
         var isChosen = stage.IsChosen(settings);
         (frame.BorderColor, frame.Dash, frame.Border) = isChosen ? (Look.Lagoon, 0, Border + 2) : (Look.Ink, 12, Border);
         name?.ShowChosen(isChosen);
-        // What lay below another place can be dragged then.
+        // The chosen object is drawn above the others, so that authors can drag it even if it was covered.
         if (isChosen) Object.SiblingIndex = Object.Parent!.Children.Count - 1;
     }
 
@@ -114,10 +117,10 @@ public sealed class StagePlace : Component, IDragged
     void Label()
     {
         if (name == null) return;
-        // Below a picture its own name is typed.
+        // A gear without a name lies inside the object, because below a picture there may be a text field.
         var down = name.HasWords ? (Reach.Y + name.Rect.Height) / 2 + BelowIt : (Reach.Y - name.Rect.Height) / 2 - BelowIt;
         var place = Rect.AnchoredPosition - new Vector2(0, down);
-        // What lies below the picture would cover it.
+        // The name never leaves the stage, because other content below would cover it.
         name.Rect.AnchoredPosition = place with { Y = MathF.Max(place.Y, stage.Floor + name.Rect.Height / 2) };
     }
 
@@ -127,7 +130,7 @@ public sealed class StagePlace : Component, IDragged
         TakeTaps(false);
     }
 
-    // Letting go is no tap.
+    // The end of a drag must not count as a tap.
     void TakeTaps(bool inTakes)
     {
         if (Get<Control>() is { } control) control.Interactable = inTakes;
@@ -135,7 +138,7 @@ public sealed class StagePlace : Component, IDragged
 
     public void OnDrag(PointerEvent inEvent)
     {
-        // Beyond the stage all else would have to shrink for it, each time further.
+        // The object can't leave the stage. Outside it, everything else would have to shrink more and more.
         Rect.Position = stage.Rect.ToWorld(stage.Rect.Hold(stage.Rect.ToLocal(inEvent.Position + grip), Reach));
         Label();
         OnMoving?.Invoke();
@@ -149,7 +152,7 @@ public sealed class StagePlace : Component, IDragged
         stage.FitGently();
     }
 
-    /// <summary>Pupils move nothing: their drags go on to what lies around.</summary>
+    /// <summary>Removes everything that is only for authors. Pupils can't move the object: their drags go to the objects around it.</summary>
     void Forget()
     {
         Enabled = false;
@@ -161,6 +164,6 @@ public sealed class StagePlace : Component, IDragged
         name = null;
     }
 
-    /// <summary>The piece is lent to another question, or to none.</summary>
+    /// <summary>The piece leaves the question, so its name is removed from the stage.</summary>
     protected override void OnDisabled() => name.OrNull()?.Object.Destroy();
 }

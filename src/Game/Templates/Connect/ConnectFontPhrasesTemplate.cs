@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>The same phrases twice, on one side in another font.</summary>
+/// <summary>Pupils join equal phrases, which are written in two fonts.</summary>
 public sealed class ConnectFontPhrasesTemplate : PhraseColumns
 {
-    /// <summary>Pictures are drawn so much smaller than their stored size, to fit into the header.</summary>
+    /// <summary>Pictures are drawn at this part of their stored size, to fit into the header.</summary>
     const float PicturePart = 0.7f;
     const float Edge = 48, Top = 20, MostPicture = 140;
 
@@ -54,7 +54,7 @@ public sealed class ConnectFontPhrasesTemplate : PhraseColumns
         Place(values.height, values.padding);
     }
 
-    /// <summary>Beside the question, at the end of the line.</summary>
+    /// <summary>Shows the picture beside the question, at the end of its line.</summary>
     void ShowPicture()
     {
         var side = MathF.Min(layout.Values.imageSize * PicturePart, MostPicture);

@@ -6,10 +6,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Texts in a column, and a tray with a picture for each.</summary>
+/// <summary>Pupils drag pictures from a tray to the texts to which they belong.</summary>
 public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock, ConnectBlock>
 {
-    /// <summary>How an author laid out the question.</summary>
+    /// <summary>How an author arranged the question.</summary>
     public struct Settings
     {
         /// <summary>In percent.</summary>
@@ -20,7 +20,7 @@ public sealed class ConnectImageToTextTemplate : PlaceTemplate<ImageConnectBlock
     }
 
     const float TextWidth = 817, TrayWidth = 604;
-    // At a scale of 1.
+    // Sizes at a scale of 1.
     const float TextHeight = 170, PictureSide = 247;
     const float Closest = 12, LeastText = 54, BetweenTexts = 14, BetweenPictures = 20;
 

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pictures that belong together, in two rows.</summary>
+/// <summary>Pupils join pictures that belong together. The pictures stand in two rows.</summary>
 public sealed class ConnectImagesTemplate : ConnectTemplate<ConnectImageBlock>
 {
     const float Side = 206, BetweenRows = 94, Apart = 133, Closest = 24;

@@ -2,7 +2,7 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>Phrases that belong together, such as an animal and its voice.</summary>
+/// <summary>Pupils join phrases that belong together, such as an animal and its sound.</summary>
 public sealed class ConnectPhrasesTemplate : PhraseColumns
 {
     /// <summary>The stored value that stands for the usual distance between lines.</summary>
@@ -19,7 +19,7 @@ public sealed class ConnectPhrasesTemplate : PhraseColumns
 
     public static ConnectPhrasesTemplate Build(Builder inParent) => Build<ConnectPhrasesTemplate>(inParent);
 
-    /// <summary>A phrase without a partner is left out: nobody could join it.</summary>
+    /// <summary>Phrases without a partner are left out, because pupils couldn't join them.</summary>
     static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
         inQuestion.Fields.Where(static field => field is { QFType: QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB, SaysA: true, SaysB: true });
 
@@ -32,7 +32,7 @@ public sealed class ConnectPhrasesTemplate : PhraseColumns
 
     protected override void Arrange()
     {
-        // Phrases are a little higher and their texts smaller than the record says.
+        // Pieces are drawn a little higher, and their texts smaller, than the stored values say.
         SetFont(Pieces, layout.Values.fontSize - 5);
         if (layout.Values.textSpacing > 0)
             foreach (var piece in Pieces) piece.mlText.SetLineSpacingSize(layout.Values.textSpacing / UsualSpacing);

@@ -7,8 +7,8 @@ using Norvel.Ui;
 namespace Norvel.Templates;
 
 /// <summary>
-/// Pairs to join with lines, from the pieces of one row or column to those of the other. A kind of this sort names the pairs
-/// (<see cref="AddPair"/>) and lays them out; everything about lines and the answer is done here.
+/// The base of exercises in which pupils join pairs by lines, from one row or column to the other. A subclass creates the pairs (<see
+/// cref="AddPair"/>) and arranges them. Everything about lines and the answer is done here.
 /// </summary>
 public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
 {
@@ -35,7 +35,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         return template;
     }
 
-    /// <summary>Both pieces of a pair and the line that starts at the first one.</summary>
+    /// <summary>Creates both pieces of a pair and the line that begins at the first one.</summary>
     protected (T origin, T target, CurvedLineRenderer line) AddPair(BlockName inName)
     {
         var line = Take<CurvedLineRenderer>(BlockName.CurvedLine, linesHolder);
@@ -54,7 +54,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
 
     public override void GenerateCompleted() => Shuffle();
 
-    /// <summary>Never with every pair side by side: straight lines would be the answer.</summary>
+    /// <summary>Shuffles the pieces, but never so that all partners face each other: then straight lines would be the answer.</summary>
     void Shuffle()
     {
         originsHolder.Rect.ShuffleSiblingIndexes();
@@ -87,10 +87,10 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         else header.Land(origin.Slot, () => origin.RestLine(linesHolder));
     }
 
-    /// <summary>Whether a click is heard also where a line is let go beside all pieces.</summary>
+    /// <summary>Whether the click sound is also played when the pupil ends a line outside all pieces.</summary>
     protected virtual bool ClicksAlways => false;
 
-    /// <summary>They belong together at once; the line's end is still on its way from the finger.</summary>
+    /// <summary>Joins two pieces at once, while the visible end of the line still glides from the finger to its goal.</summary>
     void Join(T inOrigin, JoinableBlock inTarget)
     {
         inOrigin.Connect(inTarget);
@@ -104,7 +104,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         inTarget.PlayAnimation();
     }
 
-    /// <summary>As if a hand drew the line.</summary>
+    /// <summary>Draws the line between two pieces as if a hand did it.</summary>
     void Travel(T inOrigin, T inTarget, float inSeconds)
     {
         Begin(inOrigin);
@@ -116,7 +116,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         }, inSeconds);
     }
 
-    /// <summary>By keyboard: joined to the next free piece, or free again.</summary>
+    /// <summary>Handles the keyboard: joins the piece with the next free one, or separates it if it is joined.</summary>
     void Step(T inOrigin)
     {
         StopDrawing();
@@ -125,7 +125,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         else Travel(inOrigin, targetsHolder.Object.Children.Select(static child => child.Get<T>()!).First(static target => !target.IsConnected), StepSeconds);
     }
 
-    /// <summary>Out of the hand, and whatever was on its way has arrived.</summary>
+    /// <summary>Ends the drawing of a line, and completes at once what is still gliding.</summary>
     void StopDrawing()
     {
         var origin = drawing;
@@ -173,7 +173,9 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         targets.Clear();
     }
 
-    /// <summary>A line is drawn and taken back. Where there are several pairs it is a wrong one: the question is still the pupil's own.</summary>
+    /// <summary>
+    /// Draws a line and removes it again. If there are several pairs, the line is wrong, so that the tutorial doesn't reveal the answer.
+    /// </summary>
     protected override List<HandPosition> ShowHow()
     {
         var (origin, target) = (origins[0], targets[^1]);

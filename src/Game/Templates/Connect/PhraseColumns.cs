@@ -5,10 +5,13 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Phrases to join, in two columns: lines begin where reading begins. Many short words with high marks stand in two rows, where they keep their size.</summary>
+/// <summary>
+/// Phrases that pupils join, in two columns. Lines begin in the column where reading begins. Many short words with high vowel marks stand in two rows
+/// instead, where they keep their size.
+/// </summary>
 public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
 {
-    /// <summary>Stored heights include so much air above and below the pieces.</summary>
+    /// <summary>Stored heights include this margin above and below the pieces.</summary>
     const float Air = 16;
     const float Least = 54, NarrowestGap = 12, Narrow = 558, Wide = 609, UsualFont = 45, SmallestFont = 28, LargestFont = 70;
     const float SmallPart = 0.75f, WholeWordPart = 0.8f, Closest = 24, LeastBetween = 100, MostBetween = 150;
@@ -27,16 +30,16 @@ public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
         return (origin, target);
     }
 
-    /// <summary>So high can pieces be in columns.</summary>
+    /// <summary>The largest height of a piece at which all pieces fit into a column.</summary>
     float Most => (Area.Rect.Height + NarrowestGap) / origins.Count - NarrowestGap;
 
-    /// <summary>How much of their size is left to all texts.</summary>
+    /// <summary>The smallest ratio between the drawn and the intended text size of a piece.</summary>
     float TextPart => originsHolder.Rect.Scale.X * Pieces.Min(static piece => piece.mlText.Renderer is var text ? text.Layout.Size / text.Size : 1);
 
     protected void Place(float inHeight, float inUp = 0)
     {
         PlaceColumns(inHeight, inUp);
-        // An author may want low pieces.
+        // If the author wants pieces with little height, they stay in columns.
         if (inHeight - Air < Most) return;
         var width = (Area.Rect.Width + Closest) / origins.Count - Closest;
         if (TextPart < SmallPart && width >= WholeWordPart * Pieces.Max(static piece => piece.WidthInRow)) PlaceRows(width);
@@ -62,7 +65,7 @@ public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
         }
     }
 
-    /// <summary>Pieces become lower before their texts become smaller.</summary>
+    /// <summary>Arranges the pieces in columns. If there are many, the pieces lose height before their texts shrink.</summary>
     void PlaceColumns(float inHeight, float inUp)
     {
         var (reading, room) = (Reading.Chapter, Area.Rect.Size);

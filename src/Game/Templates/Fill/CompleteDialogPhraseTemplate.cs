@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>What one of two says, with gaps.</summary>
+/// <summary>Pupils fill the gaps in what one of two characters says.</summary>
 public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
 {
     const float Gap = 32, Side = 40, Edge = 12, LargestFont = 70, RowsApart = 18;
@@ -31,7 +31,7 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         var area = template.Area.Inside();
         template.talk = Dialogue.Build(area);
         template.AddParagraph(template.talk.imageHolder.Inside());
-        // Above the text, so that words come out of it in front.
+        // The tray is drawn above the text, so that words on their way out of the tray stay visible.
         template.options = PieceTray.Build(area);
         return template;
     }
@@ -42,7 +42,7 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         base.Build();
     }
 
-    /// <summary>Of two words that read the same one can't be wrong.</summary>
+    /// <summary>Leaves out additional words that equal a right one, because equal words are interchangeable.</summary>
     protected override void BuildDecoy(string inWord, int inAudioId)
     {
         if (!slots.Exists(slot => slot.CorrectSentence == inWord)) base.BuildDecoy(inWord, inAudioId);
@@ -63,7 +63,7 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         talk.Fill(0, 0, 0, options.Rect.Height + Gap);
         talk.Arrange(values, values.imageHeight);
         paragraph.Fill(reading, Side + PlaceVoice(reading), Edge, Side, Edge);
-        // The bubble is as high as its lines, and those depend on its width.
+        // The height of the bubble depends on the number of lines, which depends on its width. So the lines are arranged at full height first.
         talk.SetHeight(float.MaxValue, 0);
         FitParagraph(values.spacing, values.verticalSpacing + RowsApart);
         if (paragraph.Scale < 1)

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-// Where things stand, and what authors may change about it.
+// The layout of the exercise, and how it uses the values that authors can change.
 partial class CompleteFieldsTemplate
 {
     const float PictureHeight = 500, LabelHeight = 80, CharacterSize = 8, LabelEdge = 165, LeastHeight = 70, LeastFont = 34, Gap = 32, TrayEdge = 24, BetweenLabels = 28;
@@ -18,7 +18,7 @@ partial class CompleteFieldsTemplate
         var area = template.Area.Inside();
         template.stage = PictureStage.Build(area, template.layout);
         template.stage.OnFitted += template.FollowStage;
-        // Above the picture, so that labels come out of it in front.
+        // The tray is drawn above the picture, so that labels on their way out of the tray stay visible.
         template.options = PieceTray.Build(area);
         template.options.isBeside = true;
         return template;
@@ -34,13 +34,13 @@ partial class CompleteFieldsTemplate
     float FontSize => MathF.Max(LeastFont, (layout.Values.fontSize - 10) * stage.Scale);
     static Vector2 LabelFrame => 2 * new Vector2(DraggableParagraphBlock.Side, DraggableParagraphBlock.Edge);
 
-    // Long names take two lines, sooner where there are many.
+    // Returns the largest width of a label. Longer names take two lines; with many labels, the limit is lower.
     static float Widest(int inLabels) => inLabels > MostInOneColumn ? 230 : 340;
 
     void Arrange()
     {
         var values = layout.Values;
-        // The picture of a question that nobody laid out lies in the middle of its places.
+        // With the default values, the picture lies in the middle of the stage. Only differences from them move it.
         var usual = Exercises.Settings.CompleteTemplateSettingsData.Default;
         stage.SizePicture(PictureHeight * values.height, new Vector2(values.Xposition - usual.Xposition, values.Yposition - usual.Yposition));
         var label = new Vector2(values.width > 0 ? values.width + LabelEdge : MathF.Min(longestLabel * CharacterSize + LabelEdge, Widest(zones.Count)), values.blockHeight > 0 ? values.blockHeight : LabelHeight)

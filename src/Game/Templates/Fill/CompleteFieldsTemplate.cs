@@ -5,7 +5,7 @@ using Norvel.Exercises.Stage;
 
 namespace Norvel.Templates;
 
-/// <summary>A picture whose parts want their names: labels from a tray go to their places beside it.</summary>
+/// <summary>A picture whose parts pupils name: they drag labels from a tray into the slots beside it.</summary>
 public sealed partial class CompleteFieldsTemplate : GapTemplate
 {
     readonly LayoutSettings<CompleteTemplateSettingsData> layout;
@@ -27,13 +27,13 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
 
     static QuizFieldModel? PictureOf(QuestionModel inQuestion) => inQuestion.Fields.Find(static field => field.QFType is QuizFieldsType.Image or QuizFieldsType.ToggleImage);
 
-    /// <summary>The first field is the picture's.</summary>
+    /// <summary>The first field contains the picture.</summary>
     static IEnumerable<QuizFieldModel> LabelsOf(QuestionModel inQuestion) => inQuestion.Fields.Skip(1).Where(static field => field.SaysA).DistinctBy(static field => field.index);
 
     public static string? Missing(QuestionModel inQuestion) =>
         PictureOf(inQuestion) is not { HasIconA: true } ? "Choose the picture." : LabelsOf(inQuestion).Any() ? null : "Write a label for a part of the picture.";
 
-    /// <summary>With lines it counts where these end.</summary>
+    /// <summary>With lines, the author must have placed their ends; without them, the slots.</summary>
     public static bool IsPlaced(QuestionModel inQuestion) =>
         LabelsOf(inQuestion).All(label => PictureOf(inQuestion)!.toggleA ? label.Position != default : TargetLink.PointOf(label) != null);
 
@@ -59,6 +59,6 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
         Add(zone.FixedZone);
     }
 
-    /// <summary>How many letters are seen side by side: vowel marks take no room.</summary>
+    /// <summary>Returns how many letters stand side by side. Vowel marks take no space.</summary>
     public static int GetSizeWithoutTashkeel(string inText) => ArabicText.StripMarks(inText).Length;
 }

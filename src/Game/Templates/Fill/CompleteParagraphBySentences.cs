@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A paragraph with gaps, beside its picture.</summary>
+/// <summary>A paragraph with gaps, into which pupils drag the missing words, beside a picture.</summary>
 public sealed class CompleteParagraphBySentences : ParagraphTemplate
 {
     const float Gap = 16, WidestPicture = 340, LargestFont = 70, TrayBeside = 0.4f, PictureAboveTray = 0.3f;
@@ -29,7 +29,7 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         var area = template.Area.Inside();
         template.AddParagraph(area);
         template.targetImage = PictureFrame.Build(area);
-        // Above the paragraph, so that words come out of it in front of the text.
+        // The tray is drawn above the paragraph, so that words on their way out of the tray stay visible.
         template.options = PieceTray.Build(area);
         return template;
     }
@@ -41,7 +41,10 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         UpdateFonts();
     }
 
-    /// <summary>Picture at the end, text at the start, the tray below them. A text that is too long for that has its whole height, and the tray stands below the picture.</summary>
+    /// <summary>
+    /// Places the picture at the end of the lines, the text at their beginning and the tray below both. If the text is too long for this, it gets the
+    /// whole height, and the tray stands below the picture.
+    /// </summary>
     void Arrange()
     {
         options.Turn(Reading.Chapter);
@@ -66,7 +69,7 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         UpdateSpacing();
     }
 
-    // Words are set a little smaller than the record says.
+    // The words are drawn a little smaller than the stored size.
     void UpdateFonts()
     {
         var wanted = layout.Values.fontSize - 3;

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-// Where things stand, and what authors may change about it.
+// The layout of the exercise, and how it uses the values that authors can change.
 partial class CompleteParagraphByWriting
 {
     const float UsualPicture = 345.27f, Picture = 440, SmallestFont = 26, LargestFont = 65, RowsApart = 47, Step = 16;
@@ -23,7 +23,7 @@ partial class CompleteParagraphByWriting
 
     public override void GenerateCompleted() => Arrange();
 
-    /// <summary>The picture stands at the end, the text where reading begins.</summary>
+    /// <summary>Places the picture at the end of the lines and the text where reading begins.</summary>
     void Arrange()
     {
         var (reading, values) = (Reading.Chapter, layout.Values);
@@ -32,7 +32,7 @@ partial class CompleteParagraphByWriting
         targetImage.At(reading, Anchor.Right);
         audioBtn.At(reading, Anchor.UpperLeft, -12);
         paragraph.Fill(reading, audioBtn.Object.Active ? 96 : 0, 0, hasPicture ? targetImage.Rect.Width + 38 + values.padding : 0, 0);
-        // Words are set a little smaller than the record says.
+        // The words are drawn a little smaller than the stored size.
         var font = Math.Clamp(values.fontSize - 5, SmallestFont, LargestFont);
         text.SetFontSize(font);
         foreach (var answer in answers) answer.SetTextSize(font);
@@ -41,7 +41,7 @@ partial class CompleteParagraphByWriting
         Spread(SmallestFont / font);
     }
 
-    /// <summary>A few lines stand apart; many move together, and then become smaller.</summary>
+    /// <summary>Spreads a few lines apart. If there are many, they first move closer together and then shrink.</summary>
     void Spread(float inSmallest)
     {
         var closest = layout.Values.verticalSpacing;
@@ -54,6 +54,6 @@ partial class CompleteParagraphByWriting
         paragraph.Fit(inSmallest);
     }
 
-    /// <summary>Makes room for a gap that has grown with what is typed into it.</summary>
+    /// <summary>Makes space for a gap that has become wider while the pupil types.</summary>
     public void UpdateParagraphLayout() => paragraph.UpdateLayout();
 }

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A paragraph whose missing words are typed.</summary>
+/// <summary>A paragraph with gaps, into which pupils type the missing words.</summary>
 public sealed partial class CompleteParagraphByWriting : TypingTemplate
 {
     readonly LayoutSettings<SelectableSettingsData> layout;
@@ -39,7 +39,7 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
         BindVoice(audioBtn, WordGaps.GetAudioID(field.audioData));
     }
 
-    // Nobody could fill a gap without a word.
+    // A gap without a word is left out, because pupils couldn't fill it.
     void BuildGap(TextRun inRun)
     {
         if (!TypedText.CanBeTyped(inRun.Text)) return;
@@ -52,7 +52,7 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
         answers.Add(gap.Answer);
     }
 
-    /// <summary>The gaps before and after it stay in sight, too: the Tab key only goes where something is seen.</summary>
+    /// <summary>Scrolls to the gap and its neighbours, because the Tab key only reaches visible fields.</summary>
     void Reveal(InputParagraphElement inGap)
     {
         var place = gaps.IndexOf(inGap);

@@ -7,10 +7,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-// Where things stand, and how it is shown to beginners.
+// The layout of the exercise, and its tutorial.
 partial class DragMultipleImageTemplate
 {
-    /// <summary>The stored place of a row along the lower edge of the card, and how far authors may raise it from there.</summary>
+    /// <summary>The stored value for a row at the lower edge of the card, and how far authors can raise the row from there.</summary>
     const float Lowest = 100, MostUp = 100;
     const float UsualOption = 150, SmallestOption = 80, LargestOption = 250;
     const float HolderWidth = 268, Aside = 30, Gap = 20, BetweenHolders = 14, OptionPart = 0.84f, AroundOptions = 22, CarrySeconds = 1.2f;
@@ -28,7 +28,7 @@ partial class DragMultipleImageTemplate
         return template;
     }
 
-    // Pictures are carried out of it in front of all the rest.
+    // The row is drawn above everything else, so that pictures on their way out of it stay visible.
     void PutRowAbove() => optionScroller.Object.SiblingIndex = Area.Object.Children.Count;
 
     public override void GenerateCompleted()
@@ -42,7 +42,7 @@ partial class DragMultipleImageTemplate
     {
         var reading = Reading.Chapter;
         var wanted = layout.Values.width > 0 ? Math.Clamp(layout.Values.width, SmallestOption, LargestOption) : UsualOption;
-        // However large the row is meant to be, what was put into the places is still seen.
+        // However large the options are to be, the boxes with the placed pictures must stay visible.
         var most = Area.Rect.Height - Gap - (slots.Count + 1) / 2 * (DragAnswerBlocksHolder.LowestHeight + BetweenHolders) + BetweenHolders - AroundOptions;
         var side = MathF.Min(OptionPart * wanted, most);
         foreach (var option in options) option.Resize(side);
@@ -55,7 +55,7 @@ partial class DragMultipleImageTemplate
         var height = Area.Rect.Height - tray - Gap;
         for (var i = 0; i < slots.Count; i++)
         {
-            // They begin where reading begins and change sides.
+            // The boxes alternate between both sides, beginning where reading begins.
             var (column, row) = (i % 2, i / 2);
             var rows = (slots.Count + 1 - column) / 2;
             var each = (height - (rows - 1) * BetweenHolders) / rows;
@@ -71,7 +71,9 @@ partial class DragMultipleImageTemplate
         foreach (var slot in slots) slot.Holder.Place((stage.Rect.Width - stage.Used.X) / 2 + Aside - Gap);
     }
 
-    /// <summary>One picture goes to the first place, and back. Where there is a wrong one, it is that: the question is still the pupil's own.</summary>
+    /// <summary>
+    /// Puts one picture into the first slot and takes it back. If possible it is a wrong picture, so that the tutorial doesn't reveal the answer.
+    /// </summary>
     protected override List<HandPosition> ShowHow()
     {
         if (options.Count == 0) return [];

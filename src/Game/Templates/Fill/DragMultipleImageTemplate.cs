@@ -5,7 +5,7 @@ using Norvel.Exercises.Stage;
 
 namespace Norvel.Templates;
 
-/// <summary>Pictures to put where they belong on a larger one. A place takes several, and some belong to none.</summary>
+/// <summary>Pupils drag pictures to where they belong on a larger one. A slot takes several pictures, and some pictures belong in none.</summary>
 public sealed partial class DragMultipleImageTemplate : TemplateBase
 {
     readonly LayoutSettings<SelectableSettingsData> layout;
@@ -64,7 +64,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
 
     SlotDropBlock? SlotFor(DraggableOption inOption) => inOption.Model!.toggleA ? slots.Find(slot => slot.Model!.id == inOption.Model.parentId) : null;
 
-    // From the row through all places, and back into the row.
+    // The keyboard moves a picture from the row through all slots, and then back into the row.
     System.Numerics.Vector2 NextPlace(DraggableOption inOption)
     {
         var next = inOption.Slot == null ? 0 : slots.IndexOf(inOption.Slot) + 1;
@@ -72,7 +72,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
     }
 
     public override bool GetResult() => options.TrueForAll(static option => option.IsCorrect());
-    // A place to which nothing belongs stays empty in the right answer.
+    // A slot may stay empty if no picture belongs there.
     public override bool IsFinished() => slots.TrueForAll(slot => !slot.IsEmpty || !options.Exists(option => SlotFor(option) == slot));
 
     public override void HighlightAnswers(bool recheckIsCorrect)
@@ -82,7 +82,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
 
     public override void ShowCorrectAnswer()
     {
-        // They fly over the row, not out from under it.
+        // The row moves to the back, so that pictures that fly out of it stay visible.
         optionScroller.Object.SiblingIndex = 0;
         foreach (var option in options) option.SetCorrection(SlotFor(option));
     }

@@ -5,13 +5,13 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-// Where things stand. Everything is smaller where there is much of it: first the gaps, then the cells, then the text.
+// The layout of the table. If there is much content, first the gaps shrink, then the cells, then the text.
 partial class FillInTablesTemplate
 {
     const int FewColumns = 2;
     const float BetweenColumns = 24, BesideTable = 55, WidestTray = 700;
     const float CloseColumns = 17, CloseToTable = 24;
-    // What a tray with two pieces in a row needs beside them: edges, a gap and the scroll bar.
+    // The additional width of a tray with two pieces in a row: edges, a gap and the scroll bar.
     const float AroundPieces = 76, TrayEdge = 10;
     const float AroundCell = 28, AboveCell = 7, BetweenCells = 38, ClosestCells = 6;
     const float LowHeader = 64, HeaderText = 0.62f, CellText = 0.62f, LeastFont = 28, FontLess = 5;
@@ -23,7 +23,7 @@ partial class FillInTablesTemplate
         var template = inParent.Template<FillInTablesTemplate>();
         var area = template.Area.Inside();
         template.tablesHolder = area.Group("Table").Fill();
-        // Above the table, so that words come out of it in front.
+        // The tray is drawn above the table, so that words on their way out of the tray stay visible.
         template.options = PieceTray.Build(area);
         template.options.isBeside = true;
         return template;
@@ -35,7 +35,7 @@ partial class FillInTablesTemplate
         options.Shuffle();
     }
 
-    /// <summary>Two words stand beside each other in the tray; sentences, which would be small there, have a row for each.</summary>
+    /// <summary>Places two words side by side in the tray. If texts would become too small there, each word gets its own row.</summary>
     void Arrange()
     {
         Arrange(2);
@@ -55,7 +55,7 @@ partial class FillInTablesTemplate
         var gap = MathF.Min(BetweenCells, (below - maxLines * height) / (maxLines + 1));
         var free = (below - maxLines * (height + gap) + gap) / 2;
 
-        // The words in the tray are as wide as the cells.
+        // The words in the tray are as wide as the cells, so both share the available width.
         var gaps = beside + (count - 1) * apart;
         var width = MathF.Min(Math.Clamp(values.dragOptionWidth, 200, 600) * (inRow == 1 ? 2 : 1) - AroundCell, (room.X - gaps - AroundPieces - count * AroundCell) / (count + inRow));
         var column = MathF.Max(width + AroundCell, MathF.Min(values.headerWidth - BetweenColumns, (room.X - gaps - AroundPieces - inRow * width) / count));
@@ -83,7 +83,7 @@ partial class FillInTablesTemplate
         var (height, rows) = (inPiece.Y + 2 * DraggableParagraphBlock.Edge, (pieces.Count + inRow - 1) / inRow);
         options.RowHeight = height;
         var apart = Math.Clamp(inWidth - inRow * inPiece.X - AroundPieces, 0, BetweenCells);
-        // Rows move together before the words become smaller.
+        // The rows move closer together before the words shrink.
         options.Spread(apart, Math.Clamp((Area.Rect.Height - 2 * TrayEdge - rows * height) / MathF.Max(1, rows - 1), 0, apart));
         options.smallest = MathF.Min(1, LeastFont / inFontSize);
         options.Fit();

@@ -4,10 +4,12 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>Words to sort into the columns of a table. Some lie there from the beginning; sometimes the row counts, too.</summary>
+/// <summary>
+/// Pupils sort words into the columns of a table. Some words are given from the beginning, and in some questions the row counts, too.
+/// </summary>
 public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, CaseBlock>
 {
-    /// <summary>How an author laid out the question.</summary>
+    /// <summary>How an author arranged the question.</summary>
     public struct SettingsData
     {
         public float headerLabelFontSize, headerHeight, headerWidth, dragOptionLabelFontSize, dragOptionHeight, dragOptionWidth, position;
@@ -45,7 +47,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
         tables.Clear();
         given.Clear();
         var children = Question.Fields.Where(static field => field.isChild).ToLookup(static field => field.parentId);
-        // Fields without a word make room all the same.
+        // Fields without a word still count for the number of rows.
         maxLines = children.Select(static column => column.Count()).DefaultIfEmpty().Max();
         var isOrdered = Question.GetFieldByType(QuizFieldsType.Toggle)?.toggleA == true;
         foreach (var field in Question.Fields.Where(static field => field.isParent))
@@ -83,7 +85,7 @@ public sealed partial class FillInTablesTemplate : PlaceTemplate<DragOption, Cas
 
     protected override bool Belongs(DragOption inPiece, CaseBlock inSlot) => inSlot.Wants(inPiece);
 
-    // There may be more cells than words.
+    // The words are checked and not the cells, because there may be more cells than words.
     public override bool GetResult() => pieces.TrueForAll(static piece => piece.IsCorrect());
     public override bool IsFinished() => pieces.TrueForAll(static piece => piece.IsPlaced);
 }

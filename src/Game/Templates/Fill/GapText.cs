@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>The fixed words and the lines of a text with gaps. What stands in the gaps is up to the kind.</summary>
+/// <summary>The fixed words and the line breaks of a text with gaps. The exercise kind decides what stands in the gaps.</summary>
 public sealed class GapText
 {
     readonly TemplateBase template;
@@ -32,12 +32,12 @@ public sealed class GapText
 
     static IEnumerable<TextRun> RunsOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.WordsGenerator).SelectMany(static field => WordGaps.Read(field.textA, null));
 
-    /// <param name="inCanBeFilled">Whether a gap with this word is something to do.</param>
+    /// <param name="inCanBeFilled">Whether pupils can fill a gap with this word.</param>
     public static string? Missing(QuestionModel inQuestion, Func<string, bool> inCanBeFilled) =>
         RunsOf(inQuestion).Any(run => run.Kind == RunKind.Answer && inCanBeFilled(run.Text))
             ? null : "The text has no gap yet: write a piece of it as a “Gap”.";
 
-    /// <param name="inAnswer">Puts something into the rows where a word is missing.</param>
+    /// <param name="inAnswer">Adds a gap to the rows where a word is missing.</param>
     public void Add(QuizFieldModel inField, Action<TextRun> inAnswer)
     {
         var line = new List<TextRun>();

@@ -4,25 +4,24 @@ using Norvel.Ui;
 namespace Norvel.Templates;
 
 /// <summary>
-/// A line of a text with gaps in which languages or numbers mix. Its pieces stand as the words of a plain text would:
-/// "my name is" must not become "is name my" between Arabic words.
+/// A line of a text with gaps that mixes two languages, or words and numbers. Its pieces are arranged like the words of a plain text, so that "my
+/// name is" doesn't become "is name my" between Arabic words.
 /// </summary>
 sealed class MixedLine
 {
-    /// <summary>What is longer may go on in the next row.</summary>
+    /// <summary>Longer phrases are divided, so that they can continue in the next row.</summary>
     const int LongestPhrase = 24;
 
     readonly bool fromRight;
 
-    /// <summary>Words of the other language that stand together are one piece.</summary>
+    /// <summary>The parts of the line. Neighbouring words of the other language form one part.</summary>
     public List<TextRun> Runs { get; } = [];
-    /// <summary>With what each of them reads, gaps as if they were filled.</summary>
+    /// <summary>The pieces with their texts. A gap has the text of its answer.</summary>
     public List<(RectTransform rect, string text)> Pieces { get; } = [];
 
     MixedLine(bool inFromRight) => fromRight = inFromRight;
 
-    /// <param name="inText">How the whole text reads.</param>
-    /// <returns>Null for a line in which all words follow each other from that side.</returns>
+    /// <returns>Null for a line whose words simply follow each other in the reading direction of the chapter.</returns>
     public static MixedLine? From(List<TextRun> inRuns, Reading inText)
     {
         var text = string.Join(' ', inRuns.Select(static run => Plain(run.Text)));
@@ -53,18 +52,18 @@ sealed class MixedLine
             if (Runs.Count > first && ArabicText.StripMarks(Runs[^1].Text).Length + word.Text.Length < LongestPhrase) Runs[^1] = word with { Text = $"{Runs[^1].Text} {word.Text}" };
             else Runs.Add(word);
         }
-        // Brackets and points around a whole phrase belong to the line.
+        // Brackets and punctuation around a whole phrase follow the direction of the line.
         if (!inGoesOn && Runs.Count == first + 1 && !Runs[first].Text.Contains('\\')) Runs[first] = Runs[first] with { Text = Side + Runs[first].Text };
     }
 
     char Side => fromRight ? ArabicText.FromRight : ArabicText.FromLeft;
 
-    // A fraction that is drawn is a number.
+    // A drawn fraction counts as a number.
     static string Plain(string inText) => inText.Contains('\\') ? "1" : inText.Trim(' ', ArabicText.FromLeft, ArabicText.FromRight);
 
     static TextLayout Lay(string inText) => TextLayout.Create(inText, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Plain, 0);
 
-    /// <summary>Puts the pieces of every row, which stand one after the other, into the order in which they are read.</summary>
+    /// <summary>The pieces of a row stand in the order of the stored text. Moves them into the order in which they are read.</summary>
     public void Order(float inBetween)
     {
         foreach (var row in Pieces.GroupBy(static piece => piece.rect.AnchoredPosition.Y))
@@ -74,7 +73,7 @@ sealed class MixedLine
             foreach (var (_, word) in row)
             {
                 var plain = Plain(word);
-                // Signs may stand at the other end of their word.
+                // Punctuation may be drawn at the other end of its word, so the first letter or digit determines the position.
                 starts.Add(text.Length + plain.TakeWhile(static letter => !char.IsLetterOrDigit(letter)).Count() % Math.Max(1, plain.Length));
                 text += plain + ' ';
             }

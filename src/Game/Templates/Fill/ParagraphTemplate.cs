@@ -6,7 +6,9 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A text with gaps, and a tray with the words that belong there and some that don't. A kind of this sort says where text, tray and pictures stand.</summary>
+/// <summary>
+/// The base of exercises with gaps in a text and a tray with words, some of which belong in no gap. A subclass places text, tray and pictures.
+/// </summary>
 public abstract class ParagraphTemplate : GapTemplate
 {
     const float SmallestFont = 26, VoiceRoom = 96;
@@ -20,7 +22,7 @@ public abstract class ParagraphTemplate : GapTemplate
 
     protected override float FadeIn => 0.1f;
 
-    /// <summary>For the layout: the text and its voice, in the same place.</summary>
+    /// <summary>Adds the text and its voice button to the layout, both in the same container.</summary>
     protected void AddParagraph(Builder inInside)
     {
         paragraph = PieceFlow.Build(inInside, "Paragraph");
@@ -40,7 +42,7 @@ public abstract class ParagraphTemplate : GapTemplate
             foreach (var (word, audio) in WordGaps.DecoysOf(field)) BuildDecoy(word, audio);
     }
 
-    // The gap stands where the answer was written; the word itself waits in the tray.
+    // Creates a gap where the answer stands in the text, and puts the answer into the tray.
     void BuildAnswer(string inWord, int inAudioId)
     {
         if (!TypedText.CanBeSeen(inWord)) return;
@@ -61,8 +63,8 @@ public abstract class ParagraphTemplate : GapTemplate
         Add(word);
     }
 
-    /// <summary>Words speak for themselves: the button is for the voice that reads the text.</summary>
-    /// <returns>The room that it takes from the text.</returns>
+    /// <summary>Places the button for the voice that reads the text. Single words speak when they are tapped.</summary>
+    /// <returns>The width that the button takes from the text.</returns>
     protected float PlaceVoice(Reading inReading)
     {
         var field = Question.GetFieldByType(QuizFieldsType.WordsGenerator);
@@ -82,7 +84,7 @@ public abstract class ParagraphTemplate : GapTemplate
         text.SetFontSize(fontSize);
     }
 
-    /// <summary>Gaps grow with their words: the text must fit then, too.</summary>
+    /// <summary>Fits the text with all gaps as wide as their words, so that the filled text fits, too.</summary>
     protected void FitParagraph(float inSpacing, float inVerticalSpacing)
     {
         foreach (var (slot, word) in slots.Zip(pieces)) slot.Resize(Vector2.Max(slot.defaultSlotSize, word.Rect.Size));
@@ -91,7 +93,7 @@ public abstract class ParagraphTemplate : GapTemplate
         ArrangePlaces();
     }
 
-    /// <summary>Each gap is as wide as its word, and an empty one as wide as all empty ones.</summary>
+    /// <summary>Gives each gap the width of its word. All empty gaps have the same width.</summary>
     protected override void ArrangePlaces()
     {
         foreach (var slot in slots) slot.UpdateSize();

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A title and what is worth remembering, section by section.</summary>
+/// <summary>A summary: a title and, section by section, what pupils should remember.</summary>
 public sealed class CreateSummaryTemplate : ReadingTemplate
 {
     const float TitleSize = 52, Picture = 160, TextSize = 44;
@@ -26,7 +26,7 @@ public sealed class CreateSummaryTemplate : ReadingTemplate
     protected override void Build()
     {
         UseWholeCard(0);
-        // Authors say from which side it is read, whatever the chapter's language.
+        // The author defines the reading direction, whatever the language of the chapter.
         layout = Question.GetFieldByType(QuizFieldsType.Toggle) is { toggleA: true } ? LayoutType.RTL : LayoutType.LTR;
         var title = Question.GetFieldByType(QuizFieldsType.Text);
         head.SetTitle(title?.textA, layout);

@@ -6,13 +6,13 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-/// <summary>The place of a document in an exercise. While it is on its way, or when it doesn't come, only this place says so.</summary>
+/// <summary>Shows a document within an exercise. While the document is loading, or if that fails, only this frame shows a message.</summary>
 public sealed class DocumentFrame : SceneBehaviour
 {
     const float Corner = 28, Inner = 16;
 
     static readonly SKColor Ground = new(0xFFE9EDF4);
-    // At the ends only the arrow is left.
+    // On the first or last page, the disabled button shows only its arrow.
     static readonly ButtonLook turning = Look.White with { OffFace = SKColors.Transparent, OffText = new(0xFFA9B1C4) };
 
     DocumentView view = null!;
@@ -25,10 +25,10 @@ public sealed class DocumentFrame : SceneBehaviour
     public Button zoomInBtn = null!, zoomOutBtn = null!;
 
     public DocumentState State => view.State;
-    /// <summary>The last page is in sight.</summary>
+    /// <summary>Whether the last page is visible.</summary>
     public bool ShowsEnd => view.State == DocumentState.Open && !view.CanTurn(1);
 
-    /// <param name="inHead">Where the buttons for the size go; whoever has the frame places them.</param>
+    /// <param name="inHead">The container for the zoom buttons. The caller places the buttons there.</param>
     public static DocumentFrame Build(Builder inInside, Builder inHead, float inPageWidth, int inColumns = 1)
     {
         var frame = inInside.Box("Document", Ground, Corner).Object.Add<DocumentFrame>();
@@ -39,13 +39,13 @@ public sealed class DocumentFrame : SceneBehaviour
         view.View.VerticalBar!.AddKeys();
         view.View.HorizontalBar = inside.Bar(view.View);
         view.View.HorizontalBar.AddKeys();
-        // An enlarged page is as white as the card.
+        // The edge separates an enlarged page from the card, which is white, too.
         var edge = inside.Box("Edge", SKColors.Transparent, Corner).Fill().Untouchable();
         (edge.Border, edge.BorderColor) = (4, Ground);
         frame.back = inside.Tool("PagesBefore", "back", turning);
         frame.onward = inside.Tool("PagesAfter", "next", turning);
         frame.place = inside.Chip("Place", "", Look.Paper);
-        // Numbers are never mirrored.
+        // Numbers are written from left to right in every language.
         frame.place.RightToLeft = false;
         frame.place.Rect.Parent!.Object.Get<Box>()!.Shadow = Look.Floating;
         frame.BuildNotes(inside);
@@ -75,7 +75,7 @@ public sealed class DocumentFrame : SceneBehaviour
         zoomInBtn.OnClick += () => view.Zoom(1);
     }
 
-    /// <summary>Shows a document; the one that is there already stays as it is.</summary>
+    /// <summary>Shows a document. If the same document is already open or loading, nothing changes.</summary>
     public void Open(string inAddress)
     {
         if (inAddress == address && view.State is DocumentState.Arriving or DocumentState.Open) return;
@@ -125,7 +125,7 @@ public sealed class DocumentFrame : SceneBehaviour
         MakeRoom();
     }
 
-    /// <summary>Below wide pages there is room for their number and for what moves them sideways.</summary>
+    /// <summary>Leaves space below wide pages for the page number and the horizontal scroll bar.</summary>
     void MakeRoom()
     {
         var chip = place.Rect.Parent!;
@@ -133,7 +133,7 @@ public sealed class DocumentFrame : SceneBehaviour
         view.View.HorizontalBar!.Edge(Reading.Chapter, Anchor.Bottom, 14, chip.Width + 2 * Inner, Inner, Inner + (chip.Height - 14) / 2);
     }
 
-    // It floats over an enlarged page, so there it is only seen when it leads somewhere.
+    // Enables or disables a button that turns pages. Over an enlarged page, a disabled button is hidden.
     void LetTurn(Button inButton, bool inMay)
     {
         inButton.Object.Active = view.PageCount > 1 && (inMay || !view.IsWide);

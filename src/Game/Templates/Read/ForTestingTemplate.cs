@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A single text, for authors who try something out.</summary>
+/// <summary>Shows a single text, for authors who want to try something out.</summary>
 public sealed class ForTestingTemplate : ReadingTemplate
 {
     const float VoiceRoom = 104;

@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>The title of a page with its voice, along the upper edge; at the other end there is room for tools.</summary>
+/// <summary>The upper part of a page: its title with a voice button, and tools at the other end.</summary>
 public sealed class PageHead : SceneBehaviour
 {
-    /// <summary>Down to where the page begins.</summary>
+    /// <summary>The distance from the upper edge to the content of the page.</summary>
     public const float Height = 148;
     public const float Tool = 88, Gap = 16;
 
@@ -30,14 +30,14 @@ public sealed class PageHead : SceneBehaviour
         return head;
     }
 
-    /// <summary>The first one stands at the very end.</summary>
+    /// <summary>Adds a tool. The first one stands at the very end of the line, further ones before it.</summary>
     public T Add<T>(T inTool) where T : Component
     {
         tools.Add(inTool);
         return inTool;
     }
 
-    /// <summary>The buttons for smaller and larger letters.</summary>
+    /// <summary>Adds the buttons for smaller and larger letters.</summary>
     public (Button less, Button more) AddTextZoom()
     {
         var more = Add(Letter("Larger", "A+", 36));
@@ -62,7 +62,7 @@ public sealed class PageHead : SceneBehaviour
             tool.At(inReading, Anchor.Right, -end);
             end += tool.Rect.Width + Gap;
         }
-        // The finger may miss the voice a little: its button is larger than its face.
+        // The touch area of the voice button is larger than its visible part.
         titleAudioBtn.At(inReading, Anchor.Left, (Voice - titleAudioBtn.Rect.Width) / 2);
         titleText.SetFontSize(MathF.Max(ReadingPage.SmallestText, inTitleSize));
         titleText.SetAlignment(inReading.Start);

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A page to read and to hear: title, picture, text, and sections with a picture each.</summary>
+/// <summary>A page that pupils read or listen to: a title, a picture, a text, and sections with a picture each.</summary>
 public sealed class ReadTextTemplate : ReadingTemplate
 {
     const float BesideBar = 190;
@@ -12,7 +12,7 @@ public sealed class ReadTextTemplate : ReadingTemplate
     readonly LayoutSettings<SettingsData> layout;
     Tween? scrolling;
 
-    /// <summary>Seconds in which the tutorial moves the page from end to end.</summary>
+    /// <summary>How many seconds the tutorial takes to scroll the page from one end to the other.</summary>
     public float scrollDuration = 1.2f;
     public PageHead head = null!;
     public ReadingPage page = null!;
@@ -61,7 +61,7 @@ public sealed class ReadTextTemplate : ReadingTemplate
         Arrange();
     }
 
-    /// <summary>The hand moves the page down and up again, when there is more than one sees.</summary>
+    /// <summary>Scrolls the page down and up again, if it is longer than its space.</summary>
     protected override List<HandPosition> ShowHow()
     {
         if (page.scrollView.VerticalBar is not { Object.Active: true } bar) return [];

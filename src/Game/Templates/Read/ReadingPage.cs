@@ -7,14 +7,14 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-/// <summary>A picture, a text and sections below each other, which scroll when they don't fit.</summary>
+/// <summary>A picture, a text and sections below each other. They scroll if they don't fit.</summary>
 public sealed class ReadingPage : SceneBehaviour
 {
     public const float SmallestText = 26;
 
     const float LargestText = 124, ZoomStep = 20;
     const float Apart = 24, BarRoom = 30, Voice = 64, VoiceRoom = 84;
-    // Larger sections need the whole width.
+    // With letters above this size, each section takes the whole width.
     const float LargestBeside = 60;
 
     static readonly SKColor Ground = new(0xFFF4F6FB);
@@ -29,9 +29,9 @@ public sealed class ReadingPage : SceneBehaviour
     public MultiStyleText paragraph = null!;
     public Button paragraphAudioBtn = null!;
 
-    /// <summary>There is a main text to read, or to hear.</summary>
+    /// <summary>Whether there is a main text to read or to hear.</summary>
     public bool HasText => paragraph.Object.Active || paragraphAudioBtn.Object.Active;
-    /// <summary>The size of the text after all steps of the zoom buttons; 0 as long as nobody pressed one.</summary>
+    /// <summary>The letter size that the pupil has set with the zoom buttons; 0 before the first press.</summary>
     public float Zoomed { get; private set; }
 
     public static ReadingPage Build(Builder inInside, string inName)
@@ -47,7 +47,7 @@ public sealed class ReadingPage : SceneBehaviour
         return page;
     }
 
-    /// <summary>Another question: only what it names is seen.</summary>
+    /// <summary>Prepares the page for another question. Only the parts that the question contains are visible.</summary>
     public void Bind(int inIcon, string? inText, LayoutType inLayout)
     {
         icon = inIcon;
@@ -59,7 +59,7 @@ public sealed class ReadingPage : SceneBehaviour
 
     public void Add(TextImageBlock inSection) => sections.Add(inSection);
 
-    /// <summary>One step larger (1) or smaller (-1), from the size that the text has.</summary>
+    /// <summary>Makes the letters one step larger (1) or smaller (-1) than they are now.</summary>
     public void Zoom(int inWay) => Zoomed = Math.Clamp(textSize + inWay * ZoomStep, SmallestText, LargestText);
 
     /// <param name="inPicture">The height of the main picture.</param>
@@ -76,7 +76,7 @@ public sealed class ReadingPage : SceneBehaviour
         }
     }
 
-    /// <returns>The height of all.</returns>
+    /// <returns>The height of the whole content.</returns>
     float Stack(Reading inReading, float inPicture, float inTextSize, float inSectionPicture, float inSectionTextSize, int inColumns)
     {
         var (width, top) = (scrollView.Content.Width, 0f);
@@ -102,7 +102,7 @@ public sealed class ReadingPage : SceneBehaviour
         paragraph.UpdateHeight();
         var height = paragraph.Object.Active ? paragraph.Rect.Height : paragraphAudioBtn.Rect.Height;
         paragraph.Edge(inReading, Anchor.Top, height, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
-        // Beside the first line.
+        // The voice button stands beside the first line.
         var line = height / Math.Max(1, paragraph.Renderer.Layout.LineCount);
         paragraphAudioBtn.At(inReading, Anchor.UpperLeft, (Voice - paragraphAudioBtn.Rect.Width) / 2, (paragraphAudioBtn.Rect.Height - line) / 2 - inTop);
         return height;

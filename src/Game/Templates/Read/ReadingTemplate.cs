@@ -4,7 +4,7 @@ using Norvel.Presentation;
 
 namespace Norvel.Templates;
 
-/// <summary>Something to read, to hear or to look at. There is nothing to answer, so it is always right.</summary>
+/// <summary>The base of exercises in which pupils only read, listen or look. There is nothing to answer, so the result is always right.</summary>
 public abstract class ReadingTemplate : TemplateBase
 {
     const float Edge = 48;
@@ -14,17 +14,17 @@ public abstract class ReadingTemplate : TemplateBase
     public override void ShowCorrectAnswer() { }
     public override void RestartTemplate() { }
 
-    /// <summary>Most pages have no question: then they begin where its text would stand.</summary>
+    /// <summary>Moves the content up to where the question would stand. For pages without a question, which are the most common.</summary>
     protected void UseWholeCard(float inTop = Edge)
     {
         if (Question is { mainQuestion: null or "", subQuestion: null or "", mainQuestionVocalId: 0, subQuestionVocalId: 0 }) Area.Rect.SetTop(inTop);
     }
 
-    /// <summary>All that follows the first section is one, whatever its kind.</summary>
+    /// <summary>Returns the first section and all fields after it, whatever their type.</summary>
     protected static IEnumerable<QuizFieldModel> SectionsOf(QuestionModel inQuestion) =>
         inQuestion.Fields.SkipWhile(static f => f.QFType != QuizFieldsType.ImageText).Where(static field => field.ShowsA);
 
-    /// <summary>Whether there is more than a title: a text or a picture, or a voice that reads.</summary>
+    /// <summary>Whether the page contains more than a title: a text, a picture or a voice.</summary>
     protected static bool HasPage(QuestionModel inQuestion) =>
         inQuestion.GetFieldByType(QuizFieldsType.Text) is { HasAudioA: true } || inQuestion.GetFieldByType(QuizFieldsType.Image) is { HasIconA: true }
         || inQuestion.GetFieldByType(QuizFieldsType.Paragraph) is { SaysA: true } || SectionsOf(inQuestion).Any();

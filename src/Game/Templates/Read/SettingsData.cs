@@ -2,7 +2,7 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>How an author laid out a page to read.</summary>
+/// <summary>How an author arranged a page to read.</summary>
 public struct SettingsData
 {
     public int titleFontSize, mainImageHeight, paragraphFontSize, otherParagraphFontSize, otherImageHeight;
@@ -12,7 +12,7 @@ public struct SettingsData
         titleFontSize = 50, mainImageHeight = 200, paragraphFontSize = 44, otherParagraphFontSize = 44, otherImageHeight = 200
     };
 
-    /// <param name="inHasPicture">Whether the page itself holds the main picture.</param>
+    /// <param name="inHasPicture">Whether the page itself shows the main picture.</param>
     public static LayoutSettings<SettingsData> Sliders(Action inArrange, bool inHasPicture)
     {
         var settings = new LayoutSettings<SettingsData>(Default, inShortest: 4).Slider("SettingTitleSize", 26, 90, static (ref v) => ref v.titleFontSize, inArrange);

@@ -33,7 +33,7 @@ partial class StoryPlayer
         return button;
     }
 
-    // The time passes in the direction of reading.
+    // The time bar runs in reading direction.
     void Arrange()
     {
         var reading = Reading.Chapter;

@@ -6,10 +6,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Plays the narration of a story. All that follows it asks for its <see cref="Position"/>: there is no second clock.</summary>
+/// <summary>Plays the narration of a story. Everything that follows the narration uses its <see cref="Position"/> as the only clock.</summary>
 public sealed partial class StoryPlayer : SceneBehaviour
 {
-    /// <summary>How much of a narration must have been heard, and how far the buttons skip.</summary>
+    /// <summary>The part of a narration that pupils must hear, and how many seconds the skip buttons move.</summary>
     const float Enough = 0.7f, Skip = 10;
 
     SoundSource audioSource = null!;
@@ -21,7 +21,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
     public Text audioLengthText = null!, currentSecText = null!;
     public Button playButton = null!, resetButton = null!, forwardButton = null!, backwardButton = null!;
 
-    /// <summary>It plays or rests, or stands elsewhere.</summary>
+    /// <summary>Raised when the narration starts or stops, and when its position changes.</summary>
     public event Action? OnChanged;
 
     public bool HasAudio => audioSource.Clip.IsAlive();
@@ -29,7 +29,9 @@ public sealed partial class StoryPlayer : SceneBehaviour
     public float Position => audioSource.Position;
     float Length => audioSource.Clip?.Length ?? 0;
 
-    /// <summary>Stays true once it was: who then begins anew has heard it all the same. Where nothing is told there is nothing to hear.</summary>
+    /// <summary>
+    /// True from the moment when the pupil has heard enough, even if the narration starts again. Also true for stories without a narration.
+    /// </summary>
     public bool HasListenedToAudio => wasHeard |= !HasAudio || Position >= Enough * Length;
 
     protected override void OnCreated()
@@ -47,7 +49,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
         slider.OnChanged += MoveTo;
     }
 
-    /// <summary>Another story, from its start.</summary>
+    /// <summary>Loads the narration of another story, at its start.</summary>
     public void InitializeAudio(SoundClip? inClip)
     {
         audioSource.Clip = inClip.OrNull();
@@ -60,7 +62,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
 
     public void ToggleAudio()
     {
-        // Several buttons lead here.
+        // Several buttons call this method, so a double click is recognised here and not by each button.
         if (!Host.Input.Turns(this)) return;
         if (IsPlaying) PauseAudio();
         else ResumeAudio();
@@ -69,7 +71,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
     public void ResumeAudio()
     {
         if (!HasAudio) return;
-        // One voice at a time, and no music under it.
+        // Only one voice plays at a time, and no music with it.
         AudioSystem.StopAudio();
         AudioSystem.PauseBgMusic();
         audioSource.Volume = Volume;
@@ -86,17 +88,17 @@ public sealed partial class StoryPlayer : SceneBehaviour
         Show();
     }
 
-    /// <summary>Back to the start, silent.</summary>
+    /// <summary>Stops the narration and returns to its start.</summary>
     public void ResetAudio()
     {
-        // What was heard until now counts.
+        // Reading this property stores whether the pupil has heard enough until now.
         _ = HasListenedToAudio;
         audioSource.Stop();
         ReturnMusic();
         Show();
     }
 
-    // Another voice brings it back itself.
+    // If another voice is playing, it resumes the music at its own end.
     static void ReturnMusic()
     {
         if (!AudioSystem.IsSpeaking) AudioSystem.ResumeBgMusic();
@@ -136,7 +138,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
 
     public static string FormatTime(float inSeconds) => string.Create(CultureInfo.InvariantCulture, $"{(int)inSeconds / 60}:{(int)inSeconds % 60:00}");
 
-    // A question that isn't seen any more is silent.
+    // The narration pauses when its question is hidden.
     protected override void OnDisabled() => PauseAudio();
 
     public override void ReleaseReferences() => OnChanged = null;

@@ -10,7 +10,7 @@ partial class StoryTemplate
 {
     const float Edge = 48, AbovePlayer = StoryPlayer.Height + 27, Between = 48, PageWidth = 470, WidestCover = 872, SmallestCover = 400, CoverStep = 100, SmallestTitle = 34, SubtitleSize = 46;
 
-    // The title of the cover, and what follows it: a little higher with a second line between them.
+    // Heights on the cover: of the title and of the parts below it. With a second line between them, the title takes less height.
     const float TitleTop = 20, TitleHeight = 230, BelowTitle = 40, LowTitle = 170, SecondHeight = 112, SecondVoice = 48, SecondRoom = 52;
 
     static readonly Vector2 smallPicture = new(460, 340);
@@ -19,7 +19,7 @@ partial class StoryTemplate
     public CanvasGroup mainImageHolder = null!, viewerHolder = null!, coverWords = null!;
     public PictureFrame coverImage = null!, mainImage = null!;
     public Text coverTitle = null!;
-    /// <summary>That of the question, on the cover and over the open story.</summary>
+    /// <summary>The second line of the question. It is shown on the cover and above the open story.</summary>
     public MultiStyleText secondLine = null!;
     public Button coverAudioBtn = null!, secondAudioBtn = null!, openText = null!, closeText = null!, classicFormat = null!, pdfFormat = null!, zoomInBtn = null!, zoomOutBtn = null!;
     public PageHead head = null!;
@@ -95,7 +95,7 @@ partial class StoryTemplate
         else ArrangeCover(reading);
     }
 
-    // The Escape key closes what was opened last: the story, then the exercise.
+    // Sets what the Escape key closes: the story if it is open, otherwise the exercise.
     void LeadOut(bool inIsOpen)
     {
         closeText.IsWayOut = inIsOpen;
@@ -111,11 +111,11 @@ partial class StoryTemplate
         secondLine.Edge(inReading, Anchor.Top, inHeight, inStart + (secondAudioBtn.Object.Active ? SecondVoice + 12 : 0), 0, inTop);
     }
 
-    // A story that nobody tells has its room for itself.
+    // The height of the player. A story without a narration uses this space itself.
     float Bottom => player.HasAudio ? AbovePlayer : 0;
     int Icon => Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0;
 
-    /// <summary>The picture gives way to a long title.</summary>
+    /// <summary>Makes the picture smaller until a long title is readable.</summary>
     void ArrangeCover(Reading inReading)
     {
         var widest = WidestCover;

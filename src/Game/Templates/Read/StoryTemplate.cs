@@ -6,21 +6,21 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>What a story can be read in.</summary>
+/// <summary>The forms in which a story can be read.</summary>
 public enum TemplateFormat { StoryTemplatePdf = 0, StoryTemplateClassic = 1, ComboStoryTemplate = 2 }
 
-/// <summary>A story: first its cover, then its text or its document. Its narration can be heard in front of all of them.</summary>
+/// <summary>A story: first its cover, then its text or its document. The narration can be played with each of them.</summary>
 public sealed partial class StoryTemplate : ReadingTemplate
 {
     const int LargestSubtitles = 1 << 20;
 
     readonly LayoutSettings<SettingsData> layout;
     WebDownload? download;
-    // What is read once the story is open; it stays shut at first.
+    // isPdf: the open story shows its document and not its text. isOpen: false while only the cover is visible.
     bool isPdf, isOpen;
-    // The subtitles have taken the place of the text.
+    // Whether the subtitles have replaced the text.
     bool isFollowed;
-    // To the end, once: who then goes back to the start knows the story all the same.
+    // Whether the pupil has ever reached the end of the story. Going back to the start doesn't change this.
     bool wasRead;
     bool isPulsing;
 
@@ -36,7 +36,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
     protected override void Build()
     {
         Area.Rect.SetTop(0);
-        // The story has a title of its own.
+        // The story shows a title of its own instead of the question.
         Object.GetUpwards<QuestionCard>()?.EnableMainQuestion(false);
         var title = Question.GetFieldByType(QuizFieldsType.Text);
         CheckTemplate(Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA);
@@ -86,7 +86,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
 
     protected override void OnUpdate() => wasRead |= isOpen && (isPdf ? pdfViewer.ShowsEnd : (isFollowed ? subtitles.scrollView : page.scrollView).ShowsEnd);
 
-    /// <summary>From the cover into the story, and back. The cover is silent.</summary>
+    /// <summary>Opens the story from its cover, or closes it again. On the cover, the narration stops.</summary>
     public void OpenCloseTextHolder()
     {
         isOpen = !isOpen;
@@ -99,7 +99,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
         if (isOpen) base.PlayAudioClips();
     }
 
-    /// <summary>Text or document. The narration doesn't care.</summary>
+    /// <summary>Shows the text or the document. The narration continues.</summary>
     public void CurrentView(bool inIsPdf)
     {
         isPdf = inIsPdf;
@@ -112,7 +112,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
         Arrange();
     }
 
-    /// <summary>Once the narration was started, the text is what it says.</summary>
+    /// <summary>Replaces the text by subtitles once the narration has started, and highlights what is being said.</summary>
     void Follow()
     {
         if (player.IsPlaying && subtitles.HasText && !isFollowed)

@@ -1,9 +1,9 @@
 namespace Norvel.Templates;
 
-/// <summary>What is said during one stretch of a narration.</summary>
+/// <summary>The text that is spoken during one interval of a narration.</summary>
 public sealed class Subtitle(int inIndex, float inStart, float inEnd, string inText, int inX1 = 0, int inX2 = 0, int inY1 = 0, int inY2 = 0)
 {
-    /// <summary>Where nothing is said.</summary>
+    /// <summary>Stands for moments in which nothing is said.</summary>
     public static Subtitle Empty { get; } = new(0, 0, 0, "");
 
     public int Index { get; } = inIndex;
@@ -12,7 +12,7 @@ public sealed class Subtitle(int inIndex, float inStart, float inEnd, string inT
     public float End { get; } = inEnd;
     public float Duration { get; } = inEnd - inStart;
     public string Text { get; } = inText;
-    /// <summary>A box that some files name.</summary>
+    /// <summary>A rectangle for the subtitle, which only some files contain.</summary>
     public int X1 { get; } = inX1;
     public int X2 { get; } = inX2;
     public int Y1 { get; } = inY1;

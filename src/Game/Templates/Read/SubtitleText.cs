@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-/// <summary>All captions of a narration as one text: the one that is spoken is marked, those before it grow pale, and the page follows.</summary>
+/// <summary>
+/// Shows all subtitles of a narration as one text. The spoken one is highlighted, earlier ones are paler, and the page scrolls with them.
+/// </summary>
 public sealed class SubtitleText : SceneBehaviour
 {
     const float AroundText = 8;
@@ -15,15 +17,15 @@ public sealed class SubtitleText : SceneBehaviour
     readonly StringBuilder all = new();
     Subtitles? subtitles;
     Marks marks = null!;
-    // The caption that is marked, or -1, and how many lie behind.
+    // The index of the highlighted subtitle, or -1, and the number of subtitles before the current position.
     (int current, int before) shown = (-1, 0);
-    // Where it stands in the whole text.
+    // The range of the highlighted subtitle in the whole text.
     (int from, int to) spoken;
 
     public ScrollView scrollView = null!;
     public Text subtitleText = null!;
 
-    /// <summary>What is marked.</summary>
+    /// <summary>The highlighted subtitle.</summary>
     public Subtitle Current => shown.current < 0 ? Subtitle.Empty : subtitles![shown.current];
     public bool HasText => subtitles is { Count: > 0 };
 
@@ -69,7 +71,7 @@ public sealed class SubtitleText : SceneBehaviour
         subtitleText.Fill(AroundText, 0, AroundText, 0);
     }
 
-    /// <summary>Follows the narration.</summary>
+    /// <summary>Highlights the subtitle that is spoken at this time.</summary>
     public void Show(float inSeconds)
     {
         if (!HasText) return;
@@ -99,7 +101,7 @@ public sealed class SubtitleText : SceneBehaviour
         Fit();
     }
 
-    /// <summary>Some files write line breaks as two signs.</summary>
+    /// <summary>Replaces line breaks that some files write as a backslash and a letter.</summary>
     public static string FixFormatting(string inText) => inText.Replace("\\n", "\n").Replace("\\r", "\r");
 
     void ShowMarks()

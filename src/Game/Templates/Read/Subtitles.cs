@@ -5,7 +5,7 @@ using System.Text.Unicode;
 
 namespace Norvel.Templates;
 
-/// <summary>The captions of a SubRip file, in its order. Blocks that can't be read are left out and told to the log.</summary>
+/// <summary>The subtitles of a SubRip file, in its order. Blocks that can't be read are left out and logged.</summary>
 public sealed partial class Subtitles : List<Subtitle>
 {
     readonly Log log;
@@ -16,10 +16,7 @@ public sealed partial class Subtitles : List<Subtitle>
         Parse(inText);
     }
 
-    /// <summary>
-    /// The words of a file as its program saved them: its byte order mark decides. Without one it is UTF-8, or what older Windows
-    /// programs write.
-    /// </summary>
+    /// <summary>Decodes a file by its byte order mark. Without one, the file is UTF-8 or has the encoding of older Windows programs.</summary>
     public static string TextOf(byte[] inFile, bool inIsArabic)
     {
         var unmarked = Utf8.IsValid(inFile) ? Encoding.UTF8 : CodePagesEncodingProvider.Instance.GetEncoding(inIsArabic ? 1256 : 1252)!;
@@ -48,7 +45,7 @@ public sealed partial class Subtitles : List<Subtitle>
         return new Subtitle(index, ParseTime(parts[2].Value), ParseTime(parts[3].Value), FixFormatting(parts[8].Value.Trim()), box[0], box[1], box[2], box[3]);
     }
 
-    /// <summary>Seconds of "hours:minutes:seconds,thousandths".</summary>
+    /// <summary>Returns the seconds of a time in the form "hours:minutes:seconds,milliseconds".</summary>
     public static float ParseTime(string inTime)
     {
         var parts = inTime.Split(':', ',');
@@ -57,11 +54,11 @@ public sealed partial class Subtitles : List<Subtitle>
         int Number(int inPlace) => int.Parse(parts[inPlace], CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Signs of the file become those of our texts. Those that our texts don't have are left out.</summary>
+    /// <summary>Converts the formatting tags of the file to those of the program. Tags that the program doesn't know are removed.</summary>
     public static string FixFormatting(string inText) =>
         UnknownSign().Replace(FontColour().Replace(ClosingSign().Replace(OpeningSign().Replace(inText, "<$1>"), "<$1>"), "<color=$1>$2</color>"), "");
 
-    /// <summary>The first one that holds this time, both of its ends included.</summary>
+    /// <summary>Returns the first subtitle whose interval contains this time, including both ends.</summary>
     public Subtitle GetSubtitleAt(float inSeconds)
     {
         foreach (var subtitle in this)
@@ -81,7 +78,7 @@ public sealed partial class Subtitles : List<Subtitle>
     [GeneratedRegex(@"{(/\w)}")]
     private static partial Regex ClosingSign();
 
-    // Each sign by itself: two of them in a caption are two colours.
+    // Matches each pair of tags by itself, because a subtitle may contain two colours.
     [GeneratedRegex(@"<font color=""?([^""<>\r\n]*)""?>([\S\s]*?)</font>")]
     private static partial Regex FontColour();
 

@@ -8,7 +8,7 @@ namespace Norvel.Templates;
 /// <summary>A picture to look at, with a text beside it.</summary>
 public sealed class ViewImageTemplate : ReadingTemplate
 {
-    /// <summary>How an author laid it out.</summary>
+    /// <summary>How an author arranged the question.</summary>
     public struct SettingsData
     {
         public int paragraphFontSize, mainImageHeight, scrollWidth;
@@ -35,7 +35,7 @@ public sealed class ViewImageTemplate : ReadingTemplate
         var template = inParent.Template<ViewImageTemplate>();
         template.templateImage = PictureFrame.Build(template.Area.Inside());
         template.page = ReadingPage.Build(template.Area.Inside(), "Text");
-        // A short text stands in the middle of its picture.
+        // A short text is centred vertically beside its picture.
         template.page.scrollView.Content.Pivot = new Vector2(0, 0.5f);
         return template;
     }

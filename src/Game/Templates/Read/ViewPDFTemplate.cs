@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>An exam on paper: the pupil reads or prints it, writes elsewhere, and compares with the correction.</summary>
+/// <summary>An exam on paper. Pupils read or print it, write their answers elsewhere and compare them with the correction.</summary>
 public sealed partial class ViewPDFTemplate : ReadingTemplate
 {
     string examLink = "", downloadExamLink = "", examCorrectionLink = "", downloadCorrectionLink = "";
@@ -14,7 +14,7 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
     public Text panelText = null!;
     public Button downloadBtn = null!;
 
-    /// <summary>A paper was taken along, or its correction was seen.</summary>
+    /// <summary>Whether the pupil has downloaded a paper or seen the correction.</summary>
     public bool isCompleted;
 
     static List<QuizFieldModel> PapersOf(QuestionModel inQuestion) => [.. inQuestion.GetFieldsByType(QuizFieldsType.Text).OrderBy(static paper => paper.index)];
@@ -35,7 +35,7 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
 
     public override void GenerateCompleted() => Show(false);
 
-    /// <summary>Whoever has no correction to look at and nothing to take along has read the paper, and that is all there is to do.</summary>
+    /// <summary>Returns whether the pupil is done. If there is neither a correction nor a download, reading the exam is enough.</summary>
     public override bool GetResult() => isCompleted || !HasCorrection && downloadExamLink.Length == 0;
 
     public override void ShowCorrectAnswer()

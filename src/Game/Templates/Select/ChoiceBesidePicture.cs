@@ -5,7 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Options about a picture, when the question has one: it stands where reading begins, they take the rest.</summary>
+/// <summary>
+/// The base of exercises with options about a picture, which stands where reading begins. The options take the remaining space. The picture may be
+/// missing.
+/// </summary>
 public abstract class ChoiceBesidePicture<T> : ChoiceTemplate<T> where T : SelectableBlock
 {
     const float Between = 48, WidestPicture = 560;
@@ -27,7 +30,7 @@ public abstract class ChoiceBesidePicture<T> : ChoiceTemplate<T> where T : Selec
 
     public override void GenerateCompleted() => optionsHolder.layout = Direction;
 
-    /// <returns>The room for the options.</returns>
+    /// <returns>The space for the options.</returns>
     protected Vector2 PlacePicture(float inHeight, float inUp = 0)
     {
         var (reading, area) = (Reading.Chapter, Area.Rect.Size);

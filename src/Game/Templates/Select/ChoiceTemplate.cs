@@ -5,28 +5,28 @@ using Norvel.Ui;
 namespace Norvel.Templates;
 
 /// <summary>
-/// Options to choose from: one, when one is right, else as many as one likes. A kind of this sort offers them (<see cref="Offer"/>)
-/// and lays them out (<see cref="TemplateBase.GenerateCompleted"/>); everything about the answer is done here.
+/// The base of exercises in which pupils choose from options: one if only one is right, otherwise any number. A subclass creates the options (<see
+/// cref="Offer"/>) and arranges them (<see cref="TemplateBase.GenerateCompleted"/>). Everything about the answer is done here.
 /// </summary>
 public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
 {
     protected List<T> Options { get; } = [];
-    /// <summary>The options that are read or heard: a field without words and voice is none.</summary>
+    /// <summary>Returns the options that have a text or a voice. Other fields are ignored.</summary>
     protected static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) =>
         inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Where(static phrase => phrase.SaysA);
 
-    /// <summary>What is missing where one chooses among these fields.</summary>
+    /// <summary>Returns what is missing in a question with these options; null if it is complete.</summary>
     protected static string? MissingAmong(IEnumerable<QuizFieldModel> inOptions) =>
         inOptions.Count() < 2 ? "Give at least two answers to choose from."
         : inOptions.Any(static option => option.toggleA) ? null : "No answer is right yet: switch on the one that is.";
 
     protected bool HasSeveralAnswers => Options.Count(static option => option.IsToggle) > 1;
-    /// <summary>The choice moves from option to option; else each is turned on and off.</summary>
+    /// <summary>Whether choosing an option clears the previous choice. Otherwise, each option is turned on and off independently.</summary>
     protected virtual bool TakesOne => !HasSeveralAnswers;
-    /// <summary>Where several are right, a single one is no whole answer yet.</summary>
+    /// <summary>Whether a question with several right options can be judged only when at least two are chosen.</summary>
     protected virtual bool AsksForSeveral => false;
 
-    /// <summary>An option that shows a field, with its voice. The field's toggle says whether it is right.</summary>
+    /// <summary>Creates the option for a field and adds its voice. The field's toggle defines whether the option is right.</summary>
     protected T Offer(BlockName inName, Component inParent, QuizFieldModel inField)
     {
         var option = Take<T>(inName, inParent);
@@ -86,7 +86,7 @@ public abstract class ChoiceTemplate<T> : TemplateBase where T : SelectableBlock
         Options.Clear();
     }
 
-    /// <summary>The first two options take turns, whichever is right: the question is still the pupil's own.</summary>
+    /// <summary>Chooses the first two options in turn, whichever is right, so that the tutorial doesn't reveal the answer.</summary>
     protected override List<HandPosition> ShowHow() =>
         Options.Count < 2 ? [] : [Point(Options[0], Options[1]), Point(Options[1], Options[0])];
 

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>One of two answers, in words. It says what it says when it is chosen.</summary>
+/// <summary>One of two answers, shown as a text. Its voice is played when it is chosen.</summary>
 public sealed class CustomSelectableButton : SelectableBlock
 {
     const float VoiceRoom = 72;
@@ -14,7 +14,7 @@ public sealed class CustomSelectableButton : SelectableBlock
 
     public event Action<CustomSelectableButton>? OnClick;
 
-    /// <summary>What the words need, with the room for voice and mark.</summary>
+    /// <summary>The width of the text with its margins, the voice button and the mark.</summary>
     public float PreferredWidth => btnText.Renderer.PreferredWidth + 2 * Dress.Margin + Dress.StartRoom + Dress.MarkSize;
 
     public static CustomSelectableButton Build(Builder inInside, string inName)

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>One of two answers, with a thumb that points up or down. It says what it says when it is chosen.</summary>
+/// <summary>One of two answers, shown as a thumb that points up or down. Its voice is played when it is chosen.</summary>
 public sealed class CustomSelectableImageButton : SelectableBlock
 {
     const float PicturePart = 0.5f, TextPart = 0.32f, Edge = 12;
@@ -39,7 +39,7 @@ public sealed class CustomSelectableImageButton : SelectableBlock
         text.Show(inQuizFieldModel, Reading.Chapter.Layout);
     }
 
-    /// <param name="inTextWidth">What the words may take of it.</param>
+    /// <param name="inTextWidth">The largest width of the text.</param>
     public void UpdateSide(float inSide, float inTextWidth, float inFontSize)
     {
         this.Size(inSide, inSide);

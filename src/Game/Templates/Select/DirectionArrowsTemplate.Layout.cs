@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-// The picture where reading begins; beside it what to do, the way, and the buttons that make it.
+// The picture stands where reading begins. Beside it are the instructions, the path, and the buttons that add arrows to the path.
 partial class DirectionArrowsTemplate
 {
     const float PictureSide = 483, Aside = 48, TextHeight = 108, TrayHeight = 158, BelowText = 16, TrayEdge = 30, ButtonsUp = 10, BetweenButtons = 19;
@@ -18,7 +18,7 @@ partial class DirectionArrowsTemplate
     public MultiStyleText paragraph = null!;
     public Button audioButton = null!;
     public CustomGridLayout arrowsHolder = null!;
-    /// <summary>Directions first, as they stand from left to right.</summary>
+    /// <summary>The buttons for the directions, from left to right, and then the one that deletes.</summary>
     public List<ArrowButton> inspectorOperations = null!;
 
     public static DirectionArrowsTemplate Build(Builder inParent)
@@ -46,7 +46,7 @@ partial class DirectionArrowsTemplate
         var hasPicture = questionImage.Show(Question.Fields[0].iconA, new(PictureSide, MathF.Min(PictureSide, Area.Rect.Height)));
         questionImage.At(reading, Anchor.Left);
         rest.Fill(reading, hasPicture ? PictureSide + Aside : 0, 0, 0, 0);
-        // A long question above takes its room from the text.
+        // A long question takes space from the exercise. The text then gets less height.
         var text = MathF.Min(TextHeight, rest.Rect.Height - TrayHeight - 2 * BelowText - inspectorOperations[0].Rect.Height - ButtonsUp);
         ShowText(reading, Question.Fields[1], text);
         tray.Edge(Anchor.Top, TrayHeight, inDistance: text + BelowText);

@@ -4,14 +4,14 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A way on a picture, put together from arrows. Those that are chosen can be turned or taken away.</summary>
+/// <summary>Pupils build a path on a picture from arrows. They can turn or delete the arrows that they select.</summary>
 public sealed partial class DirectionArrowsTemplate : TemplateBase
 {
     const int UsualMost = 8;
 
     readonly List<ArrowBlock> arrows = [], spares = [];
     ArrowType[] way = [];
-    /// <summary>How many arrows there is room for.</summary>
+    /// <summary>The largest number of arrows in the path.</summary>
     int maxArrow;
 
     protected override float FadeIn => 0.5f;
@@ -71,7 +71,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
         inArrow.Object.SetParent(arrowsContainer.Object);
     }
 
-    /// <summary>Those that are chosen, else the last one. The others close up.</summary>
+    /// <summary>Deletes the selected arrows or, if none is selected, the last one. The remaining arrows close the gaps.</summary>
     void DeleteArrowBlock()
     {
         var leaving = Selected.Any() ? Selected.ToList() : arrows.TakeLast(1).ToList();
@@ -104,7 +104,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
         foreach (var arrow in arrows.ToList()) DeSpawnArrow(arrow);
     }
 
-    /// <summary>Another first step than the right one: the question is still the pupil's own.</summary>
+    /// <summary>Presses buttons that are wrong as the first step, so that the tutorial doesn't reveal the answer.</summary>
     protected override List<HandPosition> ShowHow() =>
         [.. inspectorOperations.Where(button => button.Type != way[0]).Take(2).Select(static button => new HandPosition(LowerEdge(button), button.Click))];
 }

@@ -22,7 +22,7 @@ partial class MatchCardsTemplate
     {
         var template = inParent.Template<MatchCardsTemplate>();
         template.cardsHolder = template.Area.Inside().Add<CustomGridLayout>("Cards").Fill();
-        // Beside the question: it is about the cards, not one of them.
+        // The clock stands beside the question, outside the area for the cards.
         template.clock = template.Inside().Box("Seconds", Look.SunPale, 43).Size(183, 86).Untouchable().Hidden();
         template.glyph = template.clock.Inside().Image("Glyph", inParent.Host.Pictures.Glyph("clock", Look.Ink)).Size(50, 50).Untouchable();
         template.timerTxt = template.clock.Inside().Text("Time", "", 46, 800, Look.Ink);
@@ -39,7 +39,7 @@ partial class MatchCardsTemplate
         timerTxt.Value = inSeconds?.ToString("00", CultureInfo.InvariantCulture) ?? "";
     }
 
-    /// <summary>A few stand in one row, others in as many as give the largest texts.</summary>
+    /// <summary>Arranges a few cards in one row, and more cards in as many rows as give the largest texts.</summary>
     void Arrange()
     {
         if (SecondsToSee > 0) Object.GetUpwards<QuestionCard>()?.LeaveRoom(clock.Rect.Width + 24);
@@ -52,7 +52,7 @@ partial class MatchCardsTemplate
     }
 
     int ColumnsIn(int inRows) => (cards.Count + inRows - 1) / inRows;
-    // Partners stand side by side in the answer, or one below the other in two rows.
+    // Whether the right answer can show partners side by side or, with two rows, below each other.
     bool KeepsPairs(int inRows) => inRows == 2 || ColumnsIn(inRows) % 2 == 0;
 
     /// <returns>The size of the smallest text.</returns>

@@ -8,7 +8,7 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-/// <summary>Pairs to find among cards that were seen for some seconds, or lie open all the time.</summary>
+/// <summary>Pupils find pairs of cards. The cards are face up for some seconds and then turned over, or they stay face up.</summary>
 public sealed partial class MatchCardsTemplate : TemplateBase
 {
     static readonly SKColor[] furtherColors = [Look.InkSoft, new(0xFF9C3FA8), new(0xFF6B8E1E)];
@@ -16,7 +16,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
     readonly List<SelectableCardBlock> cards = [];
     SelectableCardBlock? waiting;
 
-    /// <summary>The colours by which pairs are told apart. The subject's own is that of the backs.</summary>
+    /// <summary>The colours that distinguish the pairs. The colour of the subject is left out, because the backs of the cards have it.</summary>
     static IEnumerable<SKColor> PairColors => Look.Subjects.Where(static subject => subject != PlayLanguage.Subject).Select(static subject => subject.Face).Concat(furtherColors);
 
     static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
@@ -48,7 +48,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         Begin();
     }
 
-    /// <summary>How long the cards are seen: authors write "3", "3,5" or "3 s".</summary>
+    /// <summary>How long the cards are shown. Authors write "3", "3,5" or "3 s".</summary>
     float SecondsToSee
     {
         get
@@ -114,7 +114,7 @@ public sealed partial class MatchCardsTemplate : TemplateBase
         foreach (var card in cards.Where(static card => card.Partner != null)) card.SetColor();
     }
 
-    /// <summary>All cards lie open, partners side by side, or one below the other where a row would divide them.</summary>
+    /// <summary>Shows all cards face up, with partners side by side, or below each other where a row would separate them.</summary>
     public override void ShowCorrectAnswer()
     {
         Begin();

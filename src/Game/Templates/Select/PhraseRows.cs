@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Phrases below each other, with more height for the long ones where there is some left.</summary>
+/// <summary>Arranges phrases below each other and gives height that is left to the long ones.</summary>
 static class PhraseRows
 {
     const float Between = 24;

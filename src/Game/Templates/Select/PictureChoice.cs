@@ -4,7 +4,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pictures of which one is right, or several. For another try they lie elsewhere, so that nobody learns places.</summary>
+/// <summary>
+/// The base of exercises in which pupils choose one or more pictures. Another attempt shuffles the pictures, so that pupils can't just remember
+/// positions.
+/// </summary>
 public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
 {
     public CustomGridLayout imagesHolder = null!;
@@ -12,10 +15,10 @@ public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
     protected bool HasCaptions => Options.Exists(static option => option.Model!.HasTextA);
     protected override bool AsksForSeveral => true;
 
-    /// <summary>Fields without a picture are no options.</summary>
+    /// <summary>Returns the options. Fields without a picture are ignored.</summary>
     protected static IEnumerable<QuizFieldModel> PicturesIn(IEnumerable<QuizFieldModel> inFields, QuizFieldsType inType) => inFields.Where(field => field.QFType == inType && field.HasIconA);
 
-    /// <summary>Their voices are not heard without a tap: one of them is the answer.</summary>
+    /// <summary>Creates the options. Their voices are not read aloud with the question, because one of them is the answer.</summary>
     protected void OfferPictures(IEnumerable<QuizFieldModel> inPictures)
     {
         foreach (var field in inPictures)

@@ -2,7 +2,7 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>What authors may change about a question with places on its picture.</summary>
+/// <summary>The layout values that authors can change for a question with areas on a picture.</summary>
 static class PictureLayout
 {
     public static LayoutSettings<SelectableSettingsData> Settings(Action inArrange) => new LayoutSettings<SelectableSettingsData>(new() { imageHeight = 500 })

@@ -5,12 +5,12 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>Sounds, mostly about a picture, of which one is right, or several.</summary>
+/// <summary>Pupils choose one or more sounds, mostly about a picture.</summary>
 public sealed class SelectAudioTemplate : ChoiceBesidePicture<SelectableAudioBlock>
 {
-    /// <summary>Pieces are drawn this much larger and wider apart than the stored values say.</summary>
+    /// <summary>How much larger, and how much farther apart, the pieces are than the stored values say.</summary>
     const float Larger = 40, Wider = 56;
-    /// <summary>The stored height of a picture in the middle.</summary>
+    /// <summary>The stored value for a picture in the vertical middle.</summary>
     const float Middle = 150;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
@@ -48,7 +48,7 @@ public sealed class SelectAudioTemplate : ChoiceBesidePicture<SelectableAudioBlo
         optionsHolder.FitRows(room, new Vector2(values.spacing + Wider));
     }
 
-    /// <summary>The right sounds are heard, too, one after the other.</summary>
+    /// <summary>Also plays the right sounds, one after the other.</summary>
     public override void ShowCorrectAnswer()
     {
         base.ShowCorrectAnswer();

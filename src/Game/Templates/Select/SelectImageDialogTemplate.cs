@@ -6,14 +6,16 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Somebody says something, and one chooses who, or what is meant.</summary>
+/// <summary>Pupils read what is said in a speech bubble and choose the picture of the speaker, or of what is meant.</summary>
 public sealed class SelectImageDialogTemplate : PictureChoice
 {
-    /// <summary>The bubble and the pieces are drawn this much larger than the stored values say.</summary>
+    /// <summary>How much larger the bubble and the pieces are drawn than the stored values say.</summary>
     const float Wider = 300, Higher = 30, Larger = 60;
     const float CaptionLess = 8;
     const float BelowBubble = 51, MostDown = 100;
-    /// <summary>Much that is said is set smaller before it takes more than this of the card: the pictures need their room.</summary>
+    /// <summary>
+    /// A long text gets smaller letters before its bubble takes more than this part of the card, because the pictures need their space.
+    /// </summary>
     const float LargestPart = 0.35f, SmallestFont = 28, FontStep = 2;
 
     static readonly Vector2 around = new(34, 18);
@@ -51,7 +53,7 @@ public sealed class SelectImageDialogTemplate : PictureChoice
         return template;
     }
 
-    /// <summary>What is said comes first.</summary>
+    /// <summary>Returns the options. The first field is left out, because it contains the text of the bubble.</summary>
     static IEnumerable<QuizFieldModel> PicturesOf(QuestionModel inQuestion) => PicturesIn(inQuestion.Fields.Skip(1), QuizFieldsType.ToggleImageText);
 
     public static string? Missing(QuestionModel inQuestion) => MissingAmong(PicturesOf(inQuestion));
@@ -83,7 +85,7 @@ public sealed class SelectImageDialogTemplate : PictureChoice
         imagesHolder.FitRows(room, around + new Vector2(values.spacing, 0));
     }
 
-    /// <returns>Where the pictures begin.</returns>
+    /// <returns>The distance from the upper edge to the pictures.</returns>
     float PlaceBubble(DialogBlock inSaid, in SelectableSettingsData inValues)
     {
         var height = inValues.height + Higher;

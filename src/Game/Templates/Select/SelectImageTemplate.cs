@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Large pictures to choose from.</summary>
+/// <summary>Pupils choose from large pictures.</summary>
 public sealed class SelectImageTemplate : PictureChoice
 {
-    // The pieces stand this much wider apart than the stored distances say.
+    // How much farther apart the pieces stand than the stored distances say.
     static readonly Vector2 around = new(71, 18);
 
     readonly LayoutSettings<SelectableSettingsData> layout;

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Numbers of which one is right, or several.</summary>
+/// <summary>Pupils choose one or more numbers.</summary>
 public sealed class SelectNumberTemplate : ChoiceTemplate<SelectableNumberBlock>
 {
     static readonly Vector2 apart = new(55, 43);
@@ -23,7 +23,7 @@ public sealed class SelectNumberTemplate : ChoiceTemplate<SelectableNumberBlock>
 
     public static string? Missing(QuestionModel inQuestion) => MissingAmong(PhrasesOf(inQuestion));
 
-    // The last field stands first.
+    // Creates the options. The last field is shown first.
     protected override void Build()
     {
         foreach (var field in PhrasesOf(Question)) Offer(BlockName.SelectableNumber, optionsHolder, field).Object.SiblingIndex = 0;

@@ -7,7 +7,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A picture to explore: what is tapped says what it is. Nothing is judged.</summary>
+/// <summary>A picture that pupils explore: when they tap an area, its voice says what it is. There is nothing to judge.</summary>
 public sealed class SelectOnImageTemplate : TemplateBase
 {
     readonly LayoutSettings<SelectableSettingsData> layout;

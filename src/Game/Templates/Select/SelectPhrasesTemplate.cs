@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Phrases of which one is right, or several.</summary>
+/// <summary>Pupils choose one or more phrases.</summary>
 public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhraseBlock>
 {
-    /// <summary>More options than this stand in two columns and are set a little smaller.</summary>
+    /// <summary>If there are more options, they stand in two columns and have slightly smaller letters.</summary>
     const int MostInOneColumn = 5;
     const float OneColumn = 1230;
 

@@ -4,10 +4,10 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>Sentences, mostly about a picture, of which one is right, or several.</summary>
+/// <summary>Pupils choose one or more sentences, mostly about a picture.</summary>
 public sealed class SelectSentenceTemplate : ChoiceBesidePicture<SelectablePhraseBlock>
 {
-    /// <summary>Few sentences are a little higher beside a picture, to reach from its upper to its lower edge.</summary>
+    /// <summary>A few sentences beside a picture become slightly higher, to reach from its upper to its lower edge.</summary>
     const float MostGrowth = 26, Gap = 38;
     const float WidestAlone = 1230;
 
@@ -58,6 +58,6 @@ public sealed class SelectSentenceTemplate : ChoiceBesidePicture<SelectablePhras
         }
     }
 
-    // Records without the value mean ordinary lines.
+    // Returns the line spacing. A stored 0 means that the record lacks the value, so the usual spacing is used.
     static float LinesOf(float inStored) => inStored == 0 ? 1 : inStored;
 }

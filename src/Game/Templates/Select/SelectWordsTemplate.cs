@@ -5,13 +5,13 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A text of which one taps some words.</summary>
+/// <summary>Pupils tap certain words in a text.</summary>
 public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
 {
     const int LongestRun = 50;
     const float Between = 14, SmallestScale = 0.57f, LargestScale = 1.4f;
 
-    /// <summary>Rows move together before words become smaller.</summary>
+    /// <summary>Distances between rows, which are tried in this order before the words shrink.</summary>
     static readonly float[] betweenRows = [50, 30, 16];
 
     public PieceFlow paragraph = null!;
@@ -48,7 +48,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
                 Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
                 paragraph.BeginLine();
             }
-            // Words that are written together are tapped together, as far as a row can hold them.
+            // Words that the author wrote as one piece are tapped together, unless they are too long for a row.
             else if (run.Kind == RunKind.Fixed && run.Text.Length > LongestRun)
                 foreach (var word in WordGaps.WordsOf(run.Text)) BuildWord(word, false, shown);
             else BuildWord(run.Text, run.Kind == RunKind.Answer, shown);
@@ -76,7 +76,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
         paragraph.Fit(SmallestScale);
     }
 
-    /// <summary>A text full of crosses would be hard to read: only what is right is marked.</summary>
+    /// <summary>Marks only the right words, because a text full of crosses would be hard to read.</summary>
     public override void ShowCorrectAnswer()
     {
         ClearAnswer();

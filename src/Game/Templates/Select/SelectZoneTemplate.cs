@@ -8,19 +8,19 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Things on a picture to find and tap. A tap beside them is wrong.</summary>
+/// <summary>Pupils find and tap objects on a picture. A tap anywhere else is wrong.</summary>
 public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
 {
     readonly LayoutSettings<SelectableSettingsData> layout;
 
     public PictureStage stage = null!;
-    /// <summary>Where the picture was tapped beside all that could be found.</summary>
+    /// <summary>Marks the position where the pupil tapped the picture outside all areas.</summary>
     public Box miss = null!;
 
     public SelectZoneTemplate() => layout = PictureLayout.Settings(Arrange);
 
     public override LayoutSettings Layout => layout;
-    // However many are right: what the pupil found stays.
+    // Areas that the pupil has found stay chosen, even if only one is right.
     protected override bool TakesOne => false;
 
     public static SelectZoneTemplate Build(Builder inParent)
@@ -45,7 +45,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     {
         miss.Object.Active = false;
         if (!stage.Show(Question.GetFieldByType(QuizFieldsType.ToggleImage)!.iconA)) throw Unplayable("The picture has not arrived.");
-        // One that its author has never touched would lie in the middle, over the others.
+        // An area that its author has never changed is left out. It would lie in the middle, over the others.
         foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static zone => zone.toggleA || zone.SaysA || zone.Position != default)) Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
     }
 
@@ -82,6 +82,6 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
         miss.Object.Active = false;
     }
 
-    /// <summary>The hand only points, at a wrong place where there is one: the right ones are for the pupil to find.</summary>
+    /// <summary>Only points at an area, if possible at a wrong one, because pupils must find the right ones themselves.</summary>
     protected override List<HandPosition> ShowHow() => [new((Options.Find(static zone => !zone.IsToggle) ?? Options[0]).Rect.Position)];
 }

@@ -2,7 +2,7 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>A picture, mostly with a statement, and two answers with thumbs.</summary>
+/// <summary>A picture, mostly with a statement, and two thumbs as answers.</summary>
 public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageButton>
 {
     readonly LayoutSettings<SelectableSettingsData> layout;
@@ -24,7 +24,7 @@ public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageB
     protected override IEnumerable<QuizFieldModel> Answers => AnswersOf(Question);
     protected override QuizFieldModel? Statement => Question.GetFieldByType(QuizFieldsType.ImageText);
 
-    /// <summary>Also those without words: a thumb says enough.</summary>
+    /// <summary>Returns the answers, including those without a text, because a thumb is clear without one.</summary>
     static List<QuizFieldModel> AnswersOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.ToggleText);
 
     public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(AnswersOf(inQuestion));

@@ -6,7 +6,7 @@ namespace Norvel.Templates;
 public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
 {
     const float AnswerWidth = 325, AnswerHeight = 126, Between = 32, Gap = 85;
-    /// <summary>The statement is drawn this much higher than the stored value says.</summary>
+    /// <summary>The statement gets this much more height than the stored value says.</summary>
     const float Higher = 120;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
@@ -27,7 +27,7 @@ public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
     protected override void Arrange()
     {
         textImageBody.UpdateFontSize(layout.Values.fontSize);
-        // Both are as wide as the longer one needs.
+        // Both answers are as wide as the longer one needs.
         var width = Math.Clamp(Options.Max(static answer => answer.PreferredWidth), AnswerWidth, (Area.Rect.Width - Between) / 2);
         foreach (var answer in Options) answer.Size(width, AnswerHeight);
         Place(layout.Values.height + Higher, Gap, Between);

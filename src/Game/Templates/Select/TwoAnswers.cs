@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A statement and two answers to it, such as true and false.</summary>
+/// <summary>The base of exercises with a statement and two answers to it, such as true and false.</summary>
 public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBlock
 {
     const float NarrowestGap = 41;
@@ -38,7 +38,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     protected static string? MissingOfTwo(IEnumerable<QuizFieldModel> inAnswers) =>
         inAnswers.Count() > 2 ? "There is room for two answers only: remove the others."
-        // Two authors may each have switched on another one.
+        // Two authors may each have switched on a different answer.
         : inAnswers.Count(static answer => answer.toggleA) > 1 ? "Only one answer may be right: switch off the other one."
         : MissingAmong(inAnswers);
 
@@ -52,8 +52,8 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
 
     protected abstract void Arrange();
 
-    /// <summary>The statement above the answers, both in the middle of the card.</summary>
-    /// <param name="inSide">Of the ground on which the picture stands, where there is room.</param>
+    /// <summary>Places the statement above the answers, both in the middle of the card.</summary>
+    /// <param name="inSide">The side length of the ground behind the picture, if there is enough space.</param>
     protected void Place(float inSide, float inGap, float inBetween, float inDown = 0)
     {
         var area = Area.Rect.Size;
@@ -72,7 +72,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
         gridLayout.UpdateLayout();
     }
 
-    // The buttons belong to the template: nobody else makes them forget the question.
+    // The two buttons don't come from the pool of pieces, so they must be reset here.
     public override void RemoveBlocks()
     {
         base.RemoveBlocks();

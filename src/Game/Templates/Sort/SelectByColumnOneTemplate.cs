@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pictures to sort into two columns. They wait between them.</summary>
+/// <summary>Pupils sort pictures into two columns. The tray with the pictures stands between the columns.</summary>
 public sealed class SelectByColumnOneTemplate : TemplateBase
 {
     const float ColumnWidth = 453, TrayWidth = 512, Side = 167, HandSeconds = 1.35f;
@@ -13,7 +13,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
     readonly List<ColSelect1ImageBlock> blocks = [];
 
     public PieceTray options = null!;
-    /// <summary>They keep their sides in every language.</summary>
+    /// <summary>The columns keep their sides in every language.</summary>
     public TableColumn rightColumn = null!, leftColumn = null!;
 
     TableColumn[] Columns => [rightColumn, leftColumn];
@@ -31,7 +31,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         return template;
     }
 
-    /// <summary>Both headings come first.</summary>
+    /// <summary>Returns the pictures. The first two fields are left out, because they contain the headings.</summary>
     static IEnumerable<QuizFieldModel> PicturesOf(QuestionModel inQuestion) => inQuestion.Fields.Skip(2).Where(static field => field.HasIconA);
 
     public static string? Missing(QuestionModel inQuestion) =>
@@ -65,7 +65,9 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         options.Shuffle();
     }
 
-    /// <summary>From the tray to the column where reading begins, to the other one, and back.</summary>
+    /// <summary>
+    /// Returns where the keyboard moves a picture: from the tray to the column where reading begins, then to the other column, and then back.
+    /// </summary>
     Vector2 Next(TableColumn? inNow)
     {
         var first = Reading.Chapter.FromRight ? rightColumn : leftColumn;
@@ -73,7 +75,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
     }
 
     public override bool GetResult() => blocks.TrueForAll(static block => block.IsCorrect());
-    /// <summary>Whoever leaves a picture between the columns says that it belongs there, which is wrong.</summary>
+    /// <summary>A picture that stays in the tray counts as a wrong answer, so the exercise can always be judged.</summary>
     public override bool IsFinished() => true;
 
     public override void HighlightAnswers(bool recheckIsCorrect)

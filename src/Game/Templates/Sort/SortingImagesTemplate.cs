@@ -3,7 +3,7 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Templates;
 
-/// <summary>Pictures to put in order.</summary>
+/// <summary>Pupils put pictures in order.</summary>
 public sealed class SortingImagesTemplate : SortingTemplate<DragImageBlock>
 {
     protected override IEnumerable<QuizFieldModel> Sorted => PicturesOf(Question);

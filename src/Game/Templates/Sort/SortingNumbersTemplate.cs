@@ -3,7 +3,7 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Templates;
 
-/// <summary>Numbers to put in order.</summary>
+/// <summary>Pupils put numbers in order.</summary>
 public sealed class SortingNumbersTemplate : SortingTemplate<DragNumberBlock>
 {
     protected override IEnumerable<QuizFieldModel> Sorted => NumbersOf(Question);

@@ -8,11 +8,11 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-/// <summary>Phrases to put in order, from the top to the bottom.</summary>
+/// <summary>Pupils put phrases in order, from top to bottom.</summary>
 public sealed class SortingPhrasesTemplate : TemplateBase
 {
     const float Width = 1230, Wide = 1327, Least = 54, Closest = 8, Apart = 23, SmallestFont = 26, LargestFont = 70, FontLess = 4, HandSeconds = 1.35f, TextPart = 0.66f;
-    /// <summary>More phrases than this are a little wider.</summary>
+    /// <summary>If there are more phrases than this, they are slightly wider.</summary>
     const int MostNarrow = 5;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
@@ -44,7 +44,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
 
     static IEnumerable<QuizFieldModel> PhrasesOf(QuestionModel inQuestion) => inQuestion.GetFieldsByType(QuizFieldsType.Text).Where(static field => field.SaysA);
 
-    /// <summary>Equal phrases would stand in their order already.</summary>
+    /// <summary>Returns what is missing. Equal phrases count only once, because they would always stand in the right order.</summary>
     public static string? Missing(QuestionModel inQuestion) =>
         PhrasesOf(inQuestion).DistinctBy(static field => field.SignA).Count() < 2 ? "Write at least two different phrases to sort." : null;
 
@@ -65,7 +65,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         Arrange();
     }
 
-    /// <summary>Never into the right order.</summary>
+    /// <summary>Shuffles the phrases, but never into the right order.</summary>
     void Mix()
     {
         phrasesHolder.Rect.ShuffleSiblingIndexes();
@@ -86,7 +86,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         Number();
     }
 
-    /// <summary>All show their places, the held one that where it would land.</summary>
+    /// <summary>Updates the numbers of all phrases, and moves the hole to where the held phrase would land.</summary>
     void Number()
     {
         foreach (var block in blocks) block.SetBlockOrder();
@@ -110,7 +110,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
     }
 
     public override bool GetResult() => blocks.TrueForAll(static block => block.IsCorrect());
-    /// <summary>They always stand in some order.</summary>
+    /// <summary>The phrases always stand in some order, so the answer is always complete.</summary>
     public override bool IsFinished() => true;
 
     public override void HighlightAnswers(bool recheckIsCorrect)
@@ -136,7 +136,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         Number();
     }
 
-    /// <summary>Takes back what the hand did: nothing stays to be undone but the order, which is mixed anyway.</summary>
+    /// <summary>The tutorial changes only the order of the phrases, so it is enough to shuffle them again.</summary>
     protected override void ClearAnswer() => RestartTemplate();
 
     public override void RemoveBlocks()
@@ -145,7 +145,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
         blocks.Clear();
     }
 
-    /// <summary>The second phrase goes up, again and again.</summary>
+    /// <summary>Moves the second phrase to the top, again and again.</summary>
     protected override List<HandPosition> ShowHow()
     {
         if (blocks.Count < 2) return [];

@@ -5,16 +5,18 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pieces that have their order: from a tray into a row of places, which begins where reading begins.</summary>
+/// <summary>
+/// The base of exercises in which pupils drag pieces from a tray into a row of slots, in the right order. The row begins where reading begins.
+/// </summary>
 public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : CarriedCard
 {
     const float Side = 213, Apart = 50, Closest = 17, TrayEdge = 16, MostBetween = 38;
-    /// <summary>Narrow pieces with a name are so much higher than wide.</summary>
+    /// <summary>The ratio of height to width for narrow pieces with a name.</summary>
     const float Slim = 1.25f;
 
     public CustomGridLayout slotsHolder = null!;
 
-    /// <summary>The fields that are pieces, in their order.</summary>
+    /// <summary>The fields that become pieces, in the right order.</summary>
     protected abstract IEnumerable<QuizFieldModel> Sorted { get; }
     protected abstract BlockName PieceName { get; }
     protected virtual bool HasNames => false;
@@ -57,7 +59,7 @@ public abstract class SortingTemplate<T> : PlaceTemplate<T, Slot> where T : Carr
         foreach (var piece in pieces) piece.Resize(size);
         var apart = count == 1 ? 0 : Math.Clamp((room.X - 2 * TrayEdge - count * width) / (count - 1), Closest, Apart);
         var tray = size.Y + 2 * TrayEdge;
-        // Places and tray stay together in the middle.
+        // Slots and tray stay close together in the middle of the card.
         var between = MathF.Min(MostBetween, room.Y - size.Y - tray);
         var free = (room.Y - size.Y - between - tray) / 2;
         slotsHolder.Edge(Anchor.Top, size.Y, inDistance: free);

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>One sum with its heading, such as "Length: 12 × 3 = 36 cm". What is missing is typed.</summary>
+/// <summary>A calculation with its heading, such as "Length: 12 × 3 = 36 cm". Pupils type the missing parts.</summary>
 public sealed class ExpressionBlock : BlockBase
 {
     const float Edge = 36, Spacing = 28, TitleHeight = 74, VoiceRoom = 92;
@@ -25,7 +25,9 @@ public sealed class ExpressionBlock : BlockBase
 
     public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
 
-    /// <summary>Where both numbers are missing: with the same in each, the sum may come out right.</summary>
+    /// <summary>
+    /// Whether the answer is the second of two missing numbers. If the tutorial typed the same number into both, the calculation might be right.
+    /// </summary>
     public bool IsSecondOfTwo(TypedAnswer inAnswer) => Part(ExpressionPart.Exp2).Answer == inAnswer && !Part(ExpressionPart.Exp1).IsStatic;
 
     public static ExpressionBlock Build(Builder inParent)
@@ -55,17 +57,18 @@ public sealed class ExpressionBlock : BlockBase
         titleText.Value = string.IsNullOrWhiteSpace(inParent.textA) ? PlayLanguage.Text("PlaySum") : inParent.textA;
         BindVoice(inParent.HasAudioA, PlayAudio);
         foreach (var (element, part) in expressionsElements.Zip(inParts)) element.Initialize(part);
-        // Nothing equals the result where it stands alone.
+        // A result that stands alone needs no equals sign.
         equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing && expressionsElements[..(int)ExpressionPart.Result].Exists(static part => !part.Data.IsMissing);
-        // The layout begins with what is seen.
+        // The layout begins with the first child, so the visible parts must come first.
         foreach (var part in row.OrderByDescending(static part => part.Active)) part.SiblingIndex = row.Count - 1;
     }
 
     float TitleStart => audioBtn!.Object.Active ? VoiceRoom + 12 : Edge;
-    /// <summary>What the heading needs in front of the sum.</summary>
+    /// <summary>The width that the heading needs before the calculation.</summary>
     public float TitleWidth => TitleStart + titleText.PreferredWidth + 2;
 
-    /// <param name="inTitleWidth">Room for the headings of all sums, which stand in front of them; 0 to have it above.</param>
+    /// <param name="inTitleWidth">The width for the headings of all calculations, which stand before them. With 0, the heading stands above its
+    /// calculation.</param>
     public void InitializeElements(Vector2 inSize, float inTitleWidth)
     {
         Rect.Size = inSize;
@@ -114,7 +117,7 @@ public sealed class ExpressionBlock : BlockBase
 
     public override bool IsCorrect() => expressionsElements.TrueForAll(IsRight);
 
-    /// <summary>Each part by itself. Two other numbers than the author's are right as well, as long as the sum is true.</summary>
+    /// <summary>Judges a single part. Two numbers other than the author's are right, too, if the calculation is true.</summary>
     bool IsRight(ExpressionElement inPart)
     {
         if (inPart.IsCorrect || inPart.part is not (ExpressionPart.Exp1 or ExpressionPart.Exp2)) return inPart.IsCorrect;
@@ -122,7 +125,10 @@ public sealed class ExpressionBlock : BlockBase
         return AreSwapped(first, second) || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
     }
 
-    /// <summary>£2.50 × 4 is 4 × £2.50. But "flower + sun" is no sunflower, and without a result nothing says that it is all the same.</summary>
+    /// <summary>
+    /// Whether the pupil has swapped the two values, as in 4 × £2.50 for £2.50 × 4. Words can't be swapped: "flower + sun" doesn't make "sunflower".
+    /// Without a result, the order may matter, too.
+    /// </summary>
     bool AreSwapped(ExpressionElement inFirst, ExpressionElement inSecond) =>
         ExpressionData.SignOf(Part(ExpressionPart.Operator).Data.correctValue) is "+" or "*" && !Part(ExpressionPart.Result).Data.IsMissing
         && IsNumberOf(inFirst, inSecond) && IsNumberOf(inSecond, inFirst);

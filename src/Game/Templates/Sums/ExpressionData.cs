@@ -4,13 +4,13 @@ namespace Norvel.Templates;
 
 public enum ExpressionPart { Exp1, Operator, Exp2, Result, Unit }
 
-/// <summary>One part of a sum, as its author wrote it, and whether the pupil types it.</summary>
+/// <summary>A part of a calculation as its author wrote it, and whether the pupil types it.</summary>
 public readonly record struct ExpressionData(string correctValue, bool toggleValue)
 {
     public bool IsMissing => string.IsNullOrWhiteSpace(correctValue);
     public bool IsTyped => toggleValue && TypedText.CanBeTyped(correctValue);
 
-    /// <summary>The many ways to write times, divided by, and the signs that keyboards put together.</summary>
+    /// <summary>Returns the same sign for all ways to write a multiplication, a division or a comparison.</summary>
     public static string SignOf(string inText) => TypedText.Plain(inText).Replace(" ", "") switch
     {
         "x" or "X" => "*",
@@ -21,8 +21,8 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
         var sign => sign,
     };
 
-    /// <summary>Whether other numbers than the author's are right as well.</summary>
-    /// <param name="inLanguage">In which the chapter is taught.</param>
+    /// <summary>Whether the calculation is true with these numbers, which needn't be the author's.</summary>
+    /// <param name="inLanguage">The language in which the chapter is taught.</param>
     public static bool IsTrue(string inFirst, string inSign, string inSecond, string inResult, ContentLanguage inLanguage)
     {
         if (TypedText.Number(inFirst, inLanguage) is not { } first || TypedText.Number(inSecond, inLanguage) is not { } second) return false;
@@ -44,6 +44,6 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
         bool IsResult(double inValue) => TypedText.Number(inResult, inLanguage) is { } result && IsSame(inValue, result);
     }
 
-    // 0.1 + 0.6 is not quite 0.7 to a computer.
+    // Compares with a tolerance, because 0.1 + 0.6 isn't exactly 0.7 for a computer.
     static bool IsSame(double inOne, double inOther) => Math.Abs(inOne - inOther) <= 1e-9 * Math.Max(1, Math.Abs(inOther));
 }

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A number, sign or unit of a sum: it stands there, or is to be typed.</summary>
+/// <summary>A number, sign or unit of a calculation. It is given, or the pupil types it.</summary>
 public sealed class ExpressionElement : SceneBehaviour
 {
     const float NumberPart = 1.6f, SignPart = 1.16f, Most = 4, Edge = 18;
@@ -15,13 +15,13 @@ public sealed class ExpressionElement : SceneBehaviour
 
     public ExpressionPart part;
 
-    /// <summary>It has another width now.</summary>
+    /// <summary>Raised when the width has changed.</summary>
     public event Action? OnResized;
 
     public TypedAnswer Answer { get; private set; } = null!;
     public ExpressionData Data { get; private set; }
     public bool IsStatic => !Data.IsTyped;
-    /// <summary>Its author has written something to calculate with.</summary>
+    /// <summary>Whether the author's text is a number, with which the program can calculate.</summary>
     public bool IsNumber => TypedText.Number(Data.correctValue, PlayLanguage.Current) != null;
     public string Value => IsStatic ? Data.correctValue : Answer.Value;
     public bool IsFinished => IsStatic || !Answer.IsEmpty;
@@ -45,7 +45,7 @@ public sealed class ExpressionElement : SceneBehaviour
         Object.Active = !inData.IsMissing;
         target.Object.Active = IsStatic;
         Answer.Object.Active = !IsStatic;
-        // Signs are shown as a schoolbook prints them.
+        // Signs are shown as they are printed in a schoolbook.
         var shown = part == ExpressionPart.Operator ? TypedText.Drawn(inData.correctValue.Trim()) : inData.correctValue.Trim();
         if (part == ExpressionPart.Operator && ExpressionData.SignOf(shown) == "*") shown = "×";
         target.SetText(shown, MultiTypeText.Math, Reading.Chapter.Layout);
@@ -58,7 +58,7 @@ public sealed class ExpressionElement : SceneBehaviour
         target.SetFontSize(inTextSize);
         Answer.SetTextSize(inTextSize * 0.92f);
         var width = IsStatic ? target.Renderer.PreferredWidth + Edge : WidthNow;
-        // A fraction is higher than its row.
+        // The row keeps its height, even if a drawn fraction is higher.
         this.Size(width, inHeight);
         Answer.FitText();
     }

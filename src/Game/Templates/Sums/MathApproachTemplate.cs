@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A problem to solve: the way in the pupil's own words, which the pupil judges, and the result, which is compared.</summary>
+/// <summary>A problem to solve. Pupils write down their approach and judge it themselves. The program judges the result.</summary>
 public sealed class MathApproachTemplate : TypingTemplate
 {
     const float RowHeight = 131, Between = 43, Edge = 36, Gap = 30, FieldHeight = 96, ResultWidth = 199, UnitWidth = 300, WidestField = 460, SecondsPerLetter = 0.2f;
@@ -14,7 +14,7 @@ public sealed class MathApproachTemplate : TypingTemplate
     Box row = null!;
 
     public Text resultTxt = null!, unitStatic = null!;
-    /// <summary>Of the whole problem, and of the text before the result.</summary>
+    /// <summary>The voices of the whole problem and of the text before the result.</summary>
     public Button audioButton = null!, resultVoice = null!;
 
     public static MathApproachTemplate Build(Builder inParent)
@@ -64,7 +64,7 @@ public sealed class MathApproachTemplate : TypingTemplate
 
     public override void GenerateCompleted() => ArrangeRow();
 
-    // What stands in the row follows each other as it is read.
+    // Arranges the parts of the row in reading direction.
     void ArrangeRow()
     {
         var reading = TextVerbs.ReadingOf([resultTxt.Value, result.Expected, unitStatic.Value + unit.Expected]);
@@ -90,7 +90,7 @@ public sealed class MathApproachTemplate : TypingTemplate
 
     static float WidthOf(TypedAnswer inAnswer, float inLeast) => inAnswer.IsEmpty ? inLeast : Math.Clamp(inAnswer.PreferredWidth + 8, inLeast, WidestField);
 
-    /// <summary>Whoever writes down only the result sees that.</summary>
+    /// <summary>Returns the pupil's approach or, if there is none, the typed result.</summary>
     public override string GetUserAnswer() => approach.IsEmpty ? string.Join(' ', answers.Select(static answer => answer.Value.Trim())) : approach.Value;
 
     public override void ShowCorrectAnswer()
@@ -104,7 +104,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         solution.Show(Question.Fields[0].textA, true, PlayLanguage.Text("WriteSolution"));
     }
 
-    /// <summary>Only the result was wrong: the way stays, to be gone over again.</summary>
+    /// <summary>Clears the result, because only the result was wrong. The approach stays, so that the pupil can check it.</summary>
     public override void RestartTemplate()
     {
         base.RestartTemplate();
@@ -124,7 +124,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         approach.Object.Active = true;
     }
 
-    /// <summary>First the way, then the result, and its unit where that is missing, too.</summary>
+    /// <summary>Types a sample approach, then a result and, if pupils must type it, a unit.</summary>
     protected override List<HandPosition> ShowHow() =>
     [
         new(LowerEdge(approach), () => approach.TypeSample(PlayLanguage.Text("WriteSample"), SecondsPerLetter)),

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Sums in which numbers or signs are missing.</summary>
+/// <summary>Calculations in which pupils type the missing numbers or signs.</summary>
 public sealed class NumericalExpressionsTemplate : TypingTemplate
 {
     const int Parts = 5, MostHighRows = 2;
@@ -21,7 +21,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
         return template;
     }
 
-    /// <summary>Those that have all their parts; some of these may be empty.</summary>
+    /// <summary>Returns the calculations that have a field for each part. Some of these fields may be empty.</summary>
     static IEnumerable<(QuizFieldModel heading, List<ExpressionData> parts)> SumsOf(QuestionModel inQuestion) =>
         from heading in inQuestion.Fields
         where heading.isParent
@@ -32,7 +32,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
     static List<ExpressionData> PartsOf(QuestionModel inQuestion, QuizFieldModel inHeading)
     {
         var parts = inQuestion.Fields.FindAll(field => field.isChild && field.parentId == inHeading.id).ConvertAll(static field => new ExpressionData(field.textA ?? "", field.toggleA));
-        // Many sums have no unit, and no field for it.
+        // Many calculations have no unit, and no field for it.
         if (parts.Count == Parts - 1) parts.Add(new("", false));
         return parts;
     }

@@ -5,7 +5,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Templates;
 
-/// <summary>One answer, mostly a number, with the keyboard on the screen open below it.</summary>
+/// <summary>Pupils type a single answer, mostly a number. The screen keyboard is open below the field.</summary>
 public sealed class WriteNumberTemplate : TypingTemplate
 {
     const float Width = 358, Height = 142, TextSize = 82;
@@ -65,7 +65,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
         answer.OpenKeyboard();
     }
 
-    /// <summary>The hand goes to the field and then presses keys that are no answer.</summary>
+    /// <summary>Points at the field and then presses keys that don't give the right answer.</summary>
     protected override List<HandPosition> ShowHow()
     {
         IPlay.Current?.OverrideIndicatorOrder(VirtualKeyboardDialog.Order + 1);

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-// The sentence has the card to itself until its mistake is found; then the corrections come below it.
+// The sentence fills the card until the pupil has found its mistake. Then the possible corrections appear below it.
 partial class CorrectMistakeTemplate
 {
     const float Between = 20, TrayHeight = 240, TrayGap = 32, TextHeight = 96, TrayEdge = 32, Smallest = 0.57f, Largest = 1.4f, RevealSeconds = 0.5f;
@@ -52,8 +52,8 @@ partial class CorrectMistakeTemplate
 
     static float WithTick(SelectablePhraseBlock inPiece) => inPiece.Rect.Width + inPiece.Dress.MarkRoom;
 
-    /// <summary>Finds the largest scale at which all pieces are seen, whichever of them is chosen later.</summary>
-    /// <param name="inWidest">What a piece may need then.</param>
+    /// <summary>Sets the largest scale at which all pieces fit, whichever of them is chosen later.</summary>
+    /// <param name="inWidest">Returns the width that a piece may need when it is chosen.</param>
     static float Fit(PieceFlow inRows, IEnumerable<SelectablePhraseBlock> inPieces, Func<SelectablePhraseBlock, float> inWidest, float inLargest = 1)
     {
         var scale = inLargest;
@@ -76,7 +76,7 @@ partial class CorrectMistakeTemplate
         foreach (var answer in answers) answer.SetAutoSize(Area.Rect.Width - 2 * TrayEdge);
     }
 
-    /// <summary>The sentence can be heard either way.</summary>
+    /// <summary>Whether pupils can choose a part of the sentence. The voices can be played in both cases.</summary>
     bool MayChoosePhrase
     {
         set
@@ -98,7 +98,7 @@ partial class CorrectMistakeTemplate
     {
         MayChoosePhrase = false;
         foreach (var answer in answers) answer.Object.Active = answer.ParentId == selectedPhrase!.BlockId;
-        // Rows are counted from the first piece on.
+        // The layout counts rows from the first child, so hidden pieces must come last.
         foreach (var answer in answers.Where(static answer => !answer.Object.Active)) answer.Object.SiblingIndex = int.MaxValue;
         chooseAnswerText.Value = PlayLanguage.Text(inTextId);
         answersGroup.Object.Active = true;
@@ -110,7 +110,7 @@ partial class CorrectMistakeTemplate
         Glide();
     }
 
-    /// <summary>Chosen pieces are wider, for their ticks; the others make room.</summary>
+    /// <summary>Moves the pieces smoothly to their new positions. A chosen piece is wider because of its tick, and the others make space.</summary>
     void Glide()
     {
         SizePieces();

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A sentence with a mistake: first one finds it, then one chooses what should stand there.</summary>
+/// <summary>A sentence with a mistake. Pupils first find the mistake and then choose what should stand there.</summary>
 public sealed partial class CorrectMistakeTemplate : TemplateBase
 {
     readonly List<SelectablePhraseBlock> paragraph = [], answers = [];
@@ -19,7 +19,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
 
     public static string? Missing(QuestionModel inQuestion)
     {
-        // Also one without a correction: pupils may find it, and would hear that nothing is wrong there.
+        // A mistake without a correction counts, too, because pupils may choose it.
         var mistakes = inQuestion.Fields.FindAll(IsMistake);
         if (mistakes.Count > 1) return "Only one part may be wrong: ask for the other mistake in a question of its own.";
         var right = inQuestion.Fields.FindAll(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && mistakes.Exists(part => part.id == correction.parentId));
@@ -102,7 +102,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         selectedAnswer.SetAsCorrect();
         ShowAnswers("PlayRightCorrection");
         if (!answersHolder.Scrolls) return;
-        // Else the right one may lie out of sight.
+        // The right correction may lie outside the visible part, so it moves to the beginning.
         selectedAnswer.Object.SiblingIndex = 0;
         Glide();
     }
@@ -114,7 +114,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         HideAnswers();
     }
 
-    /// <summary>The sentence as it was, and nothing chosen.</summary>
+    /// <summary>Restores the original sentence and clears the choice.</summary>
     void Restore()
     {
         foreach (var phrase in paragraph.Concat(answers))
@@ -127,7 +127,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         isLastPhase = false;
     }
 
-    /// <summary>Two pieces take turns, in each phase those that can be chosen there.</summary>
+    /// <summary>Chooses two pieces in turn: parts of the sentence in the first phase, corrections in the second.</summary>
     protected override List<HandPosition> ShowHow()
     {
         wasShownHow = !isLastPhase;

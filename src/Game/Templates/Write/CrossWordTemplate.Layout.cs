@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-// The board stands where reading begins, the clues beside it.
+// The board stands where reading begins, and the clues beside it.
 partial class CrossWordTemplate
 {
     const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000, CellToRead = 50, BetweenClues = 28, Voice = 64, VoiceRoom = 80, BarRoom = 30;
@@ -21,7 +21,7 @@ partial class CrossWordTemplate
         template.gridLayout = template.ground.Inside().Add<CustomGridLayout>("Cells");
         template.gridLayout.Object.Add<TextOrder>();
         template.clues = area.Scroll("Clues");
-        // Short clues stand in the middle, like the board.
+        // Short clues are centred vertically, like the board.
         template.clues.Content.Pivot = new Vector2(0, 0.5f);
         (template.horizontalWords, template.horizontalVoice) = Clues(template.clues, "Across");
         (template.verticalWords, template.verticalVoice) = Clues(template.clues, "Down");
@@ -43,7 +43,7 @@ partial class CrossWordTemplate
         BindVoice(inVoice, inClues?.textAVocal ?? 0);
     }
 
-    /// <summary>Each clue begins a line.</summary>
+    /// <summary>Returns the heading and the clues, each clue on a line of its own.</summary>
     static string Listed(string inHeadingId, string inClues)
     {
         var lines = CrosswordClues.Number().Replace(inClues.Trim(), "\n<b>$1</b>  ").Trim('\n');
@@ -55,7 +55,7 @@ partial class CrossWordTemplate
     {
         var (reading, subject, room) = (Reading.Chapter, PlayLanguage.Subject, Area.Rect.Size);
         ground.Color = Look.Mix(subject.Pale, SKColors.White, 0.5f);
-        // With the gaps a row of n cells is n + (n - 1) * part cells long.
+        // Returns the length of a row including its gaps, measured in cells.
         float Long(int inCells) => inCells + (inCells - 1) * GapPart;
         var widest = Math.Clamp(Long(columns) * CellToRead, UsualBoard, WidestBoard);
         var side = MathF.Min(LargestCell, MathF.Min(widest / Long(columns), (room.Y - 2 * Edge) / Long(rows)));
@@ -85,7 +85,7 @@ partial class CrossWordTemplate
             var start = voice.Object.Active ? VoiceRoom : 0;
             text.Edge(inReading, Anchor.Top, 100, start, 0, top);
             text.Edge(inReading, Anchor.Top, text.PreferredHeight, start, 0, top);
-            // Beside the heading.
+            // The voice button stands beside the heading.
             voice.At(inReading, Anchor.UpperLeft, (Voice - voice.Rect.Width) / 2, (voice.Rect.Height - Voice) / 2 - top);
             top += MathF.Max(text.Rect.Height, voice.Object.Active ? Voice : 0) + BetweenClues;
         }

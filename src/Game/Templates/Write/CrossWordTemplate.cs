@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Words that cross each other, typed letter by letter.</summary>
+/// <summary>A crossword, which pupils type letter by letter.</summary>
 public sealed partial class CrossWordTemplate : TypingTemplate
 {
     readonly Dictionary<(int column, int row), CharacterInputBlock> cells = [];
@@ -45,7 +45,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
                 (column, line) = (0, line + 1);
                 continue;
             }
-            // The first character is the letter, the rest the number of the word that begins here.
+            // The first character is the letter. The rest is the number of the word that begins here.
             var text = run.Text.Trim();
             if (run.Kind == RunKind.Answer || text.Length == 0) blocked.Add(Take<EmptyCharacterBlock>(BlockName.EmptyCharacterBlock, gridLayout));
             else BuildCell((column, line), text[..1], text[1..]);
@@ -75,16 +75,16 @@ public sealed partial class CrossWordTemplate : TypingTemplate
 
     bool HasWord(CharacterInputBlock inCell, bool inIsDown) => Neighbour(inCell, 1, inIsDown) != null || Neighbour(inCell, -1, inIsDown) != null;
 
-    /// <summary>Decides whether the typing goes on across or down. A letter that belongs to one word only leaves no choice.</summary>
+    /// <summary>Decides whether the typing continues across or down. A letter that belongs to only one word leaves no choice.</summary>
     void BeginWord(CharacterInputBlock inCell)
     {
         if (!HasWord(inCell, isDown) && HasWord(inCell, !isDown)) isDown = !isDown;
-        // Where a word begins, that one is meant.
+        // If only one of the two words begins here, the typing follows that word.
         else if (Neighbour(inCell, -1, isDown) != null && Neighbour(inCell, -1, !isDown) == null && HasWord(inCell, !isDown)) isDown = !isDown;
         ShowWord(inCell);
     }
 
-    /// <summary>Changes from across to down, or back.</summary>
+    /// <summary>Changes the typing direction between across and down.</summary>
     void Turn(CharacterInputBlock inCell)
     {
         if (HasWord(inCell, !isDown)) isDown = !isDown;
@@ -98,7 +98,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         ShowWord(next);
     }
 
-    /// <summary>Goes to the next letter in a direction, over blocked squares, too.</summary>
+    /// <summary>Goes to the next letter in a direction, and skips blocked squares.</summary>
     void Walk(CharacterInputBlock inCell, int inAcross, int inDown)
     {
         for (var (column, row) = places[inCell]; column >= 0 && row >= 0 && column < columns && row < rows;)
@@ -112,7 +112,7 @@ public sealed partial class CrossWordTemplate : TypingTemplate
         }
     }
 
-    /// <summary>Marks the squares that are typed next.</summary>
+    /// <summary>Highlights the squares into which the pupil types next.</summary>
     void ShowWord(CharacterInputBlock? inCell)
     {
         foreach (var cell in cells.Values) cell.Answer.IsNext = false;

@@ -6,11 +6,11 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A text written without blanks, to be cut into its words.</summary>
+/// <summary>A text without blanks, which pupils divide into its words.</summary>
 public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparatorBlock, SlotSeparatorBlock>
 {
     const float Gap = 32, RowsApart = 16, SmallestScale = 0.32f, ScaleStep = 0.02f, VoiceRoom = 96;
-    /// <summary>There are always some left, else the last one would be the answer.</summary>
+    /// <summary>The tray always offers at least this many separators. Otherwise their number would reveal how many are needed.</summary>
     const int LeastInTray = 3;
 
     int lines;
@@ -68,7 +68,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     {
         var word = Take<StaticSentenceBlock>(BlockName.StaticSentenceBlock, paragraph.pieces);
         word.Initialize(inText, Direction);
-        // A row ends behind a word: never within one, nor before the gap that follows it.
+        // A row can end only after a whole word and its slot, so everything else is joined to the piece before it.
         if (slots.LastOrDefault() is { IsSeparator: false, EndsRow: false }) paragraph.pieces.joined.Add(word.Object);
         var slot = Take<SlotSeparatorBlock>(BlockName.SlotSeparatorBlock, paragraph.pieces);
         slot.Initialize(isEnd);
@@ -85,7 +85,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         Add(separator);
     }
 
-    // Through all free gaps, and back into the tray.
+    // The keyboard moves a separator through all free slots, and then back into the tray.
     Vector2 NextPlace(DraggableSeparatorBlock inSeparator) =>
         (slots.Skip(slots.FindIndex(slot => slot.Block == inSeparator) + 1).FirstOrDefault(static slot => !slot.IsConnected)?.Rect ?? options.Rect).Position;
 
@@ -102,13 +102,13 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         ArrangePlaces();
     }
 
-    /// <summary>Rows end where they would with all words parted, so that no word changes its row while one plays.</summary>
+    /// <summary>Ends each row where it would end with all words separated, so that no word moves to another row during the exercise.</summary>
     void BreakRows()
     {
         foreach (var slot in slots) slot.Spread();
         paragraph.Fit(SmallestScale);
         var pieces = paragraph.pieces.Object.Children;
-        // Long words with a row for each would leave nothing to part.
+        // If each long word had its own row, there would be nothing to separate. So the text shrinks until two words share a row.
         while (paragraph.Scale > SmallestScale && !slots.Exists(slot => slot.IsRequired && pieces[slot.Object.SiblingIndex + 1].Rect.AnchoredPosition.Y > slot.Rect.AnchoredPosition.Y - 1))
         {
             paragraph.Scale -= ScaleStep;
@@ -122,7 +122,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
 
     protected override void ArrangePlaces()
     {
-        // Nobody may see the words apart before it begins.
+        // Before the question is visible, the pieces don't glide: pupils would see the words apart.
         if (!IsReady) paragraph.UpdateLayout();
         else if (!options.IsChanging) paragraph.pieces.Glide(paragraph.UpdateLayout);
     }
@@ -134,7 +134,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         options.CloseUp();
     }
 
-    /// <summary>However many were asked for, the tray is no higher on another try.</summary>
+    /// <summary>Also removes the separators that were added later, so that the tray isn't higher in the next attempt.</summary>
     protected override void TakeBack()
     {
         base.TakeBack();

@@ -5,13 +5,13 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A word to spell with wheels of letters, one for each letter of it.</summary>
+/// <summary>Pupils spell a word by turning letter wheels, one for each letter.</summary>
 public sealed class DragLetterFormWordTemplate : TemplateBase
 {
     const float Step = 128, LowStep = 108, Pitch = 184, WheelWidth = 154, WheelPart = 0.91f;
     const float WordWidth = 877, LeastWordWidth = 460, BesideWord = 89, LowWord = 113, BelowWord = 21;
     const float WordSize = 144, LowWordSize = 90, LabelSize = 38, AfterLabel = 24;
-    /// <summary>More letters than these have their word above them.</summary>
+    /// <summary>If the word has more letters than this, it stands above the wheels and not beside them.</summary>
     const int MostBesideWord = 8;
 
     readonly List<LetterSlot> slotsList = [];
@@ -40,7 +40,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
 
     public static string? Missing(QuestionModel inQuestion) =>
         !LettersOf(inQuestion, 0).Any() ? "Write the word."
-        // A wheel with nothing but its own letter has nothing to turn.
+        // At least one wheel needs a letter other than its own, so that there is something to turn.
         : LettersOf(inQuestion, 1).Any(wrong => LettersOf(inQuestion, 0).Any(right => right != wrong)) ? null : "Write some wrong letters, too: else the word is there by itself.";
 
     protected override void Build()
@@ -103,12 +103,12 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         if (!inIsLow)
         {
             generatedWord.At(Anchor.Center, 0, -24).Size(inWidth - 60, 220);
-            // High letters need more room below the label.
+            // The label stands above the right word, so that word is set here to measure its height.
             generatedWord.Value = string.Concat(word);
             staticWord.At(Anchor.Center, 0, 9 + MathF.Min(generatedWord.PreferredHeight, generatedWord.Rect.Height) / 2).Size(inWidth, 60);
             return;
         }
-        // Both stand in the middle once the word is right, and keep their places meanwhile.
+        // Label and word are placed so that they are centred once the word is right. They don't move before that.
         generatedWord.Value = string.Concat(word);
         var label = staticWord.PreferredWidth;
         var start = MathF.Max(40, (inWidth - label - AfterLabel - generatedWord.PreferredWidth) / 2);
@@ -116,7 +116,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         generatedWord.Fill(inReading, start + label + AfterLabel, 0, 40, 0);
     }
 
-    /// <summary>A word that is there by itself would be nothing to do.</summary>
+    /// <summary>Turns the wheels at random, and again if they happen to show the right word.</summary>
     void Mix()
     {
         for (var i = 0; i < 20 && (i == 0 || IsFinished() && GetResult()); i++)

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>What one of two says, built from its words.</summary>
+/// <summary>Pupils build what one of two characters says from its words.</summary>
 public sealed class InstallPhraseDialogTemplate : PhraseTemplate
 {
     const float Gap = 32, Larger = 5, Taller = 50, Spacing = 10;
@@ -62,7 +62,7 @@ public sealed class InstallPhraseDialogTemplate : PhraseTemplate
         talk.SetHeight(values.height, values.verticalPadding);
         phraseLayout.Lines = PlayLanguage.Subject.Mid;
         if (FitPhrase(Spacing, Spacing) >= 1) return;
-        // Before words become smaller the bubble grows.
+        // The bubble grows before the words shrink.
         talk.Widen();
         FitPhrase(Spacing, Spacing);
     }

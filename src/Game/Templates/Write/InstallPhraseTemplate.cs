@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A sentence about a picture, built from its words.</summary>
+/// <summary>Pupils build a sentence about a picture from its words.</summary>
 public sealed class InstallPhraseTemplate : PhraseTemplate
 {
     const float Gap = 32, WidestPicture = 372;
@@ -41,7 +41,7 @@ public sealed class InstallPhraseTemplate : PhraseTemplate
         Arrange();
     }
 
-    /// <summary>The picture stands at the end.</summary>
+    /// <summary>Places the picture at the end of the lines, the sentence beside it and the tray below.</summary>
     void Arrange()
     {
         var (reading, values) = (Reading.Chapter, layout.Values);

@@ -4,7 +4,7 @@ namespace Norvel.Templates;
 
 static class Letters
 {
-    /// <summary>A letter and the marks above it are one.</summary>
+    /// <summary>Returns the letters of a text. A letter and the marks above it are one element.</summary>
     public static IEnumerable<string> Of(string inText)
     {
         for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();) yield return letters.GetTextElement();

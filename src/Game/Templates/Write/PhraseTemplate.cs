@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A sentence that is built from its words, one after the other. A kind of this sort says where sentence, words and pictures stand.</summary>
+/// <summary>The base of exercises in which pupils build a sentence from its words. A subclass places the sentence, the tray and pictures.</summary>
 public abstract class PhraseTemplate : TemplateBase
 {
     const float SmallestFont = 26, LargestFont = 70, CarrySeconds = 1.35f;
@@ -30,7 +30,7 @@ public abstract class PhraseTemplate : TemplateBase
         foreach (var word in WordsOf(sentence)) AddWord(shown(word.TextValue.Trim()), word.AudioId, words.Count, words);
         foreach (var field in Question.Fields.Where(field => field != sentence && field.QFType is QuizFieldsType.Text or QuizFieldsType.DecoysGenerator or QuizFieldsType.WordsGenerator))
             foreach (var (word, audio) in WordGaps.DecoysOf(field, inIsList: true))
-                // Of two words that read the same one can't be wrong.
+                // Additional words that equal a right one are left out, because equal words are interchangeable.
                 if (!words.Exists(right => right.Content == word)) AddWord(shown(word), audio, DraggableParagraphBlock.Decoy, decoys);
         phraseLayout.Sentence = words;
     }
@@ -95,7 +95,9 @@ public abstract class PhraseTemplate : TemplateBase
         phraseLayout.Clear();
     }
 
-    /// <summary>One word goes into the sentence, and back. Where there are others it is not the first one: the question is still the pupil's own.</summary>
+    /// <summary>
+    /// Puts one word into the sentence and takes it back. If possible it isn't the first word, so that the tutorial doesn't reveal the answer.
+    /// </summary>
     protected override List<HandPosition> ShowHow()
     {
         var word = decoys.Concat(words.Skip(1)).FirstOrDefault() ?? words[0];

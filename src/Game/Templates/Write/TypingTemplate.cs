@@ -5,12 +5,12 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Templates;
 
-/// <summary>Answers that are typed. A kind of this sort makes the fields and puts them in their places; everything about the answer is done here.</summary>
+/// <summary>The base of exercises with typed answers. A subclass creates and places the fields. Everything about the answer is done here.</summary>
 public abstract class TypingTemplate : TemplateBase
 {
     protected readonly List<TypedAnswer> answers = [];
 
-    /// <summary>Seconds between two letters of what the tutorial types.</summary>
+    /// <summary>Seconds between two letters that the tutorial types.</summary>
     protected virtual float WritingSpeed => 0.4f;
 
     public override bool GetResult() => answers.TrueForAll(static answer => answer.IsCorrect);
@@ -31,10 +31,10 @@ public abstract class TypingTemplate : TemplateBase
         foreach (var answer in answers) answer.Clear();
     }
 
-    /// <summary>What is typed for show into a field, where the common sample would make no sense.</summary>
+    /// <summary>Returns what the tutorial types into a field. Subclasses override this where the usual sample makes no sense.</summary>
     protected virtual string SampleFor(TypedAnswer inField, string inSample) => inSample;
 
-    /// <summary>The hand points at the first field, and something is typed into all of them that is no answer.</summary>
+    /// <summary>Points at the first field and types a text that is no right answer into all fields.</summary>
     protected override List<HandPosition> ShowHow()
     {
         var fields = answers.FindAll(static answer => !answer.IsGiven);
@@ -49,7 +49,7 @@ public abstract class TypingTemplate : TemplateBase
 
     public override void ResetTemplate()
     {
-        // It lies below the field that it serves, which rests from now on.
+        // The screen keyboard is attached to a field that is about to return to the pool, so it is taken back first.
         Application.GetSystem<VirtualKeyboardSystem>()?.ResetTransform();
         base.ResetTemplate();
     }

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>An answer in the pupil's own words. Nobody but the pupil judges it.</summary>
+/// <summary>An answer in the pupil's own words, which only the pupil judges.</summary>
 public sealed class WriteExplanationTemplate : TemplateBase
 {
     const float Between = 50, Below = 26, VoiceRoom = 84, MostText = 170, OwnHeight = 149, SecondsPerLetter = 0.2f;
@@ -73,7 +73,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
         model.Show(Examples[0].textA, Question.IsMath);
     }
 
-    /// <returns>Where the answer begins.</returns>
+    /// <returns>The distance from the upper edge to the answer.</returns>
     float ArrangeText(Reading inReading)
     {
         var (hasVoice, height) = (audioButton.Object.Active, 0f);
@@ -94,7 +94,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     public override string UnfinishedTextId => "PlayNotFinished";
     public override string GetUserAnswer() => answer.Value;
 
-    /// <summary>What the pupil wrote stays.</summary>
+    /// <summary>Shows the author's answer. What the pupil wrote stays visible.</summary>
     public override void ShowCorrectAnswer()
     {
         answer.Field.ReadOnly = true;
@@ -121,7 +121,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     public override void PlayTutorial()
     {
         base.PlayTutorial();
-        // What is typed meanwhile would be lost.
+        // Anything that the pupil types during the tutorial would be lost, so the field loses the focus.
         Host.Input.Focus(null);
     }
 

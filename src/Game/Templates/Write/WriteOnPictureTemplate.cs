@@ -2,7 +2,7 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>A picture on which words or numbers are missing.</summary>
+/// <summary>A picture with fields, into which pupils type missing words or numbers.</summary>
 public sealed class WriteOnPictureTemplate : WritingOnStage
 {
     readonly LayoutSettings<SelectableSettingsData> layout;

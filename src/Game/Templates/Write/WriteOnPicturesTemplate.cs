@@ -4,10 +4,10 @@ using Norvel.Exercises.Settings;
 
 namespace Norvel.Templates;
 
-/// <summary>Several pictures with fields among them.</summary>
+/// <summary>Several pictures with text fields among them.</summary>
 public sealed class WriteOnPicturesTemplate : WritingOnStage
 {
-    // Nothing of the question itself: authors choose a picture and find its own settings.
+    // The question itself has no layout values. Authors choose a picture and change the values of that picture.
     readonly LayoutSettings<SelectableSettingsData> layout = new(default);
 
     public override LayoutSettings Layout => layout;

@@ -6,7 +6,9 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A word to build from letters, of which some don't belong to it. The keys of the computer type the same letters.</summary>
+/// <summary>
+/// Pupils build a word from given letters, some of which don't belong to it. They can also type these letters on the computer's keyboard.
+/// </summary>
 public sealed class WriteWordTemplate : TypingTemplate
 {
     const float LineWidth = 722, LineHeight = 135, DeleteWidth = 325, Between = 33, Top = 24, TrayHeight = 245, TextSize = 82, BeforeDelete = 68;
@@ -63,7 +65,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         line.At(reading, Anchor.Top, LineWidth / 2 - side, -top);
         delete.At(reading, Anchor.Top, side - DeleteWidth / 2, -top);
         deleteBtnText.Value = PlayLanguage.Text("PlayDelete");
-        // Glyph and word stand in the middle together.
+        // Glyph and text are centred together.
         var start = MathF.Max(24, (DeleteWidth - BeforeDelete - deleteBtnText.PreferredWidth - 2) / 2);
         delete.Dress().Picture!.At(reading, Anchor.Left, start);
         deleteBtnText.Fill(reading, start + BeforeDelete, 0, start, 0);
@@ -74,20 +76,20 @@ public sealed class WriteWordTemplate : TypingTemplate
         Host.Input.Typist = line.Field;
     }
 
-    /// <summary>Puts a letter at the end of the word.</summary>
+    /// <summary>Adds a letter to the end of the word.</summary>
     void AssignValue(LetterBlock inBlock)
     {
         line.Value += inBlock.Value;
         if (!inBlock.HasKeyboard) line.Field.Focus();
     }
 
-    /// <summary>Takes the last letter away.</summary>
+    /// <summary>Deletes the last letter.</summary>
     public void Delete()
     {
         if (Letters.Of(line.Value).LastOrDefault() is { } last) line.Value = line.Value[..^last.Length];
     }
 
-    /// <summary>Only letters that lie there can be typed, or what counts as one of them; nobody need care for capitals.</summary>
+    /// <summary>Accepts only the given letters, and characters that stand for one of them. Capitals don't matter.</summary>
     char Accept(string inText, int inPlace, char inLetter)
     {
         var letters = string.Concat(blocks.Select(static block => block.Value));
@@ -95,7 +97,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         if (at < 0) at = letters.IndexOf(inLetter.ToString(), StringComparison.OrdinalIgnoreCase);
         if (at >= 0) return letters[at];
         var plain = TypedText.Plain(inLetter.ToString());
-        // Some lie there as no keyboard writes them: œ is typed as o and e. A point may stand for the comma in 3,5, and a stroke for ÷.
+        // Some given letters are missing on keyboards: œ is typed as o and e. A point may also stand for the comma in 3,5, and a slash for ÷.
         var isMeant = plain.Length > 0 && (TypedText.Plain(letters).Contains(plain, StringComparison.OrdinalIgnoreCase) || Enumerable.Range(0, line.Expected.Length).Any(IsSameAt));
         return isMeant ? inLetter : '\0';
 
@@ -105,12 +107,12 @@ public sealed class WriteWordTemplate : TypingTemplate
 
     public override bool IsFinished() => LettersLeft == 0;
 
-    /// <summary>Blanks that say nothing, as in "Bravo !", may be left out.</summary>
+    /// <summary>How many letters are missing; negative if there are too many. Blanks that don't matter, as in "Bravo !", are not counted.</summary>
     int LettersLeft => line.IsCorrect ? 0 : CountOf(line.Expected) - CountOf(line.Value);
 
     int CountOf(string inText) => Letters.Of(TypedText.Bare(inText, PlayLanguage.Current)).Count();
 
-    // "Not finished yet" would make a child who has too many letters add another one.
+    // A child with too many letters would add another one after the message "Not finished yet".
     public override string UnfinishedTextId => LettersLeft < 0 ? "PlayTooManyLetters" : base.UnfinishedTextId;
 
     public override void RestartTemplate()

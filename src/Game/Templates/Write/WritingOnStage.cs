@@ -4,7 +4,7 @@ using Norvel.Exercises.Stage;
 
 namespace Norvel.Templates;
 
-/// <summary>Fields that lie on a picture or among several, some of them filled from the beginning.</summary>
+/// <summary>The base of exercises with text fields on a picture or among several. Some fields are filled from the beginning.</summary>
 public abstract class WritingOnStage : TypingTemplate
 {
     readonly List<InputFieldBlock> blocks = [];
