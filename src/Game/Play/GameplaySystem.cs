@@ -6,20 +6,20 @@ using Norvel.Rewards;
 
 namespace Norvel.Play;
 
-/// <summary>The order of play in a chapter: which exercise and which question is on, and what comes next.</summary>
+/// <summary>Controls the order of play in a chapter: which exercise and which question is open, and what comes next.</summary>
 public sealed class GameplaySystem : AppSystem, IAsksQuestions
 {
     List<ExerciseModel> availableExercises = [];
     ChapterModel? currentChapter;
     int currentQuestionIndex;
 
-    /// <summary>The exercise and the place of its question that is shown now.</summary>
+    /// <summary>Raised when another question is opened, with its exercise and its index there.</summary>
     public event Action<ExerciseModel, int>? OnQuestionChange;
     public event Action? OnCorrection;
     public event Action? OnRestartQuestion;
     public event Action<int>? OnExerciseSelected;
 
-    /// <summary>The buttons for the exercises beside this one are off at the ends of the chapter.</summary>
+    /// <summary>Whether the buttons for the previous and the next exercise are disabled at the ends of the chapter.</summary>
     public bool disableExerciseButtons = true;
 
     public bool IsEditor => Application.Section == AppSection.Editor;
@@ -30,7 +30,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     int Place => CurrentExercise == null ? 0 : availableExercises.IndexOf(CurrentExercise);
     public ExerciseModel? CurrentExercise { get; private set; }
     public int OpenedQuestions { get; private set; }
-    /// <summary>The exercise so many places further on, if there is one.</summary>
+    /// <summary>Returns the exercise that many positions after the current one (before it if negative); null if there is none.</summary>
     public ExerciseModel? Beside(int inPlaces) => availableExercises.ElementAtOrDefault(Place + inPlaces);
 
     public QuestionModel? CurrentQuestion
@@ -43,13 +43,13 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         }
     }
 
-    // Only pupils have results.
+    // These systems are missing in the authoring tool, because only pupils have results.
     static PlayableExerciseSystem? Results => GetSystem<PlayableExerciseSystem>();
     ScoreSubmitSystem? Scores => GetSystem<ScoreSubmitSystem>();
 
     /// <summary>
-    /// Play goes through the exercises that have questions. It keeps a list of its own: the chapter's may be one that authors work on.
-    /// The same chapter keeps the state of play.
+    /// Sets the exercises to play: those of the chapter that have questions. They are a list of their own, because authors may change the chapter's
+    /// list meanwhile. When a pupil returns to the same chapter, nothing changes.
     /// </summary>
     public void SetAvailableExercises(ChapterModel selectedChapter)
     {
@@ -62,7 +62,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
 
     public void ClearAvailableExercises() => availableExercises = [];
 
-    /// <summary>Opens an exercise at the first question that the pupil has not passed; staff choose the question themselves.</summary>
+    /// <summary>Opens an exercise. Pupils continue at the first question that they haven't passed; authors choose the question themselves.</summary>
     public void ExerciseSelected(ExerciseModel inExercise, int questionIndex)
     {
         CurrentExercise = inExercise;
@@ -70,7 +70,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         currentQuestionIndex = IsEditor ? questionIndex : PlaceToGoOn(inExercise.questions);
         AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
         {
-            // Another one was chosen while the screen was loading.
+            // The pupil may have chosen another exercise while the screen was loading.
             if (CurrentExercise != inExercise) return;
             RaiseQuestionChange();
             OnExerciseSelected?.Invoke(inExercise.id);
@@ -78,14 +78,14 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         });
     }
 
-    // The first question that the pupil has not passed, or the page right before it: that one may have been left half read.
+    // Returns the index of the first question that the pupil hasn't passed, or of a page right before it, which may be left half read.
     static int PlaceToGoOn(List<QuestionModel> inQuestions)
     {
         var place = Math.Max(0, inQuestions.FindIndex(static question => !IsPassed(question)));
         return place > 0 && inQuestions[place - 1].state != QuestionState.Correct ? place - 1 : place;
     }
 
-    // One listener that fails must not keep the others from the new question.
+    // If one listener throws an exception, the others must still get the new question.
     void RaiseQuestionChange()
     {
         if (CurrentExercise is not { } exercise || OnQuestionChange is not { } listeners) return;
@@ -131,12 +131,12 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         if (!IsFirstQuestion) GoTo(currentQuestionIndex - 1);
     }
 
-    /// <summary>Any question up to the first one that is not passed yet. Where there are only pages, the present one has to be read first.</summary>
+    /// <summary>True for all questions up to the first one that isn't passed. If there are only pages, the current one must be read first.</summary>
     public bool CanGoTo(int inQuestionIndex) =>
         CurrentExercise is { } exercise && inQuestionIndex >= 0 && inQuestionIndex < exercise.questions.Count
         && (IsEditor || inQuestionIndex < currentQuestionIndex || exercise.questions.Take(inQuestionIndex).All(IsPassed) && Results?.WhatIsUnread == null);
 
-    // Nobody judges an exam paper: it is enough to be done with it.
+    // The program can't judge an exam paper, so its state is never Correct. It is passed once the pupil has finished it.
     static bool IsPassed(QuestionModel inQuestion) =>
         IQuestionHost.Current.StateOf(inQuestion) is var state && (state == QuestionState.Correct || state == QuestionState.Wrong && TemplatesSystem.KindOf(inQuestion).IsPaper);
 
@@ -149,7 +149,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
 
     public void SetQuestionIndex(int inQuestionIndex) => currentQuestionIndex = inQuestionIndex;
 
-    /// <summary>From the first question on, all of them open again. What was earned stays.</summary>
+    /// <summary>Opens all questions of the exercise again and starts with the first. The pupil keeps what was earned.</summary>
     public void RestartExercise()
     {
         if (CurrentExercise is not { } exercise) return;
@@ -173,7 +173,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         scores.AutoSave = true;
     }
 
-    /// <param name="updateHud">The large button then leads on.</param>
+    /// <param name="updateHud">Whether the large button leads to the next question afterwards.</param>
     public void ShowCorrection(bool updateHud)
     {
         if (updateHud)
@@ -184,7 +184,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         IQuestionHost.Current.Stage.ShowAnswer(() => OnCorrection?.Invoke());
     }
 
-    /// <summary>An answer was judged: the screen for it opens.</summary>
+    /// <summary>Opens the screen that follows an answer.</summary>
     public void OnGetResult(GameResultTransitionType inResultType, bool inResult) =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.AnswersTransition, () => Need<AnswersTransitionSystem>().PlayAnswerTransition(inResultType, inResult));
 

@@ -4,35 +4,35 @@ using Norvel.Exercises;
 namespace Norvel.Play;
 
 /// <summary>
-/// Whoever has questions answered: the pupil's play, or authors who try theirs. What stands around a question and what follows
-/// an answer ask nobody else. The scene has one such system; it stands before those that surround the question, for questions
-/// change in the order of the systems. What a pupil earns is no matter of this: see <see cref="PlayableExerciseSystem"/>.
+/// A system that lets questions be answered: by pupils in play, or by authors who try their questions. The controls around a question and the screens
+/// after an answer work with either. Each scene has one such system. It must come before the systems of those controls, because a new question
+/// reaches the systems in their order. Results and rewards exist only in <see cref="PlayableExerciseSystem"/>.
 /// </summary>
 public interface IQuestionHost
 {
     QuestionStage Stage { get; }
 
-    /// <param name="isTimer">The time for the answer is over: it counts as it is.</param>
+    /// <param name="isTimer">Whether the time for the answer has run out. Then an unfinished answer is judged, too.</param>
     void VerifyAnswer(bool isTimer);
-    /// <summary>Another try.</summary>
+    /// <summary>Removes the answer, so that the question can be tried again.</summary>
     void RestartQuestion();
     void NextPhase();
-    /// <summary>The pupil has compared an answer that no program can judge.</summary>
-    /// <param name="inMistakes">None when it says the same.</param>
+    /// <summary>Takes the pupil's own judgement of an answer that the program can't judge.</summary>
+    /// <param name="inMistakes">The number of mistakes that the answer counts as; 0 if it says the same as the author's.</param>
     void TakeOwnJudgement(int inMistakes);
-    /// <summary>Leads on from a question with nothing to judge.</summary>
+    /// <summary>Goes on without judging the current question.</summary>
     void GoOn();
-    /// <summary>How a question was answered so far: its lantern shows it.</summary>
+    /// <summary>Returns how a question was answered so far, as its lantern shows it.</summary>
     QuestionState StateOf(QuestionModel inQuestion);
-    /// <summary>What the exercise has brought, 1 to 3.</summary>
+    /// <summary>The number of stars that the exercise has earned so far, 1 to 3.</summary>
     int Stars { get; }
-    /// <summary>Leaves the question for the list that it was chosen from.</summary>
+    /// <summary>Leaves the question and returns to the screen from which it was opened.</summary>
     void OpenExerciseList();
 
-    /// <summary>Nobody judges an exam paper.</summary>
+    /// <summary>Returns false for every exam paper, because the program can't judge it.</summary>
     static bool IsRight(QuestionModel inQuestion, bool inIsCorrect) => inIsCorrect && !TemplatesSystem.KindOf(inQuestion).IsPaper;
 
-    /// <summary>Three without a mistake, two with up to one mistake for each question, else one.</summary>
+    /// <summary>Returns 3 stars without a mistake, 2 with up to one mistake per question, otherwise 1.</summary>
     static int StarsFor(ExerciseModel? inExercise, int inMistakes)
     {
         var questions = Math.Max(1, inExercise?.PlayableQuestions.Count ?? 0);

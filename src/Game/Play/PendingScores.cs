@@ -5,22 +5,22 @@ using Norvel.Server;
 namespace Norvel.Play;
 
 /// <summary>
-/// Results that the back-end has not confirmed yet. They lie on the device from the moment they are earned until a reply says
-/// that they arrived, however many scenes or starts of the program that takes.
+/// The results that the back-end hasn't confirmed yet. They are stored on this device from the moment they are earned until the back-end has
+/// confirmed them, also when the program is restarted in between.
 /// </summary>
 public sealed class PendingScores
 {
-    // Those that have arrived since the program began.
+    // The results that the back-end has confirmed since the program started.
     readonly List<(string key, ScoreModel score)> sent = [];
 
     static GameHost Host => GameHost.Current;
 
     public static PendingScores Current => GameHost.Current.Service<PendingScores>();
 
-    /// <summary>In seconds, as results note it.</summary>
+    /// <summary>The device's clock in Unix seconds, the unit of <see cref="ScoreModel.endedAt"/>.</summary>
     public static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
-    /// <param name="inKey">The pupil's own: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
+    /// <param name="inKey">The pupil's key: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
     public static List<ScoreModel> Read(string inKey) => Host.Settings.ReadList<ScoreModel>(inKey);
 
     public static void Write(string inKey, IReadOnlyCollection<ScoreModel> inScores)
@@ -28,19 +28,19 @@ public sealed class PendingScores
         if (inKey.Length == 0) return;
         if (inScores.Count == 0) Host.Settings.Delete(inKey);
         else Host.Settings.Set(inKey, Json.WriteList(inScores));
-        // Whoever sees that an answer was right may switch off the next moment.
+        // The pupil may switch off the device as soon as the screen shows that the answer was right.
         Host.Settings.Flush();
     }
 
-    /// <summary>To be called before the back-end is asked for a chapter: its answer may be under way while results are earned and go up.</summary>
-    /// <returns>Says, once the answer is there, which results it may not know.</returns>
+    /// <summary>Must be called before a chapter is requested, because the pupil may earn and send results while the answer is on its way.</summary>
+    /// <returns>A function to call when the answer has arrived. It returns the results that the answer may lack.</returns>
     public Func<List<ScoreModel>> Follow(string inKey)
     {
         var known = sent.Count;
         return () => [.. sent.Skip(known).Where(entry => entry.key == inKey).Select(static entry => entry.score), .. Read(inKey)];
     }
 
-    /// <summary>Results that the back-end did not know when it sent the chapter take their place in it again. A chapter that they complete has been counted.</summary>
+    /// <summary>Adds results to a chapter that was sent without them. If they complete it, it is marked as done, so that it isn't counted again.</summary>
     public static void Show(List<ScoreModel> inResults, ChapterModel inChapter)
     {
         foreach (var record in inResults)
@@ -50,7 +50,7 @@ public sealed class PendingScores
             var end = LateResult.EndOf(record.endedAt, Now, DataBaseManager.Now);
             var round = LateResult.RoundOf(record.round, end, score.round, [score.roundBegunAt]);
             var isBehind = LateResult.IsBehind(record.round, round);
-            // The exam was begun anew on another device, or the exercise is finished there.
+            // Skips the result if another device has begun the exam again or has finished the exercise.
             if (round < score.round || (record.canUpdate && (isBehind || !score.canUpdate))) continue;
             (score.score, score.time, score.isDone) = (record.score, isBehind ? score.time : Math.Max(record.time, score.time), record.isDone || score.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
@@ -65,19 +65,19 @@ public sealed class PendingScores
         if (records.Count == 0) return null;
         var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
         request.form.AddList("scores", records);
-        // It may have to wait for the connection.
+        // The form is created only when the request is sent, because the request may have to wait for a connection.
         request.makeForm = () =>
         {
             request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);
             return request.form;
         };
-        // It goes up again: what else was earned doesn't wait for it.
+        // The last argument counts a refused request as settled. Its results stay stored and are sent again later, so no other data have to wait.
         return new(request, reply =>
         {
             var (_, envelope) = DataBaseManager.IsNewResponseFormat<object>(reply);
             if (envelope is { isV3: true, status: >= 400 }) return false;
             sent.AddRange(records.Select(record => (key, Json.Read<ScoreModel>(record))));
-            // A record that the pupil has improved meanwhile is not what was sent and stays.
+            // A result that the pupil has improved meanwhile differs from the one that was sent, so it stays stored.
             Write(key, Read(key).FindAll(score => !records.Contains(Json.Write(score))));
             return true;
         }, static _ => true);

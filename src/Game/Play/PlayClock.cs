@@ -4,18 +4,18 @@ using Norvel.Play.Situation;
 
 namespace Norvel.Play;
 
-/// <summary>The time in which a pupil can play. It stands still behind every message, and while the hand shows something.</summary>
+/// <summary>Measures the time in which the pupil can play. It stops while a message is open, and while a tutorial is shown.</summary>
 static class PlayClock
 {
     const float LongestFrame = 5;
 
-    /// <summary>Seconds since the last frame. A computer that slept, or hung for longer, was no place to learn.</summary>
+    /// <summary>Seconds since the last frame; 0 if they are more than 5, because the computer was asleep or the program hung.</summary>
     public static float Awake => GameHost.Current.Clock.Delta is <= LongestFrame and var passed ? passed : 0;
 
-    /// <summary>The same while nothing keeps the pupil from playing.</summary>
+    /// <summary>Seconds since the last frame; 0 while a message or a tutorial keeps the pupil from playing.</summary>
     public static float Delta => IsCovered ? 0 : Awake;
 
-    /// <summary>The same for a time that a question is given: it begins once the pupil has read the situation that comes with it.</summary>
+    /// <summary>Like <see cref="Delta"/>, for the countdown of a question: also 0 until the pupil has closed the situation that opens first.</summary>
     public static float QuestionDelta => Application.GetSystem<InGameSituationSystem>()?.ComesFirst == true ? 0 : Delta;
 
     static bool IsCovered => Application.GetSystem<TemplatesTutorialSystem>() is { IsPlaying: true } or { IsSituationTutorialPlaying: true } ||

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play;
 
-/// <summary>What the program says in play: in the language of the exercise, like everything around it, with all its buttons.</summary>
+/// <summary>Shows messages during play. Their texts and buttons are in the language of the chapter, like everything around them.</summary>
 static class PlayMessages
 {
     public static void Say(string inTextId, PopUpIconType inIcon = PopUpIconType.Info) => Application.Need<PlayerPopUpsSystem>().OpenPopup(new()
@@ -11,7 +11,7 @@ static class PlayMessages
         popupType = PopupList.QuickPopup, message = PlayLanguage.Text(inTextId), popupIcon = inIcon, YesText = PlayLanguage.Text("PlayOk")
     });
 
-    /// <summary>A question that changes nothing when it is answered with no.</summary>
+    /// <summary>Asks the pupil a question. Nothing happens if the answer is no.</summary>
     public static void Ask(string inTextId, string inYesId, string inNoId, Action inYes) => Application.Need<PlayerPopUpsSystem>().OpenPopup(new()
     {
         popupType = PopupList.YesOrNoPopup, message = PlayLanguage.Text(inTextId), popupIcon = PopUpIconType.Info, action1 = inYes,

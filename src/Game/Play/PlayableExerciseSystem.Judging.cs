@@ -6,16 +6,16 @@ namespace Norvel.Play;
 
 public enum GameResultTransitionType { Exercise = 0, Question = 1, Phase = 2, Correction = 3, Exam = 4, SuccessMessageTransition = 5 }
 
-// From the press on the large button to the choice of the screen that answers it.
+// Judges the answer when the large button is pressed, and chooses the screen that follows.
 partial class PlayableExerciseSystem
 {
-    // The answer is given and its screen is on the way: nothing counts twice.
+    // True from the judgement of an answer until the next question, phase or try, so that no answer counts twice.
     bool isJudged;
 
-    /// <summary>So many wrong answers to one question, and the right one is offered.</summary>
+    /// <summary>After this many wrong answers to a question, the pupil may see the right one.</summary>
     public int maxMistakesNumber = 2;
 
-    /// <summary>The last answer was the one that the exercise still lacked.</summary>
+    /// <summary>True when the last answer or page has completed the exercise.</summary>
     public bool CompletesExercise { get; private set; }
 
     public void VerifyAnswer(bool isTimer)
@@ -25,7 +25,7 @@ partial class PlayableExerciseSystem
         var verdict = Stage.Verify(isTimer);
         if (verdict == Verdict.Unfinished)
         {
-            // Time goes on once the message has gone.
+            // The time isn't stopped here, because it stands still by itself while the message is open.
             PlayMessages.Say(template.UnfinishedTextId);
             return;
         }
@@ -66,7 +66,7 @@ partial class PlayableExerciseSystem
         achievements.currentExercisesCombo = achievements.currentQuestionsCombo = 0;
     }
 
-    /// <summary>Judges the answer and opens the screen that says so.</summary>
+    /// <summary>Stores whether the answer was right, and opens the screen that shows it.</summary>
     public void SimpleTemplate(bool inIsCorrect)
     {
         if (CurrentQuestion is not { } question) return;
@@ -85,15 +85,15 @@ partial class PlayableExerciseSystem
             : tryNumberOfMistakes >= maxMistakesNumber ? GameResultTransitionType.Correction
             : end;
         Scores.AutoSave = false;
-        // Before anything is shown: what the pupil sees is safe.
+        // The result is stored before the screen shows it, so that the pupil can't lose it any more.
         SaveResult();
         Gameplay.OnGetResult(type, isRight);
     }
 
-    /// <summary>What the subject pays for its exercises.</summary>
+    /// <summary>The kind of reward that the subject pays for its exercises.</summary>
     public RewardTypes RewardType => playerModels?.selectedSubject?.rewardType is > 0 and var type and <= (int)RewardTypes.Coins ? (RewardTypes)type : RewardTypes.Cakes;
 
-    /// <summary>The large result belongs to the answer that completes the exercise, but not to a closed record that would gain by it.</summary>
+    /// <summary>Tells whether the exercise has ended, or only the question. If a closed exercise would now get more stars, only the question has.</summary>
     GameResultTransitionType EndOfQuestion(bool inIsRight)
     {
         var isEnd = inIsRight ? GetExerciseStatus() : CurrentQuestion!.id == LastQuestionId;
@@ -101,10 +101,10 @@ partial class PlayableExerciseSystem
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
 
-    /// <summary>The id of what is said when the pupil has to read the present page before going on.</summary>
+    /// <summary>The id of the message for a pupil who must read the current page before going on; null if there is nothing left to read.</summary>
     public string? WhatIsUnread => currentScore is { isDone: false } ? Stage.WhatIsUnread(currentExercise) : null;
 
-    /// <summary>With the last question the exercise may be complete.</summary>
+    /// <summary>Goes on without judging an answer. After the last question, this may complete the exercise.</summary>
     public void GoOn()
     {
         StartWhenDue();
@@ -117,7 +117,7 @@ partial class PlayableExerciseSystem
         else if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
         else if ((currentScore?.canUpdate == true || IsResultUnseen) && EndOfQuestion(true) == GameResultTransitionType.Exercise)
         {
-            // Nobody answers while looking at what was reached.
+            // The time stops, because the pupil only looks at the result now.
             Scores.StopTimer();
             Scores.AutoSave = false;
             CompletesExercise = true;
@@ -128,22 +128,23 @@ partial class PlayableExerciseSystem
         else EndExercise();
     }
 
-    /// <summary>After the last question, judged or read: what is still open comes again, then what was reached, then the next exercise.</summary>
+    /// <summary>Called after the last question. Returns to a question that is still open, or shows new trophies and opens the next exercise.</summary>
     public void EndExercise()
     {
         if (ReturnsToOpenQuestion()) return;
         Scores.StopTimer();
         Scores.AutoSave = false;
-        // A page is done only now. Saved once more on the way on, it would pass for another try at something finished, whose time doesn't count.
+        // An exercise of pages is done only now, so it is stored here. NextExercise must not store it again: that would count as another attempt at a
+        // finished exercise, whose time is subtracted.
         SaveResult();
         currentScore = null;
         Need<UserProgressTracker>().ShowReached(Gameplay.NextExercise);
     }
 
-    /// <summary>Whoever goes on finds the present question once more: it is the last one, and no other is open.</summary>
+    /// <summary>True when going on leads to the current question again, because it is the last one and the only one that is still open.</summary>
     public bool ComesAgain => Gameplay.IsLastQuestion && FirstOpenQuestion >= 0 && currentExercise!.questions[FirstOpenQuestion] == CurrentQuestion;
 
-    /// <summary>At the end, the questions come again whose answer was only looked at.</summary>
+    /// <summary>Goes to the first question that is still open, such as one whose answer was only shown. Returns false if there is none.</summary>
     bool ReturnsToOpenQuestion()
     {
         var open = FirstOpenQuestion;

@@ -8,11 +8,11 @@ using Norvel.Shell.Loading;
 
 namespace Norvel.Play;
 
-// The way of the results: to the device at once, from there to the back-end.
+// Stores results on this device at once, and sends them to the back-end from there.
 partial class PlayableExerciseSystem
 {
     bool isFullTold, isAsking;
-    // The back-end has answered while a question was on the screen.
+    // True when the exercise list lacks the back-end's last answer, because it arrived while the list wasn't open.
     bool isListOld;
 
     void SaveResult()
@@ -35,10 +35,10 @@ partial class PlayableExerciseSystem
         PlayMessages.Say("PlayDeviceFull");
     }
 
-    /// <summary>A result that closes pays in the same moment, however the pupil leaves the exercise.</summary>
+    /// <summary>Stores a result. If it completes the exercise, the reward is paid at once, even if the pupil leaves without collecting it.</summary>
     void Keep(ScoreModel inScore)
     {
-        // In one piece: a program that ends here has earned all of it or nothing.
+        // Both are written together. If the program ends here, either everything is stored or nothing.
         Host.Settings.Together(() =>
         {
             inScore.endedAt = PendingScores.Now;
@@ -50,7 +50,7 @@ partial class PlayableExerciseSystem
 
     List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
 
-    /// <summary>The chapter begins anew: nothing of what was reached in it goes up any more. Other chapters keep theirs.</summary>
+    /// <summary>Deletes the unsent results of a chapter that begins again. Those of other chapters stay.</summary>
     public void ResetExamScore(ChapterModel inChapter)
     {
         ForgetPlay();
@@ -64,7 +64,7 @@ partial class PlayableExerciseSystem
         ownDoubts.Clear();
     }
 
-    /// <summary>Only the back-end knows when an exercise that was closed just now brings new stars, and what other devices have done meanwhile.</summary>
+    /// <summary>Asks the back-end when closed exercises can earn new stars, and what the pupil has done on other devices.</summary>
     void AskForNextStars()
     {
         if (isAsking || playerModels is not { selectedChapter: { } chapter, currentStudent: { } pupil }) return;
@@ -87,10 +87,10 @@ partial class PlayableExerciseSystem
         }
     }
 
-    /// <param name="inUnknown">Results that the back-end may not have known yet.</param>
+    /// <param name="inUnknown">Results that the back-end's answer may lack.</param>
     void TakeOver(ChapterModel inStored, ChapterModel inChapter, List<ScoreModel> inUnknown)
     {
-        // Nobody is taken out of a question, or kept on the way out.
+        // The answer is applied only while the exercise list is open. It must not interrupt a question, or hold up a pupil who is leaving.
         isListOld = !Application.Interactive || GetPanel<SelectExercisePanel>() is not { IsOpen: true };
         if (!isListOld)
         {
@@ -103,7 +103,7 @@ partial class PlayableExerciseSystem
             PendingScores.Show([.. inStored.exercises.Select(static exercise => exercise.score!).Where(static score => score is { canUpdate: false })], inChapter);
             Scores.TakeOver(inStored.totalTime);
             Need<SelectExerciseSystem>().ShowExerciseList();
-            // What was missing here was done there, or its time has run out there.
+            // The pupil has finished the exam on another device, or its time has run out there.
             if (!wasOver && Scores.IsExamOver) ExamResultPanel.Show();
         }
         foreach (var exercise in inChapter.exercises)
@@ -111,7 +111,7 @@ partial class PlayableExerciseSystem
                 score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
     }
 
-    /// <summary>Another device has begun the exam anew. What the answer doesn't know finds its place by itself.</summary>
+    /// <summary>Switches to the exam that another device has begun again, and adds the results that the back-end's answer lacks.</summary>
     void GoOnInNewExam(ChapterModel inExam, List<ScoreModel> inUnknown)
     {
         var result = GetPanel<ExamResultPanel>();

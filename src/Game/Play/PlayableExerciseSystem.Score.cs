@@ -3,16 +3,16 @@ using Norvel.Play.Feedback;
 
 namespace Norvel.Play;
 
-// The record of the exercise: its stars, its mistakes, and when it is done.
+// Keeps the result of the current exercise: its stars, its mistakes, and whether it is done.
 partial class PlayableExerciseSystem
 {
-    // Pages that only want to be read: they are settled once they were seen.
+    // The pages that the pupil has opened. They count as solved, because there is nothing to answer.
     readonly HashSet<QuestionModel> readPages = [];
-    // Another play of a closed record changes nothing in it, but the pupil is told how it went.
+    // Mistakes in exercises that can't earn stars at present. They don't change the result, but the pupil is told about them.
     readonly Dictionary<ExerciseModel, int> replayMistakes = [];
-    // What pupils say their own answers still lack. It costs stars, but nobody made a mistake.
+    // Mistakes that pupils have found while judging their own answers. They cost stars, but aren't shown as mistakes.
     readonly Dictionary<ExerciseModel, int> ownDoubts = [];
-    // The exercise that was answered and still has to show its result, and whether that pays: an exam may close and pay it while its last page is read.
+    // The exercise whose result wasn't shown yet, and whether it pays. In an exam, automatic saving may pay it while its last page is being read.
     ExerciseModel? unseenResult;
     bool isUnseenPaid;
     ScoreModel? currentScore;
@@ -24,7 +24,7 @@ partial class PlayableExerciseSystem
     bool IsResultUnseen => unseenResult != null && unseenResult == currentExercise;
     bool IsRewardUnseen => IsResultUnseen && isUnseenPaid;
 
-    /// <summary>Whether the record could still change before its last update, or the pupil hasn't seen yet what it paid: only then is there a reward to collect.</summary>
+    /// <summary>True when there is a reward to collect: the last update could change the result, or the pupil hasn't seen yet what it paid.</summary>
     public bool IsRewardAvailable { get; private set; }
 
     public void SetMistakes(int inMistakes)
@@ -35,13 +35,13 @@ partial class PlayableExerciseSystem
 
     void StartScore(ExerciseModel inExercise, QuestionModel inQuestion)
     {
-        // Also of a question that was left without an answer.
+        // Keeps the time of the previous question, even if the pupil left it without an answer.
         if (currentScore is { canUpdate: true } last) last.time = Math.Max(last.time, Scores.CurrentTime);
         if (IsDue(inExercise)) Reopen(inExercise);
         currentScore = inExercise.score ??= new ScoreModel();
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
         canBeUpdated = currentScore.canUpdate;
-        // Whoever left the chapter solves every question again: earlier mistakes don't count beside the new ones.
+        // When no question is solved, for example after leaving the chapter, the pupil solves all of them again. So earlier mistakes don't count.
         if (inExercise.questions.TrueForAll(static q => q.state == QuestionState.InProgress))
         {
             replayMistakes.Remove(inExercise);
@@ -60,10 +60,10 @@ partial class PlayableExerciseSystem
         Scores.AutoSave = true;
     }
 
-    /// <summary>The time is over for which the exercise was closed. The back-end doesn't say so by itself to a chapter that stays on the screen.</summary>
+    /// <summary>True when a closed exercise can earn stars again. The back-end doesn't notify a chapter that is already open.</summary>
     static bool IsDue(ExerciseModel inExercise) => inExercise.score is { canUpdate: false } score && ResetCountdown.TimeTo(score.nextTimeResetAt) <= TimeSpan.Zero;
 
-    /// <summary>It begins as in a chapter that is opened now: nothing is solved yet, and so no earlier mistake counts.</summary>
+    /// <summary>Opens a closed exercise again, as if the chapter had just been loaded: no question is solved, and no earlier mistake counts.</summary>
     void Reopen(ExerciseModel inExercise)
     {
         var score = inExercise.score!;
@@ -71,7 +71,7 @@ partial class PlayableExerciseSystem
         BeginAnew(inExercise);
     }
 
-    /// <summary>All its questions are open again, and its pages unread.</summary>
+    /// <summary>Opens all questions of the exercise again, and marks its pages as unread.</summary>
     public void BeginAnew(ExerciseModel inExercise)
     {
         unseenResult = null;
@@ -79,7 +79,7 @@ partial class PlayableExerciseSystem
         foreach (var question in inExercise.questions) question.state = QuestionState.InProgress;
     }
 
-    /// <summary>The same question may be on the screen since yesterday: what is done with it now counts.</summary>
+    /// <summary>Opens the current exercise again if it can earn stars by now. Its question may have been on the screen since yesterday.</summary>
     void StartWhenDue()
     {
         if (currentExercise is { } exercise && IsDue(exercise)) StartScore(exercise, CurrentQuestion!);
@@ -93,20 +93,22 @@ partial class PlayableExerciseSystem
 
     public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes + (currentExercise == null ? 0 : ownDoubts.GetValueOrDefault(currentExercise)));
 
-    /// <summary>Pages say themselves whether they were looked at. Who only looks in again has read them all the same.</summary>
+    /// <summary>True when the exercise has only pages, and the current page reports that it was read. Once done, the exercise stays done.</summary>
     bool IsRead => TemplatesSystem.IsOnlyRead(currentExercise!) && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
 
-    /// <summary>What nobody can play keeps no chapter open. It pays nothing, and may be played once it can be.</summary>
+    /// <summary>
+    /// True when none of the questions can be shown. The exercise then counts as done, without a reward, to let the chapter be completed.
+    /// </summary>
     bool IsBroken => currentExercise!.questions.TrueForAll(Stage.HasBroken);
 
     bool IsSettled(QuestionModel inQuestion) => inQuestion.state == QuestionState.Correct || Stage.HasBroken(inQuestion) || readPages.Contains(inQuestion);
 
     public bool GetExerciseStatus() => Stage.IsSolved(currentExercise, IsSettled);
 
-    /// <summary>Whether the exercise is open and would be done, were its result written down now.</summary>
+    /// <summary>Whether the exercise is the current one and would be done if its result were stored now.</summary>
     public bool IsDoneNow(ExerciseModel inExercise) => inExercise == currentExercise && (GetExerciseStatus() || IsRead || IsBroken);
 
-    /// <summary>The place of the first question that still waits for its right answer; -1 when nothing is left to earn.</summary>
+    /// <summary>The index of the first question that isn't solved yet; -1 if there is none, or if the exercise is closed.</summary>
     public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;
 
     public void UpdateCurrentExerciseScore()
@@ -132,7 +134,7 @@ partial class PlayableExerciseSystem
         isUpdating = false;
     }
 
-    /// <param name="inIsNew">Done for the first time. Later plays count for the row, but not as further exercises.</param>
+    /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays only count for the number of exercises in a row.</param>
     void Count(AchievementsModel inAchievements, int inStars, bool inIsNew, bool inIsComplete)
     {
         inAchievements.stars += inStars;

@@ -6,7 +6,7 @@ using Norvel.Tools;
 
 namespace Norvel.Play;
 
-/// <summary>Puts a question on the screen and judges its answer.</summary>
+/// <summary>Shows the pupil's questions, judges the answers and keeps the results.</summary>
 public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQuestionHost
 {
     PlayerModels? playerModels;
@@ -50,7 +50,9 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
             CurrentPlayableTemplate?.PlayTutorial();
     }
 
-    /// <summary>A page that was seen counts as solved. A paper has to be compared first.</summary>
+    /// <summary>
+    /// Returns how a question was answered. A page counts as solved once it was opened, an exam paper doesn't: the pupil must compare it.
+    /// </summary>
     public QuestionState StateOf(QuestionModel inQuestion) =>
         readPages.Contains(inQuestion) && !TemplatesSystem.KindOf(inQuestion).IsPaper ? QuestionState.Correct : inQuestion.state;
 

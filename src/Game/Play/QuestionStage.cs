@@ -5,58 +5,58 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play;
 
-/// <summary>What follows when an answer is to be judged.</summary>
+/// <summary>The result of checking an answer.</summary>
 public enum Verdict
 {
-    /// <summary>There is no whole answer yet: nothing was judged, and one goes on.</summary>
+    /// <summary>The answer isn't complete. It wasn't judged, and the pupil can continue with it.</summary>
     Unfinished,
     NextPhase,
-    /// <summary>The pupil compares it; <see cref="IQuestionHost.TakeOwnJudgement"/> follows.</summary>
+    /// <summary>The pupil compares the answer with the author's. <see cref="IQuestionHost.TakeOwnJudgement"/> is called afterwards.</summary>
     OwnJudgement,
     Right,
     Wrong,
 }
 
-/// <summary>One question at a time, until it can be answered or has turned out broken. It doesn't care who answers, and what for.</summary>
-/// <param name="inCard">Where questions are seen. Asked anew for each: the card's scene may open after this was made.</param>
+/// <summary>Shows one question at a time and checks its answer, both for pupils and for authors who try their questions.</summary>
+/// <param name="inCard">Returns the card that shows the questions. Its scene may be loaded after this object was created.</param>
 public sealed class QuestionStage(Func<QuestionCard?> inCard)
 {
     readonly HashSet<QuestionModel> brokenQuestions = [];
     Action? whenReady;
-    // Counts the questions shown: what arrives for an earlier one comes too late.
+    // The number of questions shown so far. It tells whether another question was opened while a template was loading.
     int shown;
 
-    /// <summary>The question is seen and can be answered.</summary>
+    /// <summary>Raised when the question is visible and can be answered.</summary>
     public event Action? Ready;
-    /// <summary>The question can't be shown, and why. The screen is free: one can go on to another.</summary>
+    /// <summary>Raised with the reason when the question can't be shown. The screen isn't locked then, so the user can open another question.</summary>
     public event Action<string>? Broken;
 
     public QuestionModel? Question { get; private set; }
-    /// <summary>What plays the question; none while it is fetched and when the question is broken.</summary>
+    /// <summary>The component that plays the question; null while it is loading, and when the question is broken.</summary>
     public TemplateBase? Template { get; private set; }
 
-    /// <summary>The question can't be shown: its kind has no screen yet, or its content allows none.</summary>
+    /// <summary>True when the question can't be shown, because its exercise kind has no screen yet or its content is wrong.</summary>
     public bool IsBroken => Question is { } question && HasBroken(question);
-    /// <summary>Nothing more comes: the question can be answered, or it never will be.</summary>
+    /// <summary>True when loading has ended: the question can be answered, or it is broken.</summary>
     public bool IsSettled => IsBroken || Template is { IsReady: true };
     public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
 
-    /// <summary>Whether every question of an exercise is solved. Pages and those that can't be shown ask for nothing, as long as there are others.</summary>
+    /// <summary>True when all questions of an exercise are solved. An exercise that has only pages and broken questions is never solved.</summary>
     public bool IsSolved(ExerciseModel? inExercise, Predicate<QuestionModel> inIsSettled)
     {
         var questions = inExercise?.questions ?? [];
         return questions.TrueForAll(inIsSettled) && (questions.Count == 0 || questions.Exists(question => !HasBroken(question) && !TemplatesSystem.KindOf(question).IsPage));
     }
 
-    /// <summary>An exercise that only has to be read would end with nothing when somebody leaves this page unread.</summary>
-    /// <returns>The id of what is said then; nothing for all other pages and exercises.</returns>
+    /// <summary>Checks whether the current page must still be read, because an exercise that has only pages isn't done otherwise.</summary>
+    /// <returns>The id of the message for the pupil; null if the page was read, or if the exercise has other questions.</returns>
     public string? WhatIsUnread(ExerciseModel? inExercise) =>
         inExercise != null && TemplatesSystem.IsOnlyRead(inExercise) && Template is { IsReady: true } page && !page.GetResult() ? page.UnfinishedTextId : null;
 
-    /// <summary>The last answer was judged because its time was over.</summary>
+    /// <summary>True when the last answer was judged because its time had run out.</summary>
     public bool IsTimeOver { get; private set; }
 
-    /// <summary>Takes the place of the question before. <see cref="Ready"/> or <see cref="Broken"/> follows, maybe at once.</summary>
+    /// <summary>Replaces the previous question. <see cref="Ready"/> or <see cref="Broken"/> is raised then, maybe before this method returns.</summary>
     public void Show(QuestionModel inQuestion, AppSection inSection)
     {
         Clear();
@@ -77,7 +77,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         });
     }
 
-    /// <summary>Gives back what plays the question.</summary>
+    /// <summary>Removes the template that plays the question, and returns it for reuse.</summary>
     public void Clear()
     {
         shown++;
@@ -102,7 +102,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         }
         catch (Exception error)
         {
-            // Content can be wrong in more ways than one can name. It costs this question, not the chapter.
+            // Wrong content can cause any exception. Then only this question is lost, not the whole chapter.
             GameHost.Current.Log.Exception(error);
             GiveUp(error.Message);
         }
@@ -133,7 +133,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         Broken?.Invoke(inError);
     }
 
-    /// <summary>Asked for while the question still builds, the answer is shown as soon as it can be. Then nobody changes it.</summary>
+    /// <summary>Shows the right answer as soon as the question is ready. For most exercise kinds, the question is then locked.</summary>
     public void ShowAnswer(Action? inShown = null)
     {
         if (Template is { IsReady: true } template)
@@ -145,15 +145,15 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         else if (!IsBroken) whenReady = () => ShowAnswer(inShown);
     }
 
-    /// <summary>Judges the answer of a question that is ready. The pupil sees what was right, until another try.</summary>
-    /// <param name="isTimer">The time for it is over: it counts as it is.</param>
+    /// <summary>Checks the answer of a question that is ready. Marks what was right and wrong until the next try.</summary>
+    /// <param name="isTimer">Whether the time has run out. Then an unfinished answer is judged, too, unless the question has several phases.</param>
     public Verdict Verify(bool isTimer)
     {
         var template = Template!;
         var isMultiPhase = template.TemplateType == TemplateType.MultiPhase;
         if (!template.IsFinished() && (isMultiPhase || !isTimer)) return Verdict.Unfinished;
         IsTimeOver = isTimer;
-        // What follows has a voice of its own.
+        // The screen that follows has sounds of its own.
         template.StopAllAudioClips();
         var isRight = template.GetResult();
         if (!template.Model.staysOpen) template.HighlightAnswers(true);
@@ -162,7 +162,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
             : ManualAnswerSystem.Ask(this) ? Verdict.OwnJudgement : Verdict.Right;
     }
 
-    /// <summary>Another try: the answer is gone, the pieces stay.</summary>
+    /// <summary>Removes the answer, so that the question can be tried again. The pieces stay the same.</summary>
     public void Restart()
     {
         Template?.RestartTemplate();
@@ -171,7 +171,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
 
     public void NextPhase() => Template?.NextPhase();
 
-    /// <summary>For the end of the scene, when there is nothing to give back to.</summary>
+    /// <summary>Drops all references at the end of the scene, when the template needn't be returned any more.</summary>
     public void Forget()
     {
         (Question, Template, whenReady) = (null, null, null);

@@ -3,7 +3,7 @@ using Norvel.Rewards;
 
 namespace Norvel.Play;
 
-/// <summary>The clocks of an exercise, an attempt and a chapter, and the way of the results to the back-end.</summary>
+/// <summary>Measures the time of an exercise, an attempt and a chapter, and sends the results to the back-end.</summary>
 public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 {
     bool canAutoSave, isTiming, isClosed;
@@ -11,58 +11,58 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     float saveTimer, timer, attemptTimer, totalTime, savedTotalTime;
     int chapterTime;
 
-    /// <summary>It is time to keep the result of the open exercise as it stands.</summary>
+    /// <summary>Raised when the current result of the open exercise should be stored.</summary>
     public event Action? OnAutoSave;
-    /// <summary>The time allowed for an exam chapter is over.</summary>
+    /// <summary>Raised when the time allowed for an exam has run out.</summary>
     public event Action? OnExamEnd;
-    /// <summary>An upload has arrived.</summary>
+    /// <summary>Raised when the back-end has all results.</summary>
     public event Action? OnSaveDataBase;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds between two automatic saves during an exam.</summary>
     public float autoSaveDuration = 10;
-    /// <summary>For exams that name no time. Seconds.</summary>
+    /// <summary>The time in seconds for exams that don't define one.</summary>
     public int examTime = 600;
 
     public int CurrentTime => Whole(timer);
     public int AttemptTime => Whole(attemptTimer);
     public int TotalChapterTime => Whole(totalTime);
     public bool IsExam => chapter?.ChapterCategory == ChapterCategories.Exam;
-    /// <summary>Its time is used up, or there is nothing left to answer.</summary>
+    /// <summary>True when the time of the exam is used up, or when there is nothing left to answer.</summary>
     public bool IsExamOver => IsExam && (TotalChapterTime >= chapterTime || chapter!.IsExamDone);
 
     static int Whole(float inSeconds) => (int)MathF.Round(inSeconds, MidpointRounding.ToEven);
 
-    /// <summary>On while a question is open: only then can an exam end.</summary>
+    /// <summary>Must be on while a question is open. Only then is the result saved automatically, and only then can an exam's time run out.</summary>
     public bool AutoSave
     {
         set => (saveTimer, canAutoSave) = (0, value);
     }
 
-    /// <summary>Takes the times of the chapter; called again when its list is built anew.</summary>
+    /// <summary>Reads the times of the chapter. Called again when the exercise list is rebuilt.</summary>
     public void Assign()
     {
         chapter = Application.Section == AppSection.Player ? Application.GetPlayerModel()?.selectedChapter : null;
         if (chapter == null) return;
-        // The device may know of exercises that the back-end has not heard of.
+        // This device may have results that the back-end doesn't know yet, so the times of the exercises are added up.
         totalTime = savedTotalTime = IsExam ? Math.Max(chapter.totalTime, chapter.exercises.Sum(static e => e.score?.time ?? 0)) : chapter.totalTime;
         if (IsExam && chapter.chapterTime <= 0) chapter.chapterTime = examTime;
         chapterTime = chapter.chapterTime;
     }
 
-    /// <summary>The time of an exam passes on every device.</summary>
+    /// <summary>Takes over the time of an exam from the back-end, because the pupil may have spent some on another device.</summary>
     public void TakeOver(int inTotalTime)
     {
         if (IsExam) totalTime = Math.Max(totalTime, inTotalTime);
     }
 
-    /// <param name="startTime">Seconds that earlier plays took.</param>
+    /// <param name="startTime">The seconds that earlier attempts took.</param>
     public void StartTimer(int startTime) => (attemptTimer, timer, isTiming, isClosed) = (0, startTime, true, false);
-    /// <summary>A closed exercise keeps no time, so none passes there, whatever is tried again.</summary>
+    /// <summary>Stops the time for a closed exercise. It isn't counted there, however often the pupil plays.</summary>
     public void RestTimer() => (attemptTimer, timer, isTiming, isClosed) = (0, 0, false, true);
     public void ContinueTimer() => isTiming = !isClosed;
     public void StopTimer() => isTiming = false;
 
-    /// <summary>Another try at a finished exercise does not count for the chapter, unless that is an exam.</summary>
+    /// <summary>Subtracts this attempt from the chapter's time. Repeating a finished exercise doesn't count, except in an exam.</summary>
     public void ReduceTotalTime()
     {
         if (IsExam) return;
@@ -90,14 +90,14 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         else if (saveTimer >= autoSaveDuration)
         {
             saveTimer = 0;
-            // Nobody gets the time of an exam back by closing the program.
+            // The time of an exam is stored regularly, so that a pupil can't get it back by closing the program.
             if (IsExam) OnAutoSave?.Invoke();
         }
     }
 
     public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores) => PendingScores.Write(Application.GetPlayerModel()!.playerPrefKeys.scoreKey, scores);
 
-    /// <param name="msg">Not read: the call can follow a request.</param>
+    /// <param name="msg">Ignored. With this parameter, the method can be the callback of a request.</param>
     public void UpdateScore(string msg = "") => Need<UserProgressTracker>().UpdateAchievements(_ =>
     {
         if (!Host.Settings.Has(Application.GetPlayerModel()!.playerPrefKeys.scoreKey)) OnSaveDataBase?.Invoke();
@@ -112,7 +112,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     }
 }
 
-/// <summary>Sends the results that were left over when the program ended or the connection was gone.</summary>
+/// <summary>Sends the results that couldn't be sent earlier, because the program had ended or the connection was lost.</summary>
 public sealed class DataUpdateSystem : AppSystem
 {
     public override void Initialize()

@@ -9,7 +9,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play;
 
-/// <summary>Shows each kind of exercise once to each pupil: a hand plays it, the exercise is locked meanwhile, and after a moment the pupil may take over.</summary>
+/// <summary>Shows each pupil every exercise kind once. A hand plays it while the exercise is locked; after a moment the pupil may take over.</summary>
 public sealed class TemplatesTutorialSystem : AppSystem, IPlay
 {
     const float SkipDelay = 2;
@@ -24,7 +24,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
 
     public bool IsPlaying { get; private set; }
     public bool CanSkipTutorial { get; private set; }
-    /// <summary>The pupil is shown around a situation.</summary>
+    /// <summary>True while the pupil is shown how to use a situation.</summary>
     public bool IsSituationTutorialPlaying { get; set; }
 
     public HandIndicator Hand => handIndicator;
@@ -52,7 +52,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
     public void Zoom(Picture inPicture) =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.ImagesZoom, () => Need<ImageZoomPanel>().ZoomOnPicture(inPicture));
 
-    /// <summary>Whether the pupil knows this kind already. Staff know all.</summary>
+    /// <summary>Returns true when the pupil already knows this exercise kind. Authors know all of them.</summary>
     public bool CanPassTutorial(int templateId) =>
         completedTutorialIds?.Contains(templateId) != false || GetSystem<AutomationSystem>() is { SkipsTutorials: true };
 
@@ -70,7 +70,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
         }, SkipDelay);
     }
 
-    /// <summary>Ends the tutorial for good: the pupil takes over. A press that comes too early counts for nothing.</summary>
+    /// <summary>Ends the tutorial because the pupil takes over, and never shows it again. A press that comes too early is ignored.</summary>
     public void StopTutorial()
     {
         if (!CanSkipTutorial || !IsPlaying) return;
@@ -78,14 +78,14 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
         EndTutorial();
     }
 
-    /// <summary>Remembers that the pupil knows how to judge an answer.</summary>
+    /// <summary>Ends the tutorial about judging one's own answer, and never shows it again.</summary>
     public void StopManualAnswerTutorial()
     {
         Remember(ManualAnswerSystem.ManualAnswerId);
         ResetIndicator();
     }
 
-    /// <summary>Remembers that the pupil knows what to do with a situation.</summary>
+    /// <summary>Ends the tutorial about situations, and never shows it again.</summary>
     public void StopSituationTutorial()
     {
         Remember(InGameSituationSystem.SituationId);
@@ -99,7 +99,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
         if (completedTutorialIds != null && tutorialKey.Length > 0) Host.Settings.Set(tutorialKey, Json.WriteList(completedTutorialIds));
     }
 
-    /// <summary>Stops the hand. When the question has only gone away under it, the tutorial comes again.</summary>
+    /// <summary>Stops the hand. If the question was closed before the pupil took over, the tutorial is shown again next time.</summary>
     public void EndTutorial()
     {
         if (!IsPlaying) return;

@@ -43,7 +43,7 @@ partial class ExamResultPanel
         ResultsFields Row(int inPlace, string? inPicture, string inTextId) => ResultsFields.Build(inside, inPicture, inTextId).Edge(Anchor.Top, 98, Edge, Edge, 386 + 97 * inPlace);
     }
 
-    /// <summary>Whoever was interrupted by the end of the time reads here why.</summary>
+    /// <summary>Shows a label above the title, which tells the pupil if the exam has ended because its time ran out.</summary>
     void ShowLabel(bool inIsTimeUp)
     {
         labelText.Value = PlayLanguage.Text(inIsTimeUp ? "PlayTimeUp" : "CorrectionExamLabel");

@@ -12,7 +12,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Exam;
 
-/// <summary>How an exam went. All of it is known on the device; only taking it again needs the back-end.</summary>
+/// <summary>Shows how an exam went. All of it is known on this device; only taking the exam again needs the back-end.</summary>
 public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOfflineScreen
 {
     static readonly Vector2 resting = new(0, -68), below = new(0, -1100);
@@ -29,23 +29,23 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     public ProgressAnimator progressBarAnimator = null!;
     public ResultsFields doneExercisesField = null!, nbMistakesField = null!, timeField = null!;
     public Button resetExerciseButton = null!, closeButton = null!;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the card takes to slide in or out.</summary>
     public float dropRiseDuration = 0.6f;
 
     bool IOfflineScreen.IsEnough => IsOpen && !isWaiting;
 
-    /// <summary>The pupil wants the next exam: that it has begun is no news then, though the answer may have been lost.</summary>
+    /// <summary>True when the pupil has asked for the next exam. Then its beginning needs no message, even if the answer was lost.</summary>
     public bool HasAskedForNext { get; private set; }
 
-    /// <summary>Whoever leaves before the back-end has begun the next exam keeps this one.</summary>
+    /// <summary>True while the pupil waits for the next exam. A pupil who leaves before the back-end has begun it keeps the current one.</summary>
     bool IsAwaited => isWaiting && this.IsAlive();
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>Tells the pupil how the present chapter went.</summary>
+    /// <summary>Shows the pupil the result of the current exam.</summary>
     public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () =>
     {
-        // Meanwhile it may have turned out that another device has begun it anew.
+        // While the screen was loading, the program may have learned that another device has begun the exam again.
         if (Need<ScoreSubmitSystem>() is { IsExamOver: true } scores) Need<ExamResultPanel>().BindData(Models.selectedChapter!, scores.TotalChapterTime);
     });
 
@@ -102,15 +102,15 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         Need<InGameControlPanel>().ReturnToSubjects(true);
     }
 
-    /// <summary>Its stars are gone then.</summary>
+    /// <summary>Asks the pupil first, because the stars of the exam must then be earned again.</summary>
     public void ResetExercise() => PlayMessages.Ask("ExamResetQuestion", "ExamReset", "ExamKeep", TakeAgain);
 
-    /// <summary>As soon as the back-end has forgotten this one.</summary>
+    /// <summary>Begins the exam again as soon as the back-end has reset it.</summary>
     void TakeAgain()
     {
         if (isWaiting || !IsOpen) return;
         ShowWaiting(true);
-        // What the exam has brought stays the pupil's only once it has arrived.
+        // The back-end must have the results before it resets the exam. Otherwise the pupil would lose what they have earned.
         if (HasResults) Need<UserProgressTracker>().UpdateAchievements(_ =>
         {
             if (!IsAwaited) return;
@@ -126,15 +126,15 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     {
         HasAskedForNext = true;
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetChapter(Models.currentStudent!.id, Models.selectedChapter!.id));
-        // Where another device has begun the next one already, this one joins in.
+        // If another device has already begun the next exam, the back-end returns that one.
         request.form.Add("round", Models.selectedChapter.exercises.Max(static exercise => exercise.score?.round ?? 0));
         request.isWanted = () => IsAwaited;
-        // Forgotten, though the answer was lost: the same again brings it.
+        // If the answer was lost, the back-end may have reset the exam already. Sending the request again then returns the same new exam.
         request.isHarmlessTwice = true;
         DataBaseManager.SendRequest(request, reply => Begin(Json.Read<ChapterModel>(reply)), error =>
         {
             Host.Log.Error("Request failed: " + error);
-            // Of a busy back-end the pupil has been told.
+            // When the back-end is busy, the pupil has already been told so.
             Fail(inIsTold: DataBaseManager.GetStatusCode(error) == DataBaseManager.BusyStatus);
         }, skipLock: true);
     }
@@ -153,8 +153,8 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         Go();
     }
 
-    /// <summary>The exam goes on after all.</summary>
-    /// <returns>False when it is about to be taken again from here.</returns>
+    /// <summary>Closes the result, because another device has begun the exam again.</summary>
+    /// <returns>False when the panel stays open, because the pupil is waiting here for the next exam.</returns>
     public bool MakeWay()
     {
         if (!isWaiting) Go();

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>After several tries, and after every answer on an exam paper: once more, or see how it goes.</summary>
+/// <summary>Offers to try again or to see the right answer. It follows several wrong answers to a question, and every exam paper.</summary>
 public sealed class AnswerCorrectionTransition : AnswerTransitionBase
 {
     const float Width = 964, Height = 562, ButtonWidth = 420, PopSeconds = 0.5f;
@@ -46,7 +46,7 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         return button;
     }
 
-    /// <param name="isExam">Nothing was wrong: the pupil compares.</param>
+    /// <param name="isExam">Whether the question is an exam paper, which the pupil compares and the program doesn't judge.</param>
     public void PlayCorrectionTransition(bool isExam, bool hasCorrection)
     {
         banner.Value = PlayLanguage.Text(isExam ? "CorrectionExamLabel" : "CorrectionLabel");

@@ -13,13 +13,13 @@ partial class AnswerFullTransition
         var screen = inInside.Add<AnswerFullTransition>("Result").Fill().Hidden();
         var (inside, reading) = (screen.Inside(), Reading.Chapter);
         inside.Confetti();
-        // He stands between the lamps of the drawing, in every language.
+        // Tumbo isn't mirrored in Arabic, because he stands between two lamps of the background picture.
         screen.tumbo = inside.Tumbo("Tumbo").Size(400, 420).At(Anchor.LowerLeft, 86, 208);
 
         var window = inside.Group("Window").Fill();
         screen.popupWindow = window.Rect;
         var card = window.Inside().Card("Card", 48, inFloats: true).Size(900, 640).At(Anchor.Center, 0, -12).Inside();
-        // Their middles lie on the card's upper edge; the one in the middle is the largest.
+        // The stars lie across the upper edge of the card. The middle one is the largest.
         screen.stars.Add(ResultStar.Build(card, 228, -274, -16, reading.Way * 14));
         screen.stars.Add(ResultStar.Build(card, 298, 0, 24, 0));
         screen.stars.Add(ResultStar.Build(card, 228, 274, -16, reading.Way * -14));
@@ -37,7 +37,7 @@ partial class AnswerFullTransition
 
         screen.restartButton = ResultButton.Build(inside, "Replay", "FeedbackReplay", Look.White, "retry", 344, true, buttons with { TextSize = 44 }).At(reading, Anchor.Center, -220, -426);
         screen.nextButton = ResultButton.Build(inside, "Continue", "FeedbackContinue", Look.Primary, reading.Onward, 412, inSize: buttons).At(reading, Anchor.Center, 186, -426);
-        // Authors try a single question again and again.
+        // Authors try single questions, so in the authoring tool this button repeats only the question.
         screen.restartButton.InnerButton.OnClick += () => screen.Leave(Results != null ? TransitionAction.RestartExercise : TransitionAction.RestartQuestion);
         screen.nextButton.InnerButton.OnClick += () => screen.Leave(TransitionAction.NextExercise);
         screen.rewardBox.BuildCounters(inside);

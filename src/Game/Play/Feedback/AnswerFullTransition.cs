@@ -8,7 +8,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>The exercise is done: its stars, its reward, and where the chapter stands now.</summary>
+/// <summary>The screen after a completed exercise. It shows the stars, the reward and the progress of the chapter.</summary>
 public sealed partial class AnswerFullTransition : AnswerTransitionBase
 {
     const float PopSeconds = 0.5f, StarsApart = 0.3f;
@@ -26,7 +26,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public ResultButton restartButton = null!, nextButton = null!;
     public TumboFigure tumbo = null!;
 
-    // Authors who try their questions earn nothing.
+    // Null when authors try their questions, because they earn nothing.
     static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
     static bool Pays => Results?.IsRewardAvailable == true;
 
@@ -49,12 +49,12 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     {
         var exercise = Need<GameplaySystem>().CurrentExercise!;
         var mistakes = Results?.ScoreNumberOfMistakes ?? 0;
-        // The others have a picture on their tile.
+        // Exercises with a picture on their tile have no number that the sentence could mention.
         var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => Results?.Stars < stars.Count ? "Done" : "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
-        // Another play of a closed exercise pays nothing: then nothing is offered, but the pupil hears when it will.
+        // Another play of a closed exercise pays nothing. Then a countdown to the next stars takes the place of the reward.
         rewardBox.Object.Active = Pays;
         newStars.Play(Pays ? null : exercise.score?.nextTimeResetAt);
-        // Nobody has counted an author's mistakes.
+        // An author's mistakes and stars aren't counted.
         chapterStars.Active = detailText.Object.Active = Results != null;
         var drop = Pays || newStars.Object.Active ? 0 : Results != null ? 90 : 190;
         resultText.At(Anchor.Top, 0, -126 - drop);
@@ -97,7 +97,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         Host.Scenes.Settle();
     }
 
-    /// <summary>Whoever taps meanwhile sees at once where it ends.</summary>
+    /// <summary>Skips the rest of the animation when the pupil taps the screen.</summary>
     public void FinishAnimations()
     {
         if (entrance == null) return;

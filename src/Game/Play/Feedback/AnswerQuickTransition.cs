@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>After a question: right or not yet, and on.</summary>
+/// <summary>The screen after a question. It tells the pupil whether the answer was right, and leads on.</summary>
 public sealed class AnswerQuickTransition : AnswerTransitionBase
 {
     const float LeaveSeconds = 0.65f;
@@ -27,8 +27,8 @@ public sealed class AnswerQuickTransition : AnswerTransitionBase
         return screen;
     }
 
-    /// <param name="nextTimeResetAt">When the exercise may be played for stars again; empty when it may.</param>
-    /// <param name="isTimeOver">Nobody chose the moment of this answer.</param>
+    /// <param name="nextTimeResetAt">When the exercise can earn stars again; empty if it can now.</param>
+    /// <param name="isTimeOver">Whether the answer was judged because its time had run out.</param>
     public void PlayTransition(bool isCorrect, string? nextTimeResetAt, bool isLastQuestion, bool isTimeOver)
     {
         transitionType = !isCorrect ? TransitionAction.RestartQuestion : isLastQuestion ? TransitionAction.NextExercise : TransitionAction.NextQuestion;

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>A right answer to a question that has something to say about it: first the joy, then the message with its picture and voice.</summary>
+/// <summary>The screen after a right answer to a question with a success message. Tumbo celebrates, then the message appears.</summary>
 public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
 {
     const float JoySeconds = 1.5f, ComeSeconds = 0.6f, ReadSeconds = 0.5f, LeaveSeconds = 0.65f;
@@ -68,7 +68,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         successMessage.SetFont(inQuestion.HasFontFamily ? Need<FontSystem>().GetFontByName(inQuestion.fontFamily) : null);
     }
 
-    /// <param name="nextTimeResetAt">As on the quick screen.</param>
+    /// <param name="nextTimeResetAt">When the exercise can earn stars again; empty if it can now.</param>
     public void PlayTransition(string? nextTimeResetAt)
     {
         remainingTime.Play(nextTimeResetAt);
@@ -85,7 +85,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         celebration.Leave(ComeSeconds);
         tumbo.Play(TumboState.Happy);
         successObjects.ScaleTo(1, ComeSeconds).Ease(EaseType.BackEaseOut);
-        // The picture and the first words are seen before anybody can press them away.
+        // The button appears a little later, so that the pupil sees the picture and the first words before closing them.
         CallLater(nameof(ReadSeconds), () => skipButton.PlayAnimation(true), ComeSeconds + ReadSeconds - 0.35f);
         Speak();
     }

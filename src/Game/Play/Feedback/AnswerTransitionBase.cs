@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>One of the screens that follow an answer.</summary>
+/// <summary>The base class of the screens that follow an answer.</summary>
 public abstract class AnswerTransitionBase : SceneBehaviour
 {
     protected AnswersTransitionPanel Panel => Object.GetUpwards<AnswersTransitionPanel>()!;

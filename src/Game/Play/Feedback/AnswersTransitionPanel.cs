@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>The stage of the screens that follow an answer. One is seen at a time, and one press ends it.</summary>
+/// <summary>Contains the screens that follow an answer. Only one is visible at a time, and only the first press on its buttons counts.</summary>
 public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPointerClick
 {
     const float LookSeconds = 2;
@@ -20,12 +20,12 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
     public AnswerCorrectionTransition correctionTransition = null!;
     public Backdrop rightGround = null!, wrongGround = null!, eveningGround = null!;
     public Box scrim = null!;
-    /// <summary>All of the screen, for whoever has seen enough of the marks.</summary>
+    /// <summary>An invisible button over the whole screen. While the marked answer is shown, a press on it goes on at once.</summary>
     public Button seen = null!;
 
     static GameplaySystem Gameplay => Need<GameplaySystem>();
     static string? NextStars => Gameplay.CurrentExercise?.score?.nextTimeResetAt;
-    // Nobody counts when authors try their questions.
+    // Null when authors try their questions, because their results aren't counted.
     static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
 
     public static AnswersTransitionPanel Build(Builder inScene)
@@ -102,7 +102,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         OpenPanel();
     }
 
-    /// <summary>What was right and what wasn't is seen before anything covers it. Where nothing is marked there is nothing to look at.</summary>
+    /// <summary>Lets the pupil see which pieces were right or wrong before a screen covers them. If no piece is marked, calls back at once.</summary>
     public void LetLook(Action inThen)
     {
         if (IQuestionHost.Current.Stage.Template?.Object.GetAll<PieceDress>().Any(static piece => piece.State is PieceState.Right or PieceState.Wrong) != true)
@@ -113,7 +113,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         Begin(null, null);
         afterLook = inThen;
         seen.Object.Active = true;
-        // Its keyboard would cover some.
+        // Without the focus, the on-screen keyboard closes. It would cover some of the marks.
         Host.Input.Focus(null);
         OpenPanelImmediately();
         CallLater(nameof(EndLook), EndLook, LookSeconds);
@@ -132,14 +132,14 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         foreach (var screen in (AnswerTransitionBase[])[fullTransition, quickTransition, successMessageTransition, correctionTransition])
             if (screen != inScreen) screen.Hide();
         foreach (var ground in (Backdrop[])[rightGround, wrongGround, eveningGround]) ground.Object.Active = ground == inGround;
-        // The grounds take no taps: this does, seen or not.
+        // The backgrounds let presses through to the exercise. The scrim blocks them, even while it is transparent.
         scrim.Color = inGround == null && inScreen != null ? Ui.Look.Scrim : Ui.Look.Scrim.WithAlpha(0);
         inScreen?.Show();
     }
 
     void IPointerClick.OnPointerClick(PointerEvent inEvent) => fullTransition.FinishAnimations();
 
-    /// <summary>Whether this is the first press on the screen that is shown; only that one counts.</summary>
+    /// <summary>Returns true for the first press on the current screen. Later presses don't count.</summary>
     internal bool Choose()
     {
         if (isChosen) return false;
@@ -148,7 +148,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
 
     internal void Finish(TransitionAction inAction) => Need<AnswersTransitionSystem>().OnFinishTransition(inAction);
 
-    /// <summary>The message of the last question is followed by the result, where there is one.</summary>
+    /// <summary>Called when the pupil closes a success message. If the answer has completed the exercise, its result follows.</summary>
     internal void CloseSuccessTransition()
     {
         if (Results?.CompletesExercise == true) PlayExerciseTransition();

@@ -3,10 +3,10 @@ using Norvel.Rewards;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>What the pupil's press on a feedback screen leads to.</summary>
+/// <summary>The action that follows when the pupil presses a button on a screen after an answer.</summary>
 public enum TransitionAction { RestartQuestion = 0, NextExercise = 1, NextQuestion = 2, NextPhase = 3, RestartExercise = 4, ShowCorrection = 5 }
 
-/// <summary>Chooses the screen that follows an answer, and does what its buttons say.</summary>
+/// <summary>Chooses the screen that follows an answer, and carries out the action of the button that the pupil presses there.</summary>
 public sealed class AnswersTransitionSystem : AppSystem, IAssignable
 {
     static AnswersTransitionPanel Panel => Need<AnswersTransitionPanel>();

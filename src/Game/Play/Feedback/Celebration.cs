@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>Tumbo under the answer's large word: glad among lamps, or thinking along.</summary>
+/// <summary>Shows in large letters whether the answer was right. Below, Tumbo is happy among lamps, or thinks about the mistake.</summary>
 public sealed class Celebration : Component
 {
     static readonly SKColor wrongInk = new(0xFF7F2A1C);
@@ -34,7 +34,7 @@ public sealed class Celebration : Component
         title.Color = inIsRight ? Look.Paper : wrongInk;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");
-        // Vowel marks need room above the line and below it.
+        // Vowel marks need additional room above and below the line.
         var marks = ArabicText.HasMarks(title.Value) ? 30 : 0;
         title.At(Anchor.Top, 0, -8 - marks);
         second.At(Anchor.Top, 0, -174 - 2 * marks);

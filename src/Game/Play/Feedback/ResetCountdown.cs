@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>Tells when the exercise brings new stars.</summary>
+/// <summary>Shows how long it takes until the exercise can earn stars again.</summary>
 public sealed class ResetCountdown : Component
 {
     static readonly SKColor ground = new(0xFF15502D);
@@ -25,11 +25,11 @@ public sealed class ResetCountdown : Component
         return countdown;
     }
 
-    /// <summary>How long the exercise stays closed, by the back-end's clock. Null when nobody has said so, or nobody can read it.</summary>
+    /// <summary>Returns how long the exercise stays closed, by the back-end's clock; null if the time is missing or can't be read.</summary>
     public static TimeSpan? TimeTo(string? inUntil) =>
         DateTime.TryParse(inUntil, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var until) ? until - DataBaseManager.Now : null;
 
-    /// <summary>A time that is past, or that nobody can read, is not shown.</summary>
+    /// <summary>Starts the countdown. It stays hidden if the time is past or can't be read.</summary>
     public void Play(string? inUntil)
     {
         StopAllRoutines();
@@ -39,7 +39,7 @@ public sealed class ResetCountdown : Component
 
     IEnumerator CountdownRoutine(string? inUntil)
     {
-        // The device may stand by meanwhile.
+        // The remaining time is calculated again each second, because the device may sleep in between.
         while (TimeTo(inUntil) is { } left && left > TimeSpan.Zero)
         {
             remaining.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text("FeedbackTimeLeft"), left.Days, left.Hours, left.Minutes, left.Seconds);

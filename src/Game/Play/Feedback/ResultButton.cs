@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>A button that pops in and can be pressed only then.</summary>
+/// <summary>A button that grows into view and can be pressed only afterwards.</summary>
 public sealed class ResultButton : Component
 {
     const float Pop = 0.35f;
@@ -19,7 +19,7 @@ public sealed class ResultButton : Component
         return button.Object.Add(new ResultButton { InnerButton = button });
     }
 
-    /// <summary>Gone, and deaf until it has come again.</summary>
+    /// <summary>Hides the button. It can't be pressed until <see cref="PlayAnimation"/> has shown it again.</summary>
     public void ResetState()
     {
         Host.Tweens.Kill(Rect);
@@ -28,12 +28,12 @@ public sealed class ResultButton : Component
         Rect.Scale = Vector2.Zero;
     }
 
-    /// <param name="inIsNext">The one that Enter presses.</param>
+    /// <param name="inIsNext">Whether the Enter key presses this button.</param>
     public void PlayAnimation(bool inIsNext = false) => Rect.ScaleTo(1, Pop).Ease(EaseType.BackEaseOut).OnComplete(() =>
     {
         Group.LetPress(true);
         InnerButton.TakesFocus = true;
-        // Also for whoever has tapped somewhere meanwhile.
+        // The Enter key works even if the pupil taps elsewhere and the button loses the focus.
         InnerButton.TakesEnter = inIsNext;
         if (inIsNext) InnerButton.Focus();
     });

@@ -5,7 +5,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>A large star: dim until it is lit.</summary>
+/// <summary>A large star that stays dim until it is lit.</summary>
 public sealed class ResultStar : Component
 {
     const float LightSeconds = 0.4f;
@@ -17,7 +17,7 @@ public sealed class ResultStar : Component
     {
         var star = inCard.Add<ResultStar>("Star").Size(inSide, inSide).At(Reading.Chapter, Anchor.Top, inX, inSide / 2 + inY).Turned(inTurn);
         star.Inside().Image("Dim", StarRow.Shape(inCard.Host, Look.UnlitStar)).Fill().Untouchable();
-        // It falls from three times its size, through many sizes: one image serves them all.
+        // The star shrinks from three times its size. A Cutout scales one image for that, and doesn't draw the star again in each size.
         star.glowing = new Cutout { Owner = star.Rect, Picture = inCard.Host.Pictures.Get("star") };
         star.Inside().Child("Lit").Add(star.glowing).Fill();
         star.glow = star.glowing.Object.Add<CanvasGroup>();
@@ -31,7 +31,7 @@ public sealed class ResultStar : Component
         glow.Alpha = 0;
     }
 
-    /// <summary>Comes down from the sky.</summary>
+    /// <summary>Lights the star: it appears enlarged and shrinks into its place.</summary>
     public void Light(float inSeconds = LightSeconds)
     {
         ResetState();

@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.Feedback;
 
-/// <summary>What the exercise pays, to be collected: it flies to its counter.</summary>
+/// <summary>Shows the reward for an exercise. When the pupil collects it, it flies to its counter.</summary>
 public sealed class RewardBox : SceneBehaviour
 {
     const float PopSeconds = 0.5f;
@@ -17,7 +17,7 @@ public sealed class RewardBox : SceneBehaviour
     readonly Dictionary<RewardTypes, Counter> counters = [];
     RewardAnimation flying = null!;
     RewardTypes rewardType;
-    // The pupil has it already; the counters say so once it has landed there.
+    // The amount that the pupil already owns, but that the counter doesn't include until the reward has reached it.
     int onItsWay;
 
     public Button collectButton = null!;
@@ -37,7 +37,7 @@ public sealed class RewardBox : SceneBehaviour
         return reward;
     }
 
-    /// <summary>The counters in the corner, and above them whatever flies there.</summary>
+    /// <summary>Adds the counters in the corner, and above them the rewards that fly there.</summary>
     public void BuildCounters(Builder inScreen)
     {
         foreach (var (type, picture) in PlayerParameters.RewardPictures) counters[type] = inScreen.Counter(type.ToString(), picture);
@@ -50,7 +50,7 @@ public sealed class RewardBox : SceneBehaviour
         foreach (var counter in counters.Values) counter.Object.Active = store != null;
         if (store is not { } owned) return;
         foreach (var (type, counter) in counters) counter.Amount = owned.CountOf(type)!.Value - (type == rewardType ? onItsWay : 0);
-        // Their order stays, whatever the side.
+        // The counters have the same order from left to right in every language.
         var reading = Reading.Chapter;
         var place = 48f;
         foreach (var counter in reading.FromRight ? counters.Values : counters.Values.Reverse())
@@ -60,13 +60,13 @@ public sealed class RewardBox : SceneBehaviour
         }
     }
 
-    /// <summary>Nothing flies there this time.</summary>
+    /// <summary>Hides the counters, because this exercise pays nothing.</summary>
     public void HideCounters()
     {
         foreach (var counter in counters.Values) counter.Object.Active = false;
     }
 
-    /// <summary>Takes the reward, and hides until <see cref="PlayAnimation"/>.</summary>
+    /// <summary>Sets the reward, and hides the box until <see cref="PlayAnimation"/> is called.</summary>
     public void SetReward(RewardTypes inType, int inAmount)
     {
         Host.Tweens.Kill(Rect);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>The lantern of one question. A tap goes there, as far as the pupil has come.</summary>
+/// <summary>The lantern of one question. A tap on it opens the question, unless the pupil must answer an earlier one first.</summary>
 public sealed class BubbleItem : SceneBehaviour, IPointerClick
 {
     Lantern lantern = null!;
@@ -39,7 +39,7 @@ public sealed class BubbleItem : SceneBehaviour, IPointerClick
 
     void IPointerClick.OnPointerClick(PointerEvent inEvent) => OnTapped?.Invoke(this);
 
-    /// <summary>Back to the pool, it serves another question.</summary>
+    /// <summary>Must be called before the lantern returns to the pool, from which it is reused for another question.</summary>
     public void Release()
     {
         OnTapped = null;

@@ -11,10 +11,10 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>The way out of a chapter. On it, the figures of chapter and subject are brought up to date and the results go up.</summary>
+/// <summary>Lets the pupil leave a chapter. On leaving, the progress of chapter and subject is updated, and the results are sent.</summary>
 public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
 {
-    /// <summary>Seconds that a child waits on the way out until the results have arrived.</summary>
+    /// <summary>The maximum number of seconds that a pupil who leaves has to wait until the results are sent.</summary>
     const float Patience = 5;
 
     bool isLeaving;
@@ -37,7 +37,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         returnButton.OnClick += ReturnToSubjects;
     }
 
-    /// <summary>With the list. Where nothing is left to play, the way out is the way on.</summary>
+    /// <summary>Opens the panel with the exercise list. When nothing is left to play, the back button gets the colour of a main button.</summary>
     public override void OpenPanel(Action? callback = null)
     {
         returnButton.Dress().Colours = IsOver ? Look.Primary : Look.White;
@@ -46,7 +46,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
 
     public void ReturnToSubjects() => ReturnToSubjects(false);
 
-    /// <param name="skip">Leaves without asking. So does whoever has played everything.</param>
+    /// <param name="skip">Whether to leave without asking. A pupil who has played everything isn't asked either.</param>
     public void ReturnToSubjects(bool skip)
     {
         if (isLeaving) return;
@@ -56,16 +56,16 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     }
 
     bool IForm.IsOpen => !isLeaving;
-    // Closing the window writes nothing down.
+    // Closing the window doesn't store the current result. So even an exercise that would be done on leaving the chapter counts as unsaved here.
     bool IForm.IsUnsaved => Models.selectedChapter?.exercises.Exists(IsHalfWay) == true;
     PopupParameters IForm.Question => new() { message = PlayLanguage.Text("PlayLeaveQuestion"), YesText = PlayLanguage.Text("PlayLeaveYes"), NoText = PlayLanguage.Text("PlayLeaveNo") };
 
     static bool IsOver => Models.selectedChapter?.PlayableExercises.TrueForAll(static exercise => exercise.IsDone || IsDone(exercise)) != false;
 
-    /// <summary>On the way out its result is written down.</summary>
+    /// <summary>True when the exercise will be done as soon as its result is stored on leaving.</summary>
     static bool IsDone(ExerciseModel inExercise) => Need<PlayableExerciseSystem>().IsDoneNow(inExercise);
 
-    /// <summary>It has a solved question or written words but no result yet: outside the chapter only results are kept.</summary>
+    /// <summary>True when the exercise has a solved question or typed text, but no final result. On leaving, only results are stored.</summary>
     static bool IsHalfWay(ExerciseModel inExercise) => inExercise.score?.canUpdate == true
         && inExercise.questions.Exists(static question => question.state == QuestionState.Correct || IsWritten(question));
 
@@ -76,7 +76,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     {
         if (isLeaving) return;
         isLeaving = true;
-        // The exercise that is left half way keeps its time, and a paper that was seen is done.
+        // Stores the time of an unfinished exercise, and marks an exam paper that the pupil has seen as done.
         if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         ManualAnswerSystem.Close();
         this.LeaveTrace("On Confirm Return To Subjects");
@@ -93,13 +93,13 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         UpdateSelectedChapter();
         UpdateSubjectProgress();
         var isOver = false;
-        // Nobody goes on playing meanwhile.
+        // The pupil can't continue to play while the results are being sent.
         Application.Interactive = false;
         Need<UserProgressTracker>().UpdateAchievements(_ => isOver = true);
         StartRoutine(LeaveOnce(() => isOver || !Host.Settings.Has(Models.playerPrefKeys.scoreKey)));
     }
 
-    // What does not arrive now stays on the device and goes up later: nobody is kept in a chapter.
+    // Results that haven't arrived after a few seconds stay stored on this device and are sent later. The pupil needn't wait for them.
     IEnumerator LeaveOnce(Func<bool> inIsOver)
     {
         var end = Host.Clock.Seconds + Patience;
@@ -121,7 +121,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         chapter.isDone = scores.Count > 0 && done == scores.Count;
     }
 
-    /// <summary>Brings the figures of the chapter into the record that the chapter browser has of it.</summary>
+    /// <summary>Copies the progress of the chapter into the record that the chapter browser shows.</summary>
     public static void UpdateSelectedChapter()
     {
         if (Models.selectedChapter is not { } chapter || Models.selectedChapterGroup?.chapters.Find(c => c.id == chapter.id) is not { } listed) return;

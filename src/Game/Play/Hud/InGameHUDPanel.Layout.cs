@@ -25,7 +25,7 @@ partial class InGameHUDPanel
         return panel;
     }
 
-    // Authors leave by the bar above the screen.
+    // Authors leave with the bar above the screen, so the buttons for leaving and for the chat are hidden. The other buttons move into the gaps.
     void CloseGap()
     {
         returnButton.Hidden();

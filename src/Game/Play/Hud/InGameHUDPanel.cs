@@ -9,7 +9,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>What stands around the question card: the way out, the list, the exercise's badge and the large button.</summary>
+/// <summary>The controls around the question card, such as the large button, the exercise's badge, and the buttons for leaving and zooming.</summary>
 public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 {
     bool isInputOff;
@@ -35,7 +35,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 
     public void Assign() => validate.Assign();
 
-    /// <param name="forceSkipBtn">The large button leads on, whatever the question asks.</param>
+    /// <param name="forceSkipBtn">Whether the large button leads on without checking, whatever the question is.</param>
     public void UpdateVisuals(bool forceSkipBtn)
     {
         if (Gameplay.CurrentExercise is not { } exercise) return;
@@ -64,13 +64,13 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 
     public void ValidateAnswer(bool isTimer)
     {
-        // While a question comes, its button waits.
+        // The button does nothing while a question is loading.
         if (isInputOff && !isTimer || !IQuestionHost.Current.Stage.IsSettled) return;
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         if (isTimer) CloseCloserLooks();
         if (validate.IsSkip)
         {
-            // One press, one step: the next question frees the button again.
+            // One press goes on by one question only. The next question enables the button again.
             DisableInput();
             IQuestionHost.Current.GoOn();
             return;
@@ -84,7 +84,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         IQuestionHost.Current.VerifyAnswer(isTimer);
     }
 
-    /// <summary>The question is over, however near the pupil looks at it or at what belongs to it.</summary>
+    /// <summary>Closes the situation, the enlarged picture and the zoomed question, because the question has ended.</summary>
     public static void CloseCloserLooks()
     {
         InGameSituationSystem.Close();

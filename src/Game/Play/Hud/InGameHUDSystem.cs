@@ -2,21 +2,21 @@ using Norvel.App;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>The countdown of a question, and what surrounds the question when another one comes.</summary>
+/// <summary>Counts down the time of a question, and updates the controls around it when another question is opened.</summary>
 public sealed class InGameHUDSystem : AppSystem, IAssignable, ITick
 {
     bool isRunning;
     float startValue, elapsedTime;
 
     public event Action? OnTimerEnded;
-    /// <summary>The whole seconds that are left, in every frame.</summary>
+    /// <summary>Raised in every frame with the whole seconds that are left.</summary>
     public event Action<int>? OnTimeElapsed;
 
     public void Assign()
     {
         Need<InGameHUDPanel>().Assign();
         Need<GameplaySystem>().OnQuestionChange += UpdateHUD;
-        // A question that can't be shown is left by the large button.
+        // When a question can't be shown, the large button leads to the next one.
         IQuestionHost.Current.Stage.Broken += static _ => Need<InGameHUDPanel>().UpdateVisuals(true);
     }
 

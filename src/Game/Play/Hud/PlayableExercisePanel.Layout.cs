@@ -5,7 +5,7 @@ namespace Norvel.Play.Hud;
 
 partial class PlayableExercisePanel
 {
-    /// <summary>How far the card's middle lies above that of the screen.</summary>
+    /// <summary>The distance of the card's centre above the centre of the screen.</summary>
     const float Lift = 4;
 
     public static PlayableExercisePanel Build(Builder inScene)

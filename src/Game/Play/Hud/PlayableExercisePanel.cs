@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>The card that a question is played on, and the way to the exercises beside it.</summary>
+/// <summary>Contains the card that shows the question, and the buttons for the previous and the next exercise.</summary>
 public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter, IPointerClick
 {
     const int Order = 1, TutorialOrder = 4;
@@ -27,11 +27,11 @@ public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter,
         previousExercise.OnClick += PreviousExercise;
     }
 
-    /// <summary>Takes the card back from whoever borrowed it.</summary>
+    /// <summary>Puts the card back into this panel after the pupil has zoomed into the question.</summary>
     public void AttachGroup(RectTransform inPlayableGroup)
     {
         inPlayableGroup.Object.SetParent(Object);
-        // Below the button that ends a tutorial.
+        // The card must be drawn below the button that ends a tutorial.
         inPlayableGroup.Object.SiblingIndex = skipTutorialBtn.Object.SiblingIndex;
         PlaceGroup(inPlayableGroup.Object.Get<CanvasGroup>()!);
     }
@@ -51,7 +51,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter,
     public void UpdatePreviousButtonState(bool isActive) => previousExercise.Interactable = isActive;
     public void UpdateNextButtonState(bool isActive) => nextExercise.Interactable = isActive;
 
-    /// <summary>Everything but the card lies in the dark.</summary>
+    /// <summary>Darkens everything except the card, and locks the question while the tutorial plays it.</summary>
     public void EnableTutorialEffect()
     {
         isOnTutorial = true;
@@ -61,7 +61,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter,
         Canvas.Order = TutorialOrder;
     }
 
-    /// <summary>Shows the button that ends the tutorial: the pupil has seen enough to take over.</summary>
+    /// <summary>Shows the button with which the pupil ends the tutorial and takes over.</summary>
     public void AllowSkip()
     {
         if (!isOnTutorial) return;
@@ -86,7 +86,7 @@ public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter,
         tutorials.StopTutorial();
     }
 
-    // The dark ground around the card says the same as the button.
+    // A press on the dark area around the card ends the tutorial, like the button.
     void IPointerClick.OnPointerClick(PointerEvent inEvent)
     {
         if (inEvent.Pressed == blurEffect.Object) StopTutorial();

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>A string across the top with the lanterns of the questions.</summary>
+/// <summary>The string across the top of the screen, with a lantern for each question.</summary>
 public sealed class QuestionBubblesPanel : AppPanel, IReadsWithChapter
 {
     const float Apart = 104, Ends = 280, Sag = 240;
@@ -35,7 +35,7 @@ public sealed class QuestionBubblesPanel : AppPanel, IReadsWithChapter
 
     public void ClearList() => bubbleItems.Clear();
 
-    /// <summary>A single question needs no lantern.</summary>
+    /// <summary>Places the lanterns along the string. A single question needs none, so both are hidden.</summary>
     public void SetupLayout(bool singleQuestion)
     {
         bubblesHolder.Object.Active = !singleQuestion;
@@ -44,7 +44,7 @@ public sealed class QuestionBubblesPanel : AppPanel, IReadsWithChapter
         for (var i = 0; i < bubbleItems.Count; i++)
         {
             var x = (i - (bubbleItems.Count - 1) / 2f) * Apart;
-            // The caps hide where they hang.
+            // Each lantern hangs so low that its cap covers the point where it is fixed to the string.
             bubbleItems[i].At(Reading.Chapter, Anchor.Center, x, -Hang(x / width + 0.5f) - 44);
         }
         if (!IsOpen) OpenPanel();

@@ -2,10 +2,10 @@ using Norvel.App;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>Hangs up a lantern for each question of the exercise.</summary>
+/// <summary>Shows a lantern for each question of the exercise.</summary>
 public sealed class QuestionBubblesSystem : AppSystem, IAssignable
 {
-    /// <summary>More would not fit between the buttons: then those around the present question hang there.</summary>
+    /// <summary>The number of lanterns that fits between the buttons. If there are more questions, those around the current one are shown.</summary>
     const int Most = 9;
 
     readonly List<BubbleItem> questionBubbles = [];
@@ -35,7 +35,7 @@ public sealed class QuestionBubblesSystem : AppSystem, IAssignable
         panel.SetupLayout(questions.Count < 2);
     }
 
-    /// <summary>Gives all lanterns back.</summary>
+    /// <summary>Returns all lanterns to the pool.</summary>
     public void TakeDown()
     {
         foreach (var old in questionBubbles)

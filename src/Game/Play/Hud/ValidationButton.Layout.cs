@@ -16,9 +16,9 @@ partial class ValidationButton
         var button = inInside.Push("Validate", "", Look.Primary, Look.Huge).Size(Width, Look.Huge.Height);
         var validation = button.Object.Add(new ValidationButton { mainButton = button });
         button.Object.Add<KeptInSight>();
-        // The first Enter ends an answer that is typed, the next one has it checked.
+        // While the pupil is typing, the first Enter ends the input, and the second one checks the answer.
         button.TakesEnter = true;
-        // The Tab key comes here right after the question.
+        // The Tab key moves the focus here right after the question.
         button.Object.Add(new TabGroup { Order = 1 });
         var content = button.Dress().Content.Inside();
         validation.arrow = content.Image("Arrow").Size(ArrowSide, ArrowSide).Untouchable();
@@ -33,14 +33,14 @@ partial class ValidationButton
     void Say(string inTextId, string? inGlyph)
     {
         Label.Value = PlayLanguage.Text(inTextId);
-        // A paper that begins again is no step on.
+        // The button is white when it begins an exam paper again, because that doesn't lead on.
         mainButton.Dress().Colours = IsPdf ? Look.White : Look.Primary;
         arrow.Object.Active = inGlyph != null;
         if (inGlyph != null) arrow.Picture = Host.Pictures.Glyph(inGlyph, Look.Ink);
         Arrange();
     }
 
-    // The word and what goes with it stand in the middle together.
+    // Centres the label together with the timer or the arrow beside it.
     void Arrange() => Arrange(Label, timerPill.Object.Active ? timerPill : arrow.Object.Active ? arrow : null, timerPill.Object.Active ? 156 : ArrowSide);
 
     static void Arrange(Text inLabel, Component? inBeside, float inWidth)
@@ -52,10 +52,10 @@ partial class ValidationButton
         inBeside?.At(reading, Anchor.Center, start + width + Gap + inWidth / 2);
     }
 
-    // It turns white at the end, and over a button that waits.
+    // The timer turns white in the last seconds, and while the button is disabled.
     void ShowPill() => timerPill.Color = remainingTime < LastSeconds || !mainButton.IsInteractable ? Look.Paper : Pill;
 
-    /// <summary>An arrow behind the word of a large button.</summary>
+    /// <summary>Adds an arrow or another symbol beside the label of a large button.</summary>
     internal static void AddArrow(Button inButton, string? inGlyph = null, bool inBefore = false, Reading? inReading = null)
     {
         var (dress, reading) = (inButton.Dress(), inReading ?? Reading.Chapter);

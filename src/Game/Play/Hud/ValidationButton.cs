@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Hud;
 
-/// <summary>The one large button under a question: it checks, or leads on where there is nothing to check, and shows the time.</summary>
+/// <summary>The large button under a question. It checks the answer, or leads on if there is nothing to check, and shows the countdown.</summary>
 public sealed partial class ValidationButton : SceneBehaviour
 {
     const int LastSeconds = 10;
@@ -13,7 +13,7 @@ public sealed partial class ValidationButton : SceneBehaviour
     int time, remainingTime = -1;
     bool isOnlyRead;
 
-    /// <summary>Told whether the end of the time pressed it.</summary>
+    /// <summary>Raised with false when the button is pressed, and with true when the time has run out.</summary>
     public event Action<bool>? OnValidateClick;
 
     public Button mainButton = null!;
@@ -21,9 +21,9 @@ public sealed partial class ValidationButton : SceneBehaviour
     public Image timerIcon = null!, arrow = null!;
     public Box timerPill = null!;
 
-    /// <summary>A press moves on instead of checking.</summary>
+    /// <summary>True when a press leads on without checking.</summary>
     public bool IsSkip { get; private set; }
-    /// <summary>A press begins the paper again.</summary>
+    /// <summary>True when a press begins the exam paper again.</summary>
     public bool IsPdf { get; set; }
 
     static InGameHUDSystem? Countdown => Application.GetSystem<InGameHUDSystem>();
@@ -48,7 +48,7 @@ public sealed partial class ValidationButton : SceneBehaviour
         ShowPill();
     }
 
-    /// <summary>Minutes and seconds.</summary>
+    /// <summary>Formats seconds as minutes and seconds.</summary>
     internal static string Clock(int inSeconds) => string.Create(CultureInfo.InvariantCulture, $"{Math.Max(0, inSeconds) / 60}:{Math.Max(0, inSeconds) % 60:00}");
 
     void EndTimer()
@@ -73,12 +73,12 @@ public sealed partial class ValidationButton : SceneBehaviour
         Arrange();
     }
 
-    /// <param name="inIsOnlyRead">A press is an answer all the same, but nothing is there to check.</param>
+    /// <param name="inIsOnlyRead">Whether the question only has to be read. The button then says "Next" in place of "Check".</param>
     public void SetValidationType(QuestionModel inQuestion, bool inIsOnlyRead = false)
     {
         IsSkip = false;
         isOnlyRead = inIsOnlyRead;
-        // Below zero, too, it is the time to wait. Without seconds there is nothing to count.
+        // A negative number means as many seconds as a positive one. Without seconds there is no countdown.
         time = inQuestion.time < 0 ? -inQuestion.time : inQuestion.time;
         validationType = time > 0 ? inQuestion.TimerType : QuestionTimerType.None;
         ResetToDefault();
@@ -100,8 +100,8 @@ public sealed partial class ValidationButton : SceneBehaviour
         else Say("PlayCheck", null);
     }
 
-    /// <summary>A press leads on; nothing is checked.</summary>
-    /// <param name="inComesAgain">To the same question.</param>
+    /// <summary>Makes the button lead on without checking.</summary>
+    /// <param name="inComesAgain">Whether going on leads to the same question again.</param>
     public void SetButtonAsSkip(bool inComesAgain = false)
     {
         IsSkip = true;
@@ -132,7 +132,7 @@ public sealed partial class ValidationButton : SceneBehaviour
         Say(inTextId, inGlyph);
     }
 
-    /// <summary>What an earlier question made of the button ends here.</summary>
+    /// <summary>Removes the settings that an earlier question has left.</summary>
     public void Forget() => IsSkip = IsPdf = false;
 
     public override void ReleaseReferences() => OnValidateClick = null;

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.List;
 
-/// <summary>The badge of the exercise that is played.</summary>
+/// <summary>The badge of the current exercise. It shows the number and the stars, or a picture.</summary>
 public sealed class ExerciseBanner : Component
 {
     const float Height = 88, OneDigit = 44, Stars = 168;

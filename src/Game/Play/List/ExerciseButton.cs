@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.List;
 
-/// <summary>An exercise in the list of its chapter: its number and stars, or a picture of what it is.</summary>
+/// <summary>The tile of an exercise in the chapter's list. It shows the number and the stars, or a picture of its type.</summary>
 public sealed class ExerciseButton : SceneBehaviour
 {
     const float FaceHeight = 208, PlateSize = 132;
@@ -49,7 +49,7 @@ public sealed class ExerciseButton : SceneBehaviour
 
     public void OnClickExerciseButton() => OnSelectExercise?.Invoke(this);
 
-    /// <param name="inPlace">In the list, from 1 on.</param>
+    /// <param name="inPlace">The position in the list, starting at 1.</param>
     public void BindData(ExerciseModel inExercise, int inPlace)
     {
         Model = inExercise;
@@ -72,7 +72,7 @@ public sealed class ExerciseButton : SceneBehaviour
         displayedIndex.Fill(0, 0, 0, hasStars ? 60 : 0);
         stars.Object.Active = hasStars;
         plate.Object.Active = !isNumbered;
-        // Only a story has a name by which pupils know it.
+        // Only a story shows its title, because pupils know it by that.
         var isStory = exercise.buttonType == ExerciseButtonType.Story;
         displayedStoryText.Object.Active = isStory;
         if (isStory) displayedStoryText.Value = exercise.questions[0].mainQuestion;
@@ -90,10 +90,10 @@ public sealed class ExerciseButton : SceneBehaviour
         displayIcon.Picture = Host.Pictures.Get(pictures[exercise.buttonType]);
     }
 
-    /// <summary>The exercise being played.</summary>
+    /// <summary>Shows or hides the frame that marks the current exercise.</summary>
     public void SetOutline(bool inState) => selectionOutline.Object.Active = inState;
 
-    /// <summary>Back to the pool.</summary>
+    /// <summary>Must be called before the tile returns to the pool.</summary>
     public void Release()
     {
         OnSelectExercise = null;

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.List;
 
-/// <summary>One line of a result: a picture, what it is, and how much.</summary>
+/// <summary>One row of a result: a picture, a title and a value.</summary>
 public sealed class ResultsFields : Component
 {
     const float TextStart = 72, Gap = 12;
@@ -20,7 +20,7 @@ public sealed class ResultsFields : Component
         }
     }
 
-    /// <param name="inPicture">None for a green tick.</param>
+    /// <param name="inPicture">The name of the picture; null for a green tick.</param>
     public static ResultsFields Build(Builder inInside, string? inPicture, string inTextId)
     {
         var row = inInside.Group(inTextId);
@@ -37,6 +37,6 @@ public sealed class ResultsFields : Component
         return row.Object.Add(new ResultsFields { title = title, number = inside.Text("Value", "", 38, 800, Look.Ink, reading.End).Size(220, 60).At(reading, Anchor.Right) });
     }
 
-    /// <summary>As the clock of an exam shows it.</summary>
+    /// <summary>Formats a time as hours, minutes and seconds, which is how exams show it.</summary>
     public static string Clock(TimeSpan inTime) => string.Create(CultureInfo.InvariantCulture, $"{(int)inTime.TotalHours:00}:{inTime.Minutes:00}:{inTime.Seconds:00}");
 }

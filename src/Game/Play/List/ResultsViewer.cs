@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.List;
 
-/// <summary>What the pupil has reached in the chapter: exercises, mistakes, stars, time.</summary>
+/// <summary>Shows what the pupil has reached in the chapter: exercises, mistakes, stars and time.</summary>
 public sealed class ResultsViewer : SceneBehaviour
 {
     static readonly SkiaSharp.SKColor timeLeft = new(0xFFFFF3D4);
@@ -37,7 +37,7 @@ public sealed class ResultsViewer : SceneBehaviour
         doneExercisesField.Value = Text($"{exercises.Count(static e => e.IsDone)}/{exercises.Count}");
         nbMistakesField.Value = Text($"{exercises.Sum(static e => e.score?.totalMistakes ?? 0)}");
         collectedStarsField.Value = Text($"{exercises.Sum(static e => e.score?.stars ?? 0)}/{chapter.totalStars}");
-        // Where everything is only read there are none to be won.
+        // A chapter that consists only of pages has no stars to earn.
         collectedStarsField.Object.Active = chapter.totalStars > 0;
         Place(timeField, chapter.totalStars > 0 ? 3 : 2);
         var spent = Application.GetSystem<ScoreSubmitSystem>()?.TotalChapterTime ?? chapter.totalTime;

@@ -12,13 +12,13 @@ partial class SelectExercisePanel
         panel.Canvas.Order = 5;
         var (inside, reading) = (panel.Inside(), Reading.Chapter);
         inside.Scenery(SceneryKind.Play, PlayLanguage.Subject, reading.FromRight);
-        // Nothing behind the list can be reached.
+        // Blocks presses on everything behind the list.
         inside.Box("Ground", SkiaSharp.SKColors.Transparent).Fill();
         panel.chapterTitle = inside.Text("Title", "", 56, 800, Look.Ink, reading.Start).Size(1480, 80).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -10 : -20);
         panel.chapterTitle.Overflow = TextOverflow.Shrink;
         panel.subjectTitle = inside.Text("Subject", "", 32, 600, Look.InkSoft, reading.Start).Size(1480, 48).At(reading, Anchor.UpperLeft, 165, reading.FromRight ? -98 : -88);
 
-        // On high screens the cards keep to the middle.
+        // The cards and Tumbo are placed relative to the middle of the screen, so that they stay together on high screens.
         panel.resultsViewer = ResultsViewer.Build(inside).At(reading, Anchor.Left, 48, -256);
         panel.tumbo = inside.Tumbo("Tumbo").Size(340, 357).At(reading, Anchor.Left, 118, 162.5f);
 

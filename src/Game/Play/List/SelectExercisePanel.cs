@@ -5,11 +5,11 @@ using Norvel.Ui;
 
 namespace Norvel.Play.List;
 
-/// <summary>All exercises of the chapter, beside what was reached in it.</summary>
+/// <summary>Shows all exercises of the chapter, and beside them what the pupil has reached.</summary>
 public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 {
     const float Gap = 24, TileWidth = 222, TileHeight = 216, AloneScale = 2;
-    /// <summary>What is seen of the list without scrolling.</summary>
+    /// <summary>The height of the list that is visible without scrolling.</summary>
     const float ListHeight = 728;
     const float CardWidth = 1304, CardMargin = 48, Edge = 49;
 
@@ -30,12 +30,12 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
         resultsViewer.selectedChapter = models.selectedChapter;
         tumbo.LookLikePet();
         if (models.selectedChapter?.ChapterCategory == ChapterCategories.Exam) tumbo.Wear(ClothesSlot.Hat, "graduation-cap");
-        // The subject is named in the language of the program, which may be another than the chapter's.
+        // The subject's title is in the program's language, which may differ from the chapter's. So the title itself decides which comma is used.
         subjectTitle.Value = string.Join(ArabicText.HasArabic(models.selectedSubject?.title) ? "، " : ", ",
             new[] { models.selectedSubject?.title, LowerFirst(models.selectedChapterGroup?.name) }.Where(static part => !string.IsNullOrEmpty(part)));
     }
 
-    // The group follows the subject in one line.
+    // The name of the group follows the subject's title in the same line, so it begins with a small letter.
     static string? LowerFirst(string? inText) => string.IsNullOrEmpty(inText) ? inText : char.ToLower(inText[0], CultureInfo.InvariantCulture) + inText[1..];
 
     public void AddChild(ExerciseButton inTile)
@@ -66,7 +66,7 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
         tiles = inTiles;
         if (inTiles == 1)
         {
-            // Such as a story: it lies there like a book on a table.
+            // A single exercise, such as a story, is shown large in the middle.
             scroll.Content.Object.Get<CanvasGroup>()!.Height(ListHeight);
             exerciseList.Rect.Scale = new(AloneScale);
             exerciseList.Size(TileWidth, TileHeight).At(Anchor.Center);
@@ -74,10 +74,10 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
             return;
         }
         var columns = (int)((ListWidth + Gap) / (TileWidth + Gap));
-        // Few exercises fill the card with larger tiles.
+        // If there are few exercises, fewer columns allow larger tiles, which fill the card better.
         while (columns > 3 && ScaleFor(columns - 1, inTiles) > MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
         var scale = MathF.Max(1, ScaleFor(columns, inTiles));
-        // Room for the frame of the exercise being played.
+        // The height includes one more gap, as room for the frame around the current exercise.
         var height = Rows(columns, inTiles) * (TileHeight + Gap);
         scroll.Content.Object.Get<CanvasGroup>()!.Height(height * scale);
         exerciseList.Rect.Scale = new(scale);
@@ -92,7 +92,7 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 
     public void SetVisual() => resultsViewer.UpdateChapterResult();
 
-    /// <summary>In a chapter that is one story or one exam, the list has the screen for itself.</summary>
+    /// <summary>Hides the results and widens the list. Used for a chapter that is a story or an exam paper.</summary>
     public void DisableResult()
     {
         resultsViewer.Object.Active = tumbo.Object.Active = false;

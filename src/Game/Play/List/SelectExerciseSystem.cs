@@ -11,7 +11,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.List;
 
-/// <summary>The way into a chapter: its exercises to choose from, or the first one at once when the chapter is a story or an exam paper.</summary>
+/// <summary>Opens a chapter. Shows the list of its exercises, or starts the first one at once if the chapter is a story or an exam paper.</summary>
 public sealed class SelectExerciseSystem : AppSystem
 {
     readonly List<ExerciseButton> generatedExercises = [];
@@ -57,11 +57,11 @@ public sealed class SelectExerciseSystem : AppSystem
         InGameHUDPanel.CloseCloserLooks();
         ManualAnswerSystem.Close();
         GeneratePanelData();
-        // The frame shows where to go on; there is none once everything is done.
+        // The frame marks the exercise with which the pupil should go on. When everything is done, there is none.
         if (selectedButton?.Model?.IsDone != false) HighlightExercise(generatedExercises.Find(static tile => tile.Model?.IsDone == false)?.Model?.id ?? 0);
         if (Need<SelectExercisePanel>() is not { IsOpen: false } panel) return;
         if (Need<ScoreSubmitSystem>().IsExamOver) inExamIsOver();
-        // What lies behind the list needs no drawing, and no key reaches it.
+        // The panels behind the list are closed, so that they aren't drawn and no key reaches them.
         panel.OpenPanel(() =>
         {
             Need<InGameHUDPanel>().ClosePanelImmediately();
@@ -115,7 +115,7 @@ public sealed class SelectExerciseSystem : AppSystem
 
     public void ExerciseSelected(ExerciseButton inTile)
     {
-        // A second finger on another tile comes too late.
+        // The pupil may press a second tile with another finger while the list is closing. That press doesn't count.
         if (inTile.Model is not { } exercise || Need<SelectExercisePanel>() is not { IsOpen: true } panel) return;
         panel.ClosePanel();
         Need<InGameControlPanel>().ClosePanel();
@@ -130,7 +130,7 @@ public sealed class SelectExerciseSystem : AppSystem
         selectedButton?.SetOutline(true);
     }
 
-    /// <summary>The time of an exam is over: nothing of the question goes on, and what is still in the hand falls.</summary>
+    /// <summary>Called when the time of an exam has run out. Stops the question, drops a piece that is being dragged, and shows the result.</summary>
     public void EndExam()
     {
         Host.Post(new InputEvent(InputKind.FocusLost));
@@ -144,7 +144,7 @@ public sealed class SelectExerciseSystem : AppSystem
         ShowExerciseList(static () => Need<UserProgressTracker>().ShowReached(ExamResultPanel.Show));
     }
 
-    /// <summary>The exam begins anew with the chapter that the back-end has sent.</summary>
+    /// <summary>Begins the exam again, with the chapter that the back-end has sent.</summary>
     public void ResetExam()
     {
         DespawnExercises();
@@ -154,7 +154,7 @@ public sealed class SelectExerciseSystem : AppSystem
         isGenerated = false;
         selectedButton = null;
         ShowExerciseList();
-        // The way out is no longer the way on.
+        // Opened again, the panel shows the back button in its normal colour. It was highlighted while nothing was left to play.
         Need<InGameControlPanel>().OpenPanel();
     }
 

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.List;
 
-/// <summary>Three small stars; those that were earned shine.</summary>
+/// <summary>Three small stars, of which those that the pupil has earned are lit.</summary>
 public sealed class StarRow : Component
 {
     const int Count = 3;
@@ -11,7 +11,7 @@ public sealed class StarRow : Component
     readonly List<Image> stars = [];
     Picture lit = null!;
 
-    /// <summary>Shape and colour of a star that is still to earn.</summary>
+    /// <summary>The colour of a star that isn't earned yet.</summary>
     public SKColor Unlit { get; set; }
 
     public static StarRow Build(Builder inInside, float inSide, float inApart, SKColor inUnlit)
@@ -30,9 +30,9 @@ public sealed class StarRow : Component
         for (var i = 0; i < stars.Count; i++) stars[i].Picture = i < inNumber ? lit : Shape(Host, Unlit);
     }
 
-    /// <summary>A star in one plain colour.</summary>
+    /// <summary>Returns a star in a single colour.</summary>
     public static Picture Shape(GameHost inHost, SKColor inColour) => inHost.Pictures.Get("star", [.. Colours.Select(c => (c, inColour))]);
 
-    // The colours of the drawing, in place of which a star gets its own.
+    // The colours of the star picture, which Shape replaces with a single one.
     static readonly SKColor[] Colours = [new(0xFFFCD53F), new(0xFFF9C23C)];
 }

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>What somebody beside it says; as high as the text asks for, within its room.</summary>
+/// <summary>A speech bubble with an answer. Its height follows the text, as far as there is room.</summary>
 sealed class AnswerBubble : Component
 {
     const float Margin = 48, Above = 34, Tip = 44, VoiceRoom = 108;
@@ -26,8 +26,8 @@ sealed class AnswerBubble : Component
         return bubble;
     }
 
-    /// <param name="inStart">Kept free for whoever speaks.</param>
-    /// <param name="inTop">Where a short text begins; a long one goes up to <paramref name="inHighest"/>.</param>
+    /// <param name="inStart">The width that is left free for the speaker.</param>
+    /// <param name="inTop">The upper edge for a short text. A longer text extends up to <paramref name="inHighest"/>.</param>
     public void Show(string inText, bool inIsMath, float inStart, float inTop, float inHighest, float inLeast)
     {
         var reading = Reading.Chapter;
@@ -40,7 +40,7 @@ sealed class AnswerBubble : Component
         this.Fill(reading, inStart, top, 0, room - top - height);
         Place(reading);
         text.Arrange();
-        // Beside the head, however high the bubble is.
+        // The tip stays beside the speaker's head, however high the bubble is.
         tip.At(reading, Anchor.UpperLeft, -Tip * 0.3f, -(inTop - top) - 130);
     }
 

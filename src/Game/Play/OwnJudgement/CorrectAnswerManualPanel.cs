@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>What authors would have answered, with a lantern for each when there are several.</summary>
+/// <summary>Shows the answer that the authors have written. If there are several, each has a lantern to open it.</summary>
 public sealed class CorrectAnswerManualPanel : ManualPanelBase
 {
     const float Start = 326, Apart = 104;

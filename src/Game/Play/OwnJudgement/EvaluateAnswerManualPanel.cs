@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>Four faces, one for each judgement.</summary>
+/// <summary>Lets the pupil judge the answer by choosing one of four faces.</summary>
 public sealed class EvaluateAnswerManualPanel : ManualPanelBase
 {
     const float Gap = 24, Width = (ManualAnswerPanel.Inner - 3 * Gap) / 4, Height = 366;
@@ -49,6 +49,6 @@ public sealed class EvaluateAnswerManualPanel : ManualPanelBase
         Chosen = null;
     }
 
-    /// <summary>The hand chooses the first face, then the last.</summary>
+    /// <summary>Returns the steps of the tutorial: the hand chooses the first face, then the last.</summary>
     public IEnumerable<HandPosition> GetTutorialPositions() => new[] { reviewButtons[0], reviewButtons[^1] }.Select(static button => new HandPosition(ManualAnswerPanel.LowerEdge(button), button.SelectEvaluation));
 }

@@ -5,7 +5,7 @@ namespace Norvel.Play.OwnJudgement;
 
 public enum ManualEvaluationScore { Bad = 0, Pass = 1, Good = 2, VeryGood = 3 }
 
-/// <summary>How near the pupil's answer came, as the pet would show it.</summary>
+/// <summary>One of the faces with which the pupil judges the answer. The pet shows how close the answer came to the author's.</summary>
 public sealed class EvaluationButton : Component
 {
     static readonly (string textId, TumboState mood)[] faces =

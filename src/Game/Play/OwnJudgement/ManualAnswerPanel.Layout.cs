@@ -6,7 +6,7 @@ namespace Norvel.Play.OwnJudgement;
 
 partial class ManualAnswerPanel
 {
-    /// <summary>Between the edges of the card.</summary>
+    /// <summary>The width of the card without its margins.</summary>
     public const float Inner = 1584 - 2 * Edge;
 
     const float Edge = 48, TabTop = 40, TabGap = 30;
@@ -17,7 +17,7 @@ partial class ManualAnswerPanel
         panel.Canvas.Order = Order;
         var inside = panel.Inside();
         panel.blurEffect = inside.Box("Dark", Look.Scrim).Fill().Hidden();
-        // In the place of the question and of the button below it.
+        // The card and the button below it cover those of the question exactly.
         var card = inside.Card("Judgement", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
         card.Object.Add<TabGroup>();
         panel.panelSelectButtons =
@@ -46,6 +46,6 @@ partial class ManualAnswerPanel
         submitButton.Dress().Label!.Value = PlayLanguage.Text("PlayCheck");
     }
 
-    /// <summary>Where the hand touches a thing that is still to be read.</summary>
+    /// <summary>Returns the point that the hand touches. It lies near the lower edge, so that the hand doesn't cover the text.</summary>
     internal static System.Numerics.Vector2 LowerEdge(Component inThing) => inThing.Rect.ToWorld(inThing.Rect.Center + new System.Numerics.Vector2(0, inThing.Rect.Min.Y * 0.6f));
 }

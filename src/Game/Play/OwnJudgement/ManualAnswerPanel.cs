@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>Three pages: what the pupil wrote, what authors would have written, and how near the one came to the other.</summary>
+/// <summary>Lets pupils judge their own answer. Its three pages show this answer, the authors' answers, and the judgements to choose from.</summary>
 public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPointerClick
 {
     const int Order = 9, TutorialOrder = 10, HandOrder = 11;
@@ -17,7 +17,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
     public ManualPanelNavigationButton[] panelSelectButtons = [];
     public ManualPanelBase[] manualPanels = [];
     public Button submitButton = null!, skipTutorialBtn = null!;
-    /// <summary>Lies over the pages while the hand shows them.</summary>
+    /// <summary>Blocks input on the pages during the tutorial.</summary>
     public Box exerciseLock = null!;
     public Box blurEffect = null!;
 
@@ -57,7 +57,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
         UpdateSubmitButton();
     }
 
-    /// <summary>Whoever has seen both answers and chosen a face can go on.</summary>
+    /// <summary>Marks the pages that are finished. The button works once the pupil has seen both answers and chosen a face.</summary>
     public void UpdateSubmitButton()
     {
         foreach (var tab in panelSelectButtons)
@@ -76,7 +76,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
         IQuestionHost.Current.TakeOwnJudgement(ManualEvaluationScore.VeryGood - face.ScoreValue);
     }
 
-    /// <summary>From the first page on, and nothing is chosen.</summary>
+    /// <summary>Returns to the first page and clears the choice.</summary>
     public void ResetManualAnswerPanel()
     {
         evaluation.Forget();
@@ -89,7 +89,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
         OpenManualPanel(panelSelectButtons[0]);
     }
 
-    /// <summary>Closes without a judgement.</summary>
+    /// <summary>Closes the panel without a judgement.</summary>
     public void Cancel()
     {
         if (exerciseLock.Object.Active)
@@ -101,13 +101,13 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
         ClosePanel();
     }
 
-    /// <summary>The hand goes through the pages, to two of the faces and to the button.</summary>
+    /// <summary>Starts the tutorial: the hand opens the pages, chooses two of the faces and points at the button.</summary>
     public void StartTutorial()
     {
         Canvas.Order = TutorialOrder;
         exerciseLock.Object.Active = blurEffect.Object.Active = true;
         submitButton.Object.Active = false;
-        // It comes where the answer was just handed in: a second press there must not miss the show.
+        // This button appears later, because it lies where the pupil has just submitted the answer: a second press must not skip the tutorial.
         CallLater(nameof(skipTutorialBtn), () => skipTutorialBtn.Object.Active = true, SkipDelay);
         var tutorials = Need<TemplatesTutorialSystem>();
         tutorials.SetIndicatorParent(this);
@@ -131,7 +131,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
         submitButton.Object.Active = true;
     }
 
-    // The dark ground around the card says the same as the button.
+    // A press on the dark area around the card ends the tutorial, like the button.
     void IPointerClick.OnPointerClick(PointerEvent inEvent)
     {
         if (inEvent.Pressed == blurEffect.Object) StopTutorial();

@@ -5,7 +5,7 @@ namespace Norvel.Play.OwnJudgement;
 
 public enum ManualView { None = 0, UserAnswer = 1, CorrectAnswer = 2, EvaluateAnswer = 3 }
 
-/// <summary>One of the pages between which a pupil changes while judging.</summary>
+/// <summary>One of the pages between which the pupil can switch while judging an answer.</summary>
 public abstract class ManualPanelBase : SceneBehaviour
 {
     CanvasGroup group = null!;
@@ -16,7 +16,7 @@ public abstract class ManualPanelBase : SceneBehaviour
     protected ManualAnswerPanel Parent { get; private set; } = null!;
     public abstract ManualView PanelTarget { get; }
 
-    /// <summary>The pupil has done here what is to be done.</summary>
+    /// <summary>True when the pupil has finished this page: has seen its answer, or chosen a face.</summary>
     public bool IsVisited
     {
         get => isVisited;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>Opens a page. It has a tick once the pupil is done there.</summary>
+/// <summary>A tab that opens one of the pages. It shows a tick once the pupil has finished the page.</summary>
 public sealed class ManualPanelNavigationButton : Component
 {
     static readonly ButtonLook
@@ -28,7 +28,7 @@ public sealed class ManualPanelNavigationButton : Component
 
     public void SelectManualView() => OnSelectManualPanel?.Invoke(this);
 
-    /// <param name="inIsNext">Only this page keeps the pupil from going on.</param>
+    /// <param name="inIsNext">Whether this is the only page that the pupil must still visit before going on.</param>
     public void Show(bool inIsSelected, bool inIsDone, bool inIsNext)
     {
         var dress = button.Dress();

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>What the pupil wrote.</summary>
+/// <summary>Shows the answer that the pupil has written.</summary>
 public sealed class MyAnswerManualPanel : ManualPanelBase
 {
     const string Nobody = "hatching-chick";
@@ -26,7 +26,7 @@ public sealed class MyAnswerManualPanel : ManualPanelBase
 
     public void BindData(string inUserAnswer)
     {
-        // Authors try it out without a pupil.
+        // When an author tries the question, there is no pupil whose portrait could be shown.
         pupil.Show((PermanentController.GetModels() as PlayerModels)?.currentStudent?.Portrait() ?? Host.Pictures.Get(Nobody));
         pupil.Resize(new(265, 300));
         pupil.At(Reading.Chapter, Anchor.UpperLeft, 0, -50);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Play.OwnJudgement;
 
-/// <summary>The lantern of one of several things to look at.</summary>
+/// <summary>A lantern that opens one of several answers.</summary>
 sealed class PageBubble : Component
 {
     Lantern lantern = null!;

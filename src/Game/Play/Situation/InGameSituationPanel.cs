@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Situation;
 
-/// <summary>The card with the situation of a question. It slides in over the exercise and away again.</summary>
+/// <summary>The card with the situation of a question. It slides in over the exercise, and out when the pupil closes it.</summary>
 public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
 {
-    // Above the pages on which pupils judge their answer: the situation may be read again there.
+    // Above the panel on which pupils judge their own answer, because they may read the situation again there.
     internal const int Order = 10;
 
     static readonly Vector2 resting = new(0, 10), raised = new(0, 54), below = new(0, -1000);
@@ -16,15 +16,15 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
     SituationModel? bound;
 
     public SituationSimpleViewer simpleSituationViewer = null!;
-    /// <summary>Ends the tour.</summary>
+    /// <summary>Ends the tutorial about situations.</summary>
     public Button skipTutorialBtn = null!;
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the card takes to slide in or out.</summary>
     public float animationDuration = 0.4f;
 
-    /// <summary>The card was sent away.</summary>
+    /// <summary>Raised when the pupil closes the card.</summary>
     public event Action? OnClosed;
 
-    /// <summary>The card is there, or on its way in.</summary>
+    /// <summary>True when the card is visible or sliding in.</summary>
     public bool IsCardOpen { get; private set; }
 
     public static InGameSituationPanel Build(Builder inScene)
@@ -38,7 +38,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         return panel;
     }
 
-    /// <summary>The same situation again keeps its text where and as large as it is.</summary>
+    /// <summary>Sets the situation to show. Does nothing if it is the same as before.</summary>
     public void BindData(SituationModel inSituation)
     {
         if (bound == inSituation) return;
@@ -46,7 +46,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         simpleSituationViewer.BindData(inSituation);
     }
 
-    /// <summary>Darkens the exercise; the card stays outside.</summary>
+    /// <summary>Darkens the exercise and blocks input on it. The card isn't shown yet.</summary>
     public void LockExercise()
     {
         Card.Rect.AnchoredPosition = below;
@@ -54,7 +54,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         base.OpenPanel();
     }
 
-    /// <param name="inIsTutorial">Leaves room for the button that ends the tour.</param>
+    /// <param name="inIsTutorial">Whether to leave room for the button that ends the tutorial.</param>
     public void OpenSituation(bool inIsTutorial = false)
     {
         if (!IsCardOpen)
@@ -69,14 +69,14 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         Card.Rect.MoveTo(inIsTutorial ? raised : resting, animationDuration).Ease(EaseType.QuadEaseOut);
     }
 
-    // During the tour the dark says the same as the button that ends it.
+    // During the tutorial, a press on the dark area does the same as the button that ends it.
     void CloseFromBeside()
     {
         if (simpleSituationViewer.Allowed == null) CloseSituation();
         else if (skipTutorialBtn.Object.Active) skipTutorialBtn.Click();
     }
 
-    /// <summary>The card slides away, for the pupil has read it.</summary>
+    /// <summary>Lets the card slide out after the pupil has read it.</summary>
     public void CloseSituation()
     {
         if (!IsCardOpen) return;
@@ -88,7 +88,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         OnClosed?.Invoke();
     }
 
-    /// <summary>The card is gone at once, for another question comes.</summary>
+    /// <summary>Hides the card without an animation, for example because another question is opened.</summary>
     public void CloseSituationImmediately()
     {
         if (IsCardOpen) AudioSystem.StopAudio();

@@ -4,24 +4,24 @@ using Norvel.Presentation;
 
 namespace Norvel.Play.Situation;
 
-/// <summary>Brings the situation of a question before the question is answered, and again whenever the pupil asks for it.</summary>
+/// <summary>Shows the situation of a question before the pupil answers it, and again whenever the pupil asks for it.</summary>
 public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
 {
-    /// <summary>Among the tutorials that a pupil has seen.</summary>
+    /// <summary>The id of this tutorial in the list of those that a pupil has seen.</summary>
     public const int SituationId = 1001;
 
     QuestionModel? waiting, read;
     SituationTour? tour;
 
-    /// <summary>A new question's situation opens by itself.</summary>
+    /// <summary>Whether the situation of a new question opens by itself.</summary>
     public bool autoOpen = true;
 
-    /// <summary>The present question has a situation that opens by itself and was not closed yet.</summary>
+    /// <summary>True until the pupil has closed the situation that opens by itself for the current question.</summary>
     public bool ComesFirst { get; private set; }
 
     static InGameSituationPanel? Panel => Application.Panels.OfType<InGameSituationPanel>().FirstOrDefault();
 
-    /// <summary>Whether the situation of a question that is about to be seen comes before it.</summary>
+    /// <summary>Returns true when the pupil will see the situation of a new question before the question itself.</summary>
     public static bool Precedes(QuestionModel inQuestion) =>
         inQuestion.HasSituation && GetSystem<InGameSituationSystem>() is { autoOpen: true } system && system.read != inQuestion;
 
@@ -36,7 +36,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         ComesFirst = true;
     }
 
-    // The hand that shows a new kind of exercise comes first.
+    // Opens the situation once the question is ready. If the exercise kind is new to the pupil, its tutorial comes first.
     public void Tick()
     {
         if (waiting is not { } question || !IQuestionHost.Current.Stage.IsSettled || Need<TemplatesTutorialSystem>().IsPlaying) return;
@@ -45,7 +45,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         else Open(question);
     }
 
-    /// <summary>Shows the situation of the open question again, because the pupil asks for it.</summary>
+    /// <summary>Shows the situation of the current question again, because the pupil asks for it.</summary>
     public void DisplayPanel()
     {
         if (tour != null) tour.OpenCard();
@@ -54,7 +54,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
 
     void Open(QuestionModel inQuestion) => AddressableScenesSystem.OpenScene(AddressableScenesList.Situation, () =>
     {
-        // Another question came while the screen was loading.
+        // Another question may have been opened while the screen was loading.
         if (Need<GameplaySystem>().CurrentQuestion != inQuestion || Panel is not { IsCardOpen: false } panel || tour != null) return;
         AudioSystem.StopAudio();
         Host.Input.Focus(null);
@@ -70,11 +70,11 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         if (!ComesFirst) return;
         ComesFirst = false;
         read = Need<GameplaySystem>().CurrentQuestion;
-        // Now it is the question's turn to speak.
+        // The question is read aloud only now, after its situation.
         IQuestionHost.Current.Stage.Template?.ReadAloud();
     }
 
-    /// <summary>Takes the situation away when the question is left or its time is over.</summary>
+    /// <summary>Closes the situation when the pupil leaves the question or its time has run out.</summary>
     public static void Close() => GetSystem<InGameSituationSystem>()?.CloseImmediately();
 
     void CloseImmediately()

@@ -7,12 +7,12 @@ namespace Norvel.Play.Situation;
 
 partial class SituationSimpleViewer
 {
-    /// <summary>The size of the card that it fills.</summary>
+    /// <summary>The size of the card that this view fills.</summary>
     public const float Width = 1500, Height = 840;
 
     const float Edge = 48, TextEdge = 56, Top = 176, Between = 56, PictureWidth = 500, TitleSize = 56, OnlyVoiceSide = 160;
 
-    /// <param name="inClose">What the cross does, and the Escape and Enter keys with it.</param>
+    /// <param name="inClose">Called by the close button, which the Escape and Enter keys press as well.</param>
     public static SituationSimpleViewer Build(Builder inCard, Action inClose)
     {
         var viewer = inCard.Add<SituationSimpleViewer>("Situation").Fill();
@@ -24,7 +24,7 @@ partial class SituationSimpleViewer
         var tools = viewer.head.Inside();
         viewer.closeButton = viewer.head.Add(tools.Tool("CloseSituation", "close").LeadsOut().Framed());
         viewer.closeButton.TakesEnter = true;
-        // Apart from the way out.
+        // A gap separates the close button from the others.
         viewer.head.Add(tools.Group("Gap").Size(24, 0));
         viewer.zoomInButton = viewer.head.Add(tools.Tool("LargerText", "zoom").Framed());
         viewer.zoomOutButton = viewer.head.Add(tools.Tool("SmallerText", "zoomout").Framed());
@@ -47,10 +47,10 @@ partial class SituationSimpleViewer
         description.Object.Active = zoomInButton.Object.Active = zoomOutButton.Object.Active = shown.hasText;
         head.Edge(reading, Anchor.Top, 160, TextEdge, Edge, 4);
         head.Arrange(reading, TitleSize);
-        // The larger one is on the right for everybody.
+        // The button for larger text is on the right in every language.
         if (reading.FromRight) (zoomInButton.Rect.AnchoredPosition, zoomOutButton.Rect.AnchoredPosition) = (zoomOutButton.Rect.AnchoredPosition, zoomInButton.Rect.AnchoredPosition);
 
-        // An author may keep the room of a text that is not there.
+        // An author may reserve room for a text beside the picture, even if there is none.
         var isAside = shown.hasText || shown.isText;
         var hasPicture = shown.hasIcon && mainIcon.Show(shown.iconId, new Vector2(isAside ? PictureWidth : Width - 2 * Edge, Height - Top - Edge));
         mainIcon.Object.Active = hasPicture;
@@ -58,7 +58,7 @@ partial class SituationSimpleViewer
         else mainIcon.At(Anchor.Top, 0, -Top);
         if (!shown.hasText) return;
         description.Fill(reading, TextEdge, Top, hasPicture ? Edge + mainIcon.Rect.Width + Between : TextEdge, Edge);
-        // Vowel marks have room of their own already.
+        // Arabic text has room for its vowel marks already, so it needs less line spacing.
         description.LineSpacing = reading.FromRight ? 1.13f : 1.34f;
         description.Show(shown.text, shown.IsMath);
         description.FontSize = currentZoom;

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Situation;
 
-/// <summary>One situation on a card: its title, and what it has of text, picture and voice. Pupils and authors see the same.</summary>
+/// <summary>Shows the title, text, picture and voice of a situation, in the same way to pupils and authors.</summary>
 public sealed partial class SituationSimpleViewer : SceneBehaviour
 {
     const float StartSize = 54;
@@ -18,21 +18,21 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
     public LongText description = null!;
     public PictureFrame mainIcon = null!;
     public Button closeButton = null!, zoomInButton = null!, zoomOutButton = null!;
-    /// <summary>In the middle of a card that has nothing but a voice.</summary>
+    /// <summary>The voice button in the middle of a card that has neither text nor picture.</summary>
     public Button onlyVoice = null!;
-    /// <summary>Sizes of the text.</summary>
+    /// <summary>The steps and limits of the font size.</summary>
     public float zoomAmount = 6, minZoom = 42, maxZoom = 72;
 
-    /// <summary>While somebody is shown around, only these buttons do anything.</summary>
+    /// <summary>The only buttons that work during the tutorial; null if all of them do.</summary>
     public HashSet<Button>? Allowed { get; set; }
     public event Action<Button>? OnUsed;
 
-    /// <summary>The voice button that is seen; none when nobody speaks.</summary>
+    /// <summary>The voice button that is visible; null if the situation has no voice.</summary>
     public Button? AudioPlayBtn => situation is not { vocalNameId: > 0 } ? null : IsOnlyVoice ? onlyVoice : head.titleAudioBtn;
 
     bool IsOnlyVoice => situation is { hasText: false, hasIcon: false };
 
-    /// <summary>Shows another situation. The same one again keeps the size of its text.</summary>
+    /// <summary>Shows a situation from its beginning. The text keeps the font size that was chosen before.</summary>
     public void BindData(SituationModel inSituation)
     {
         situation = inSituation;
@@ -66,7 +66,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
         UpdateButtons();
     }
 
-    // One step beyond the largest size is still possible.
+    // At the largest size, the text can still be enlarged by one more step.
     void UpdateButtons()
     {
         zoomInButton.Interactable = currentZoom <= maxZoom;

@@ -4,8 +4,8 @@ using Norvel.Play.OwnJudgement;
 namespace Norvel.Play.Situation;
 
 /// <summary>
-/// Shows a pupil around the first situation. The hand points at one button after the other, and goes on when the pupil has pressed it;
-/// whoever has seen enough reads on alone.
+/// The tutorial about situations, shown with a pupil's first one. The hand points at one button after the other, and goes on when the pupil has
+/// pressed it. The pupil can also end the tutorial and read on alone.
 /// </summary>
 sealed class SituationTour
 {
@@ -22,7 +22,7 @@ sealed class SituationTour
 
     SituationSimpleViewer Viewer => panel.simpleSituationViewer;
 
-    /// <param name="inStory">Opens the situation.</param>
+    /// <param name="inStory">The button that opens the situation.</param>
     public SituationTour(InGameSituationPanel inPanel, Button inStory, Action inEnd)
     {
         (panel, story, onEnd) = (inPanel, inStory, inEnd);
@@ -39,7 +39,7 @@ sealed class SituationTour
         PointAt(story);
     }
 
-    // Lifts the button of the situation over the dark; without an order it goes back.
+    // Draws the button that opens the situation above the dark area; null puts it back into its normal order.
     void Lift(int? inOrder) => (story.Get<Canvas>() ?? story.Object.Add<Canvas>()).Order = inOrder;
 
     void PointAt(Button inButton)
@@ -69,12 +69,12 @@ sealed class SituationTour
             return;
         }
         Viewer.Allowed!.Add(next);
-        // At last the Escape key closes the card like everywhere else.
+        // Until now the Escape key has ended the tutorial. In the last step it closes the card, as usual.
         panel.skipTutorialBtn.IsWayOut = next != Viewer.closeButton;
         PointAt(next);
     }
 
-    // Whoever was too quick to see the situation sees it now.
+    // A pupil who skips the tutorial at once hasn't seen the situation yet, so it is shown now.
     void Skip()
     {
         End();
@@ -88,7 +88,7 @@ sealed class SituationTour
         onEnd();
     }
 
-    /// <summary>Ends the tour when the question goes. It will come again.</summary>
+    /// <summary>Stops the tutorial. If the pupil hasn't ended it, it is shown again with the next situation.</summary>
     public void Cancel()
     {
         panel.CancelCall(nameof(SkipDelay));

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Zoom;
 
-/// <summary>One picture as large as the screen allows. A tap anywhere takes it away.</summary>
+/// <summary>Shows a picture as large as the screen allows. A tap anywhere closes it.</summary>
 public sealed class ImageZoomPanel : AppPanel, IReadsWithChapter
 {
     const int Order = 14;
@@ -42,7 +42,7 @@ public sealed class ImageZoomPanel : AppPanel, IReadsWithChapter
         var shape = new Vector2(inImage.Width, inImage.Height);
         shape *= MathF.Min(room.X / shape.X, Highest / shape.Y);
         zoomView.Picture = inImage;
-        // Single things have no ground of their own to cut.
+        // Square pictures show a single object without a background, so they have no corners to round.
         zoomView.Corner = inImage.Width == inImage.Height ? 0 : Corner;
         zoomView.Size(shape.X, shape.Y).At(Anchor.Center);
         closeButton.At(Reading.Chapter, Anchor.UpperRight, -40, -32);
@@ -56,7 +56,7 @@ public sealed class ImageZoomPanel : AppPanel, IReadsWithChapter
         base.ClosePanel(callback);
     }
 
-    /// <summary>Takes the picture away when its question goes.</summary>
+    /// <summary>Closes the picture when the question to which it belongs has ended.</summary>
     public static void Close()
     {
         if (Application.Panels.OfType<ImageZoomPanel>().FirstOrDefault() is { IsOpen: true } panel) panel.ClosePanel();

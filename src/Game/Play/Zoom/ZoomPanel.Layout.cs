@@ -26,7 +26,7 @@ partial class ZoomPanel
         return panel;
     }
 
-    // Beside the window, which shows nothing but the question.
+    // The scroll bars lie beside the window, so that they don't cover the question.
     ScrollBar Bar(Builder inInside)
     {
         var bar = inInside.Bar(window);

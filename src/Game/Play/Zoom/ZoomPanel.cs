@@ -7,7 +7,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.Zoom;
 
-/// <summary>Borrows the card with the question and shows it larger, in steps. What doesn't fit scrolls.</summary>
+/// <summary>Shows the question card enlarged, in steps, and lets the pupil scroll it. The card is moved here from its own panel and back.</summary>
 public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
 {
     const float Seconds = 0.3f;
@@ -20,7 +20,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
     public Button closeBtn = null!, zoomInBtn = null!, zoomOutBtn = null!;
     public Box timer = null!;
     public Text timerText = null!;
-    /// <summary>At the smallest size the card is as wide as the window.</summary>
+    /// <summary>At the smallest zoom, the card is as wide as the window.</summary>
     public float minZoom = 1.125f, maxZoom = 1.875f, zoomAmount = 0.375f;
 
     public override void Initialize(Application app)
@@ -53,7 +53,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
         playableGroup.StretchToParent();
     }
 
-    /// <summary>Gives the card back.</summary>
+    /// <summary>Moves the card back to its own panel.</summary>
     public void ResetTemplate()
     {
         Host.Tweens.Kill(scrollContent);
@@ -62,7 +62,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
         playableGroup = null;
     }
 
-    // The upper corner where reading begins stays where it is seen.
+    // The zoom of the card. When it changes, the part that is visible in the corner where reading starts stays there.
     float Scale
     {
         get => scrollContent.Scale.X;
@@ -94,7 +94,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
 
     public void ShowTime(int inSeconds)
     {
-        // Where there was only a time to wait, the question goes on.
+        // The timer is hidden at the end, because a question that only had a waiting time goes on.
         timer.Object.Active = inSeconds > 0;
         timerText.Value = ValidationButton.Clock(inSeconds);
     }

@@ -5,10 +5,10 @@ using Norvel.Ui;
 
 namespace Norvel.Play.Zoom;
 
-/// <summary>Has the question looked at from nearby, with nothing around it. It can be answered there, and its time goes on.</summary>
+/// <summary>Shows the question enlarged, without the controls around it. The pupil can answer it there, and its time goes on.</summary>
 public sealed class ZoomSystem : AppSystem, IAssignable
 {
-    // What was there before comes back afterwards, and nothing else.
+    // The panels that were open before the zoom. Only these are opened again afterwards.
     List<AppPanel> hidden = [];
 
     public event Action? OnEnterZoom, OnExitZoom;
@@ -23,7 +23,7 @@ public sealed class ZoomSystem : AppSystem, IAssignable
 
     public void EnterZoomMode()
     {
-        // A question that still comes may begin with the hand that shows it, which has no place here.
+        // A question that is still loading may begin with a tutorial, which can't be shown here.
         if (!IQuestionHost.Current.Stage.IsSettled) return;
         AddressableScenesSystem.OpenScene(AddressableScenesList.Zoom, () =>
         {
