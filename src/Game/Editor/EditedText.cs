@@ -8,8 +8,8 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor;
 
 /// <summary>
-/// A text that authors change. It wraps and grows up to three lines, reads in the direction of its letters, and says so when a
-/// change could not be saved. Its record has each letter at once, and the <see cref="SavingDesk"/> saves it when the typing rests.
+/// An input field for a text of a question. Each key changes the record at once, and the <see cref="SavingDesk"/> sends the text when the
+/// author pauses. The input field grows to three lines, is aligned for the direction of its text, and shows when a change could not be saved.
 /// </summary>
 public sealed class EditedText : Component, IReadsWithChapter
 {
@@ -24,10 +24,10 @@ public sealed class EditedText : Component, IReadsWithChapter
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
 
-    /// <summary>The text is marked as missing: the record can't do without it.</summary>
+    /// <summary>Whether the text is marked as missing.</summary>
     public bool IsNeeded { get; set { field = value; ShowState(); } }
 
-    /// <summary>Several lines from the start; Enter begins a new one.</summary>
+    /// <summary>Whether the input field shows several lines from the start. The Enter key then begins a new line.</summary>
     public bool IsParagraph
     {
         get;
@@ -39,7 +39,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         }
     }
 
-    /// <summary>A button at the end of the text chooses who speaks it.</summary>
+    /// <summary>Adds a button at the end of the text that chooses a voice clip for it.</summary>
     public VoiceButton AddVoice()
     {
         var button = Dress.Inside().Button("Voice", default, 10).Size(VoiceSide, VoiceSide);
@@ -49,13 +49,13 @@ public sealed class EditedText : Component, IReadsWithChapter
         return voice;
     }
 
-    /// <summary>With every letter: whoever listens writes it into the record.</summary>
+    /// <summary>Raised for every typed key, with the new text. The listener writes it into the record.</summary>
     public event Action<string>? OnTyped;
 
-    /// <summary>The text needs more or fewer lines than before.</summary>
+    /// <summary>Raised when the input field has grown or shrunk by a line.</summary>
     public event Action? OnGrown;
 
-    // Texts are made with their scene, before that has any systems of its own.
+    // Input fields are created before their scene has its systems, so the system is looked up outside the scene.
     static SavingDesk? Desk => PermanentController.GetSystem<SavingDesk>();
 
     public static EditedText Build(Builder inInside, string inName, string inPlaceholder)
@@ -67,7 +67,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         return root.Object.Add(new EditedText { Dress = dress, hint = inPlaceholder });
     }
 
-    /// <summary>Who pastes a whole book hears that only its beginning is there.</summary>
+    /// <summary>Shows a message when a pasted text is too long and only its beginning was inserted.</summary>
     internal static void SayWhenFull(InputField inField) => inField.OnFull += () =>
         Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters fit here"));
 
@@ -80,7 +80,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         ShowState();
     }
 
-    /// <summary>Ends the edit now; the keyboard stays where it is.</summary>
+    /// <summary>Saves the typed text now. The input field keeps the focus.</summary>
     public void End() => Desk?.SaveTyped();
 
     protected override void OnCreated()
@@ -92,24 +92,26 @@ public sealed class EditedText : Component, IReadsWithChapter
             else if (record != null) KeepEarly(text);
             Fit();
             ShowState();
-            // Nobody writes below the edge of the window. The page is longer once all below has moved on.
+            // Keeps the line that is being typed inside the window. The page only has its new height after the controls below have moved.
             if (Field.HasFocus) this.CallLater(nameof(ScrollView.Reveal), () => Object.GetUpwards<ScrollView>()?.Reveal(Rect), 0);
         };
         Field.OnFinished += _ => End();
         if (Desk is { } desk) desk.OnChanged += ShowState;
     }
 
-    /// <summary>The back-end doesn't have the record yet. Should it never come, its author is offered the words.</summary>
+    /// <summary>
+    /// Stores the text on this device while the back-end is still creating the record. If that fails, the author can copy the text.
+    /// </summary>
     void KeepEarly(string inText)
     {
         LostWords.Drop([early]);
         LostWords.Add([early = inText]);
     }
 
-    /// <summary>Takes the height that the text needs at the present width.</summary>
+    /// <summary>Sets the height that the text needs at the present width.</summary>
     public void Fit()
     {
-        // An empty field shows its hint as it was written.
+        // An empty input field is aligned for its hint, which is English.
         var reading = new Reading(Field.Value.Length > 0 && Field.Text.Layout.RightToLeft);
         if (Dress.Reading != reading)
         {
@@ -117,7 +119,7 @@ public sealed class EditedText : Component, IReadsWithChapter
             PlaceVoice();
         }
         if (IsParagraph) Field.Text.Anchor = reading.Of(TextAnchor.UpperLeft);
-        // Of a text that nobody works on the beginning is shown.
+        // Without the focus, the beginning of the text is shown.
         if (!Field.HasFocus) Field.Caret = 0;
         var (wanted, most) = (MathF.Round(Field.Text.PreferredHeight / Line), IsParagraph ? ParagraphLines : Lines);
         if (isFull != wanted > most)
@@ -135,7 +137,7 @@ public sealed class EditedText : Component, IReadsWithChapter
 
     void PlaceVoice()
     {
-        // Lines that scroll keep clear of the frame.
+        // A text that scrolls needs a larger distance from the frame.
         var above = IsParagraph || isFull ? 12 : 4;
         Field.Text.Object.Parent!.Get<CanvasGroup>()!.Fill(Dress.Reading, Margin, above, voice == null ? Margin : 62, above);
         if (voice == null) return;
@@ -145,7 +147,7 @@ public sealed class EditedText : Component, IReadsWithChapter
 
     void ShowState()
     {
-        // Of the texts of one record only those say it that were changed since the back-end had it last.
+        // A record has several texts: only those with changes that the back-end lacks show the message.
         var isRefused = record != null && Desk is { } desk && desk.IsRefused(record) && desk.IsUnsaved(record, Name);
         if (isRefused != (note?.Object.Active == true))
         {

@@ -2,24 +2,28 @@ using System.Globalization;
 
 namespace Norvel.Editor;
 
-/// <summary>What people have written, within an English message. They decide what becomes of it, so they read it whole.</summary>
+/// <summary>Quotes an author's text within an English message, in full unless it is very long: the author has to decide about it.</summary>
 static class Quotation
 {
-    /// <summary>A longer text is cut in its middle: people add at the end.</summary>
+    /// <summary>
+    /// The length from which a text is shortened in the middle, and how much of its beginning then stays. Authors mostly add words at the end.
+    /// </summary>
     const int MostLetters = 300, FirstLetters = 100;
 
     public static string Of(IEnumerable<string> inTexts) => string.Join('\n', inTexts.Distinct().Select(static text => Of(text, true)));
 
-    /// <param name="inHasLines">It stands in lines of its own, where an Arabic one begins on the right, with its first mark.</param>
+    /// <param name="inHasLines">
+    /// True if the quotation stands in lines of its own. An Arabic one then begins on the right, with its opening quotation mark.
+    /// </param>
     public static string Of(string inText, bool inHasLines = false)
     {
-        // The first line of a message is its title.
+        // The first line of a message becomes its title, so a quotation must not contain line breaks.
         var text = inText.ReplaceLineEndings(" ");
-        // Letters keep their marks and both their halves.
+        // The text is only cut between whole characters, so that a letter keeps its vowel marks.
         var letters = StringInfo.ParseCombiningCharacters(text);
         var part = letters.Length > MostLetters ? $"{text[..letters[FirstLetters]].Trim()} … {text[letters[^(MostLetters - FirstLetters)]..].Trim()}" : text.Trim();
         if (!ArabicText.HasArabic(part)) return $"“{part}”";
-        // A message that begins with it is English all the same.
+        // The quotation gets its own direction, so that a message that begins with it still reads from left to right.
         var side = TextLayout.Create(text, new TextStyle(20) { IsFinished = true }, TextMode.Plain, 0).RightToLeft ? ArabicText.ApartFromRight : ArabicText.ApartFromLeft;
         return inHasLines ? $"{ArabicText.FromLeft}{side}“{part}”{ArabicText.EndApart}" : $"{ArabicText.FromLeft}“{side}{part}{ArabicText.EndApart}”";
     }

@@ -5,13 +5,13 @@ using SkiaSharp;
 
 namespace Norvel.Editor;
 
-/// <summary>Colours of an entry that is chosen, that can be, and that can't.</summary>
+/// <summary>The colours of a list entry that is chosen, that can be chosen, and that can't.</summary>
 public sealed record SelectableButtonData(SKColor selectedBg, SKColor selectedTxt, SKColor unselectedBg, SKColor unselectedTxt, SKColor disabledBg, SKColor disabledTxt)
 {
     public static readonly SelectableButtonData Default = new(Look.LagoonPale, Look.LagoonLip, SKColors.Transparent, Look.Ink, StaffLook.Used, StaffLook.Off);
 }
 
-/// <summary>An entry of a list from which one is chosen. It tells of a click; the list decides what that means.</summary>
+/// <summary>An entry of a list from which one is chosen. It reports a click; the list decides what that means.</summary>
 public abstract class SelectableButton : SceneBehaviour
 {
     SKColor ground;
@@ -23,7 +23,7 @@ public abstract class SelectableButton : SceneBehaviour
     public Text LabelText { get; protected set; } = null!;
     public bool IsSelected { get; private set; }
 
-    /// <summary>Called once, when the entry is made: it is used again for other records.</summary>
+    /// <summary>Called once, when the entry is created. Later it is reused for other records.</summary>
     protected void Initialize()
     {
         Button.OnClick += () => OnSelect?.Invoke(this);

@@ -5,7 +5,10 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Editor;
 
-/// <summary>Three small lamps and a word, where an answer is awaited. It says so when there is no connection, or the back-end refuses what was changed: then it goes on by itself later.</summary>
+/// <summary>
+/// Three small lamps and a text, shown while an answer is awaited. The text also says when there
+/// is no connection, or when the back-end refuses a change: both are retried automatically.
+/// </summary>
 public sealed class StaffBusy : Component
 {
     Text label = null!;
@@ -21,7 +24,7 @@ public sealed class StaffBusy : Component
         return busy;
     }
 
-    /// <summary>On a card of its own, in the middle of what is on its way.</summary>
+    /// <summary>Builds the lamps on a card of their own, in the middle of the area that waits for an answer.</summary>
     internal static void BuildCard(Builder inInside, string inText)
     {
         var card = inInside.Card("Busy", 24, inFloats: true).Size(390, 136);

@@ -5,10 +5,13 @@ using Norvel.Server;
 
 namespace Norvel.Editor;
 
-/// <summary>Nobody closes the window or leaves a chapter over changes that the back-end doesn't have, unless they say that it doesn't matter.</summary>
+/// <summary>
+/// Waits for the last saves before the window closes or the author leaves a chapter.
+/// If some changes can't be saved, the author is asked whether to leave anyway.
+/// </summary>
 public sealed class UnsavedWork : AppSystem
 {
-    /// <summary>Seconds for the last saves.</summary>
+    /// <summary>Seconds to wait for the last saves.</summary>
     const double Patience = 3;
     const string NotKept = "What you changed last can’t be saved: the disk may be full.\nLeave anyway and lose it?";
 
@@ -32,13 +35,13 @@ public sealed class UnsavedWork : AppSystem
         };
     }
 
-    /// <param name="inCloses">The program ends. What lies on the device is sent when the chapter is opened again.</param>
+    /// <param name="inCloses">True when the program ends. Changes that are stored on this device are sent when the chapter is opened again.</param>
     internal static IEnumerator SaveFirst(bool inCloses, Action inGo)
     {
         var (clock, settings) = (GameHost.Current.Clock, GameHost.Current.Settings);
         var until = clock.Seconds + Patience;
         while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && clock.Seconds < until) yield return null;
-        // Asked once, for the disk may be slow.
+        // The settings are written only once, because the disk may be slow.
         var isKept = !inCloses || settings.Flush();
         if (MayGo())
         {
@@ -48,7 +51,8 @@ public sealed class UnsavedWork : AppSystem
         if (isKept && inCloses && Desk.Unkept == 0) Need<EditorPopupsSystem>().YesOrNoInfo(SavingState.CloseForNow(Desk), inGo, null, MayGo);
         else Need<EditorPopupsSystem>().YesOrNoWarning(isKept ? SavingState.LeaveAllTheSame(Desk) : NotKept, inGo, null, MayGo);
 
-        // Only over an open chapter can anybody say where the rest is that lies on the device.
+        // If no chapter is open, changes that are stored on this device don't prevent
+        // the closing, because the message could not say which chapter they belong to.
         bool MayGo() => isKept && (inCloses && GetPanel<PermanentUIPanel>() == null ? Desk.Unkept : Desk.Unsaved) == 0;
     }
 

@@ -5,7 +5,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Arrange;
 
-/// <summary>Finds places in the content tree, and moves and copies exercises and questions there.</summary>
+/// <summary>Lists the chapters and exercises of the whole content tree, and moves and copies exercises and questions to them.</summary>
 public sealed class ArrangeSystem : TreeDataSystem
 {
     static string SubjectsOf(int inLevel) => $"{ApiList.LevelV2()}/{inLevel}/{ApiList.Subject(false)}";
@@ -13,7 +13,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     void LoadList<T>(string inAddress, Func<List<T>, IEnumerable<(int, string)>> inLabel, Action<List<(int, string)>?> inDone) =>
         Send<List<T>>(DataBaseManager.CreateGetRequest(inAddress), found => inDone(found == null ? null : [.. inLabel(found)]));
 
-    /// <param name="inDone">Gets ids and names, and nothing when it failed.</param>
+    /// <param name="inDone">Called with ids and names, or with null if the request failed.</param>
     public void LoadSubjects(int inLevel, Action<List<(int, string)>?> inDone) =>
         LoadList<SubjectModel>(SubjectsOf(inLevel), static found => found.Select(static subject => (subject.id, subject.title)), inDone);
 
@@ -23,11 +23,11 @@ public sealed class ArrangeSystem : TreeDataSystem
     public void LoadChapters(int inLevel, int inSubject, int inType, Action<List<(int, string)>?> inDone) =>
         LoadList<ChapterModel>(ApiList.GetChapterChapterTypes(inLevel, inSubject, inType), static found => found.OrderBy(static chapter => chapter.index).Select(static chapter => (chapter.id, chapter.title)), inDone);
 
-    /// <summary>The exercises of any chapter, with the names that they have in its own list.</summary>
+    /// <summary>Loads the exercises of any chapter, with the names that they have in its own list.</summary>
     public void LoadExercises(int inLevel, int inSubject, int inChapter, Action<List<(int, string)>?> inDone) =>
         Send<ChapterModel>(DataBaseManager.CreateGetRequest($"{SubjectsOf(inLevel)}/{inSubject}/{ApiList.Chapter(false)}/{inChapter}"), chapter =>
         {
-            // Looking into it has marked it as being edited.
+            // Loading the chapter has marked it as being edited by this author.
             if (inChapter != Models.selectedChapter!.id) Records.Unlock(inChapter);
             if (chapter == null)
             {
@@ -39,11 +39,11 @@ public sealed class ArrangeSystem : TreeDataSystem
             inDone([.. exercises.Select(static exercise => (exercise.id, GroupQuestionButton.TargetNameOf(exercise)))]);
         });
 
-    /// <param name="inDone">Gets the error, and nothing when there was none.</param>
+    /// <param name="inDone">Called with the error, or with null if there was none.</param>
     public void MoveExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Move(inExercise, "chapterId", inChapter, () => inExercise.chapterId = inChapter, inDone);
     public void MoveQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Move(inQuestion, "exerciseId", inExercise, () => inQuestion.exerciseId = inExercise, inDone);
 
-    /// <summary>Moves a question or an exercise to another place, where the back-end puts it last.</summary>
+    /// <summary>Moves a question to another exercise, or an exercise to another chapter. The back-end puts it last there.</summary>
     static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();

@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Arrange;
 
-/// <summary>The picture of the open chapter; a press exchanges it. The picker saves the choice.</summary>
+/// <summary>Shows the picture of the open chapter and opens the picker for another one. The picker saves the choice.</summary>
 public sealed class ChapterIconButton : SceneBehaviour, IIconReceiver
 {
     Image image = null!;

@@ -5,7 +5,7 @@ namespace Norvel.Editor.Arrange;
 
 public enum DifficultyLevel { Easy = 1, Medium = 2, Hard = 3 }
 
-/// <summary>How difficult the open question is said to be.</summary>
+/// <summary>A button that gives the open question one of the levels of difficulty.</summary>
 public sealed class DifficultyButton : SceneBehaviour
 {
     bool isSelected;
@@ -13,7 +13,7 @@ public sealed class DifficultyButton : SceneBehaviour
     public Button btn = null!;
     public DifficultyLevel difficulty;
 
-    /// <summary>The text is what questions store for this difficulty.</summary>
+    /// <summary>Raised with the text that questions store for this difficulty.</summary>
     public event Action<DifficultyButton, string>? OnClick;
 
     internal static DifficultyButton Build(Builder inInside, DifficultyLevel inLevel)

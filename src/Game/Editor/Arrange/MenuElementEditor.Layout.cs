@@ -15,7 +15,7 @@ partial class MenuElementEditor
 
     public static MenuElementEditor Build(Builder inScene)
     {
-        // The list stays free; the question pales.
+        // Covers the question with a pale layer, but leaves the list of exercises free.
         var ground = inScene.Box("Arranging", StaffLook.Page.WithAlpha(199)).Fill(ListEnd, PermanentUIPanel.Height, 0, 0);
         var panel = ground.Object.Add<MenuElementEditor>();
         panel.Canvas.Order = 6;
@@ -83,14 +83,14 @@ partial class MenuElementEditor
         }
     }
 
-    /// <summary>An exercise without questions can only move as a whole.</summary>
+    /// <summary>Hides the choice between question and exercise when no question is open: then only the whole exercise can be moved.</summary>
     void ShowQuestion(QuestionModel? inQuestion)
     {
         modes.Object.Active = inQuestion != null;
         if (inQuestion != null) questionMode.Dress().Label!.Value = $"Question {inQuestion.index}";
     }
 
-    /// <summary>Only what belongs to the chosen half can be changed or deleted.</summary>
+    /// <summary>Shows the controls for the chosen mode: difficulty and tags for a question, the delete button for an exercise.</summary>
     void ShowMode(bool inIsExercise)
     {
         difficultySection.Object.Active = tags.Object.Active = !inIsExercise;
@@ -112,7 +112,7 @@ partial class MenuElementEditor
         reorderBtn.Interactable = !isWaiting && !order.SequenceEqual(Menu.SelectedChapter.Exercises);
     }
 
-    /// <summary>What is there already can't move there, but be copied.</summary>
+    /// <summary>Enables the buttons for the chosen target. The place where the exercise or question already is only allows a copy.</summary>
     void ShowButtons()
     {
         if (entry == null) return;
@@ -127,7 +127,7 @@ partial class MenuElementEditor
         ShowWaiting();
     }
 
-    /// <summary>An answer may be awaited for longer than the panel is open.</summary>
+    /// <summary>Shows whether an answer is awaited. The answer may arrive after the panel was closed.</summary>
     void ShowWaiting()
     {
         if (entry == null) return;

@@ -6,12 +6,15 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Arrange;
 
-/// <summary>Where the chosen exercise stands in its chapter, and what else can be done with it or with its open question. It lies beside the list, which can be used meanwhile.</summary>
+/// <summary>
+/// Moves, copies and deletes the chosen exercise, and sets difficulty and tags of
+/// its open question. The list of exercises beside this panel can be used meanwhile.
+/// </summary>
 public sealed partial class MenuElementEditor : AppPanel
 {
     const string Unsaved = "This can’t be copied or moved yet: something that you changed there can’t be saved now.";
 
-    /// <summary>The exercises in the order that the author has tried out. It is saved by a button of its own.</summary>
+    /// <summary>The exercises in the order that the author is trying out. Only the button "Save order" saves it.</summary>
     List<ExerciseModel> order = [];
     GroupQuestionButton? entry;
     QuestionModel? shown;
@@ -28,7 +31,7 @@ public sealed partial class MenuElementEditor : AppPanel
     static EditorPopupsSystem Messages => Need<EditorPopupsSystem>();
     static QuestionModel? Question => Menu.QuestionHolder?.Model;
 
-    /// <summary>Whether the whole exercise is to move, else its open question.</summary>
+    /// <summary>True to copy or move the whole exercise, false for its open question only.</summary>
     bool IsExercise => !target.IsExercise;
 
     public override void Initialize(Application app)
@@ -36,14 +39,14 @@ public sealed partial class MenuElementEditor : AppPanel
         base.Initialize(app);
         closeEditor.OnClick += () =>
         {
-            // Escape closes what was opened last.
+            // The Escape key presses this button, too: an open list closes first.
             if (!target.CloseOpenList()) CloseEditor();
         };
         foreach (var (button, press) in (ValueTuple<Button, Action>[])
             [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder), (delete, static () => Menu.RemoveExercise()), (copyBtn, CopyElement), (moveButton, MoveElement)])
             button.OnClick += () =>
             {
-                // While the panel fades out its buttons have no exercise any more.
+                // While the panel fades out, its buttons can still be pressed, but no exercise belongs to them any more.
                 if (entry != null) press();
             };
         questionMode.OnClick += () => EditExerciseToggle(false);
@@ -54,7 +57,7 @@ public sealed partial class MenuElementEditor : AppPanel
         foreach (var button in difficultyButtons) button.OnClick += (_, difficulty) => ChangeDifficulty(difficulty);
     }
 
-    /// <summary>For the exercise that is chosen in the list.</summary>
+    /// <summary>Opens the panel for the exercise that is chosen in the list.</summary>
     public void Open()
     {
         if (Menu.SelectedGroupQuestion is not { } chosen) return;
@@ -71,10 +74,12 @@ public sealed partial class MenuElementEditor : AppPanel
         OpenPanel();
     }
 
-    /// <summary>An order is being tried out here: nobody is led away from it.</summary>
+    /// <summary>
+    /// True while the author is trying out an order that isn't saved. New exercises and questions aren't opened automatically then.
+    /// </summary>
     internal bool IsTrying => entry != null && !order.SequenceEqual(Menu.SelectedChapter.Exercises);
 
-    /// <summary>Exercises have come or gone. The others stay as they are tried out.</summary>
+    /// <summary>Called when the chapter has got or lost exercises. The others keep the order that the author is trying out.</summary>
     internal void Follow()
     {
         if (entry == null) return;
@@ -89,16 +94,16 @@ public sealed partial class MenuElementEditor : AppPanel
         if (!IsOpen || entry == null) return;
         entry = null;
         Menu.OnCloseExercise -= CloseEditor;
-        // An order that was not saved is forgotten.
+        // An order that was not saved is discarded.
         Menu.ShowOrder(Menu.SelectedChapter.Exercises);
         ClosePanel();
     }
 
-    /// <summary>Shows difficulty and tags of the question that is open now, or that there is none.</summary>
+    /// <summary>Shows the difficulty and tags of the open question, or hides them when no question is open.</summary>
     public void UpdateTags(QuestionModel? inQuestion)
     {
         if (entry == null) return;
-        // A question that was loaded again leaves the exercise chosen.
+        // If the same question is only shown again, the author's choice of the whole exercise stays.
         var isExercise = inQuestion == null || IsExercise && inQuestion == shown;
         shown = inQuestion;
         ShowQuestion(inQuestion);
@@ -147,7 +152,7 @@ public sealed partial class MenuElementEditor : AppPanel
                 if (error == null) Messages.QuickInfo("Exercise Reordered successfully");
                 else if (entry != null) Messages.QuickError("The order was not saved");
                 if (entry == null) return;
-                // Opened meanwhile, the panel still has the old one.
+                // If the panel was opened again before this answer, it still has the old order.
                 order = [.. Menu.SelectedChapter.Exercises];
                 Menu.ShowOrder(order);
                 ShowOrder();
@@ -177,9 +182,12 @@ public sealed partial class MenuElementEditor : AppPanel
             Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !"), "copied"), null);
     }
 
-    /// <summary>Sends something once all that was changed in it is saved and all new fields are made: they move or are copied along. Another exercise may be open by then.</summary>
-    /// <param name="inQuestion">Nothing for the whole exercise.</param>
-    /// <param name="inWhat">What was to be done with it.</param>
+    /// <summary>
+    /// Copies or moves a question or an exercise once all its changes are saved and all its new fields
+    /// are created, so that none is left behind. The author may have opened another exercise by then.
+    /// </summary>
+    /// <param name="inQuestion">Null for the whole exercise.</param>
+    /// <param name="inWhat">The verb for the error message, such as "copied".</param>
     void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, Action<Action<string?>> inSend, Action inDone, string inWhat)
     {
         AppModel record = inQuestion != null ? inQuestion : inExercise;
@@ -191,7 +199,7 @@ public sealed partial class MenuElementEditor : AppPanel
         IEnumerator Wait()
         {
             while (Parts().Exists(Desk.IsSaving)) yield return null;
-            // A back-end that was busy may take by now what it has refused.
+            // Retries refused changes once: the back-end may only have been busy.
             foreach (var part in Parts().FindAll(Desk.IsRefused)) Desk.TryAgain(part);
             while (Parts().Exists(Desk.IsSaving)) yield return null;
             if (Parts().Exists(Desk.IsRefused))
@@ -201,7 +209,7 @@ public sealed partial class MenuElementEditor : AppPanel
                 Messages.QuickError(Unsaved);
                 yield break;
             }
-            // Its author has deleted it since.
+            // The author has deleted the question or exercise meanwhile.
             if (inQuestion != null ? Menu.IsLeaving(inQuestion) : !Menu.SelectedChapter.Exercises.Contains(inExercise))
             {
                 Desk.EndPlan(record);
@@ -220,7 +228,7 @@ public sealed partial class MenuElementEditor : AppPanel
             inSend(error =>
             {
                 Answered(error);
-                // What comes next begins from the new place.
+                // Only now may the next change of the question be sent: it refers to the new place.
                 inEnd();
             });
             Desk.EndPlan(record);

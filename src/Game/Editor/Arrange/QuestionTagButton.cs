@@ -6,7 +6,9 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Arrange;
 
-/// <summary>A tag that the open question has or may get. One that it doesn't have can be deleted for good.</summary>
+/// <summary>
+/// A button that gives the open question a tag or takes it away. A tag that the question doesn't have can be deleted for all questions.
+/// </summary>
 public sealed class QuestionTagButton : SceneBehaviour
 {
     const float DeleteSide = 40;
@@ -21,7 +23,7 @@ public sealed class QuestionTagButton : SceneBehaviour
     public LabelModel Model { get; private set; } = null!;
     public bool IsSelected => chip.IsOn;
 
-    /// <summary>The tag was given or taken, which changes the width of its button.</summary>
+    /// <summary>Raised when the question has got or lost the tag, which changes the width of the button.</summary>
     public event Action? OnChanged;
     public event Action<QuestionTagButton>? OnDeleted;
 
@@ -62,7 +64,7 @@ public sealed class QuestionTagButton : SceneBehaviour
 
     void AskToDelete()
     {
-        // When the answer comes, the tags of another question may be shown.
+        // When the answer arrives, another question may be open and this button destroyed. The listeners must be notified all the same.
         var told = OnDeleted;
         Need<EditorPopupsSystem>().YesOrNoInfo($"All questions of this subject and level lose {Quotation.Of(Model.label)}.\nWould you delete this tag ?", () => Model.DeleteTag(() => told?.Invoke(this)), null);
     }

@@ -5,11 +5,11 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Arrange;
 
-/// <summary>The tags of the chapter's level and subject: which of them the open question has, and new ones.</summary>
+/// <summary>Shows the tags of the chapter's level and subject. The author chooses those of the open question here, and adds new ones.</summary>
 public sealed class QuestionTags : SceneBehaviour
 {
     const float Top = 48, Gap = 16, AddWidth = 132;
-    /// <summary>Seconds after which a word says why the next tag has to wait.</summary>
+    /// <summary>Seconds until a text says that the tag is still being added.</summary>
     const float Moment = 0.3f;
 
     readonly List<QuestionTagButton> tags = [];
@@ -41,13 +41,13 @@ public sealed class QuestionTags : SceneBehaviour
         section.newTagText.OnSubmitted += _ =>
         {
             section.AddTagToQuestion();
-            // The next tag may follow at once.
+            // The author can type the next tag at once.
             if (section.isAdding) section.newTagText.Focus();
         };
         return section;
     }
 
-    /// <summary>Those of the question come first.</summary>
+    /// <summary>Shows all tags for this question, its own ones first.</summary>
     public void UpdateQuestion(QuestionModel inQuestion)
     {
         question = inQuestion;
@@ -67,14 +67,14 @@ public sealed class QuestionTags : SceneBehaviour
         return tag;
     }
 
-    /// <summary>Shows which of them are about to be deleted.</summary>
+    /// <summary>Shows which tags are being deleted.</summary>
     internal void ShowGoing() => tags.ForEach(static tag => tag.Show());
 
     void DespawnItem(QuestionTagButton inTag)
     {
         if (!this.IsAlive()) return;
         Models.labels!.RemoveAll(label => label.id == inTag.Model.id);
-        // The back-end has taken it off all questions.
+        // The back-end has removed the tag from all questions.
         foreach (var exercise in Models.selectedChapter!.Exercises)
             foreach (var other in exercise.Questions) other.Tags.RemoveAll(label => label.id == inTag.Model.id);
         if (tags.Find(tag => tag.Model.id == inTag.Model.id) is not { } shown) return;
@@ -101,10 +101,10 @@ public sealed class QuestionTags : SceneBehaviour
         {
             if (!this.IsAlive()) return;
             ShowAdding(false);
-            // What was typed meanwhile is the beginning of the next tag.
+            // Text that was typed while the answer was awaited is the beginning of the next tag.
             var written = newTagText.Value.TrimStart();
             if (written.StartsWith(inLabel.label, StringComparison.Ordinal)) newTagText.SetSilently(written[inLabel.label.Length..].TrimStart());
-            // One of this wording may have been there already, perhaps a colleague's.
+            // If the tag already existed, for example because a colleague has added it, the back-end returns the existing one.
             if (!Models.labels!.Exists(label => label.id == stored.id)) Models.labels.Add(stored);
             (tags.Find(tag => tag.Model.id == stored.id) ?? Add(stored)).Object.SiblingIndex = 0;
             Arrange();
@@ -116,7 +116,7 @@ public sealed class QuestionTags : SceneBehaviour
         }, true);
     }
 
-    /// <summary>Scrolls to what more tags push down, such as the entry for a new one.</summary>
+    /// <summary>Scrolls to a control that further tags have pushed down, such as the input field for a new tag.</summary>
     void KeepInSight(Component inPart)
     {
         var page = Object.GetUpwards<ScrollView>()!;

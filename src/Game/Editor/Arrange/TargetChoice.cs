@@ -5,10 +5,13 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Arrange;
 
-/// <summary>What was chosen, for whoever asks first and sends later: the lists may show something else by then.</summary>
+/// <summary>The target as the author has chosen it. When the request is sent, the lists may already show another one.</summary>
 public sealed record ChosenPlace(int ChapterId, int ExerciseId, string Label);
 
-/// <summary>A place anywhere in the content tree, chosen step by step: each choice fills the next list and empties those after it.</summary>
+/// <summary>
+/// Lets the author choose a chapter or an exercise anywhere in the content tree,
+/// step by step: each choice fills the next list and empties the later ones.
+/// </summary>
 public sealed class TargetChoice : SceneBehaviour
 {
     const int Level = 0, Subject = 1, ChapterType = 2, Chapter = 3, Exercise = 4;
@@ -20,10 +23,10 @@ public sealed class TargetChoice : SceneBehaviour
     float width;
     int turn;
 
-    /// <summary>Another place, or none any more.</summary>
+    /// <summary>Raised when another target is chosen, or when the choice is no longer complete.</summary>
     public event Action? OnChanged;
 
-    /// <summary>Whether the place to choose is an exercise; else it is a chapter.</summary>
+    /// <summary>True to choose an exercise, false to choose a chapter.</summary>
     public bool IsExercise { get; private set; }
     public int ChapterId => chosen[Chapter];
     public int ExerciseId => chosen[Exercise];
@@ -39,7 +42,7 @@ public sealed class TargetChoice : SceneBehaviour
         var choice = group.Object.Add(new TargetChoice { width = inWidth });
         var half = (inWidth - Gap) / 2;
         var inside = group.Inside();
-        // The lists of the upper row lie over the lower one.
+        // The upper lists are built last, so that they cover the lower ones when they are open.
         CustomDropDown exercise = List(inside, "Exercise"), chapter = List(inside, "Chapter"), type = List(inside, "Chapter type"), subject = List(inside, "Subject"), level = List(inside, "Level");
         choice.steps = [level, subject, type, chapter, exercise];
         level.At(Anchor.UpperLeft).Width(half);
@@ -60,7 +63,7 @@ public sealed class TargetChoice : SceneBehaviour
         }
     }
 
-    /// <summary>Begins with the chapter that is open: most copies stay there.</summary>
+    /// <summary>Chooses the chapter that is open, because most copies stay there.</summary>
     public void Reset()
     {
         turn++;
@@ -126,12 +129,12 @@ public sealed class TargetChoice : SceneBehaviour
         steps[inStep].ResetDropList("One moment");
         void Take(List<(int id, string label)>? inFound)
         {
-            // Something else was chosen meanwhile.
+            // The author has chosen something else before this answer arrived.
             if (!this.IsAlive() || mine != turn) return;
             steps[inStep].ResetDropList(Open);
             if (inFound == null)
             {
-                // Choosing it again asks again.
+                // Clears the choice, so that the author can repeat the request by choosing the same entry again.
                 chosen[inStep - 1] = -1;
                 steps[inStep - 1].ResetDropList(Open);
                 OnChanged?.Invoke();

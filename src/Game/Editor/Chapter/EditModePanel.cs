@@ -8,10 +8,12 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Where a question is written: its form, and its fields below. Without a question it says what can be done.</summary>
+/// <summary>
+/// The panel in which a question is written: its form, with its fields below. Without a question, the panel offers to create one.
+/// </summary>
 public sealed class EditModePanel : AppPanel
 {
-    /// <summary>Seconds for which nobody notices that the screen is locked.</summary>
+    /// <summary>Seconds that the screen may be locked before the panel is dimmed.</summary>
     const float Patience = 0.3f;
 
     CanvasGroup? note;
@@ -24,10 +26,10 @@ public sealed class EditModePanel : AppPanel
 
     public QuestionModel? CurrentQuestion { get; private set; }
     public TemplateModel? CurrentTemplate { get; private set; }
-    /// <summary>Whether the question can be tried out.</summary>
+    /// <summary>Whether the game can already play questions of this exercise kind.</summary>
     public bool IsTemplateDone => CurrentTemplate is { isDone: true } template && Need<TemplatesSystem>().CanPlay(template.id);
 
-    /// <summary>The column that scrolls: the form comes first, the fields of the question follow.</summary>
+    /// <summary>The scrolling column with the form and, below it, the fields of the question.</summary>
     public SceneObject Page => page.Content.Object;
 
     public static EditModePanel Build(Builder inScene)
@@ -82,7 +84,9 @@ public sealed class EditModePanel : AppPanel
         note = null;
     }
 
-    /// <summary>Over a slow line something new takes a while, and without one a question that was deleted stays. Meanwhile no tap and no key arrives here, and it looks so.</summary>
+    /// <summary>
+    /// Dims the panel when it takes no input for longer: the screen is locked for a request, or the open question is being deleted.
+    /// </summary>
     protected override void OnUpdate()
     {
         var isGoing = Need<MenuSystem>().IsGoing;

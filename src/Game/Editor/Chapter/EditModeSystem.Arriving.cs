@@ -5,7 +5,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>What comes in after the chapter was opened passes here.</summary>
+/// <summary>Takes over questions, pictures and clips that are loaded after the chapter was opened.</summary>
 partial class EditModeSystem
 {
     internal static void Receive(QuestionModel inQuestion) => new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inQuestion);

@@ -6,23 +6,28 @@ using Norvel.Server;
 namespace Norvel.Editor.Chapter;
 
 /// <summary>
-/// Where a colleague was first in the same place, has deleted it or has given its question another template, the chapter is opened anew.
-/// Its author sees all as it stands by now, and may take the own words along.
+/// Opens the chapter again when a change can't be saved because of a colleague's change.
+/// The author then sees the latest version, and can copy the texts that were not saved.
 /// </summary>
 partial class EditModeSystem
 {
-    /// <summary>Seconds in which several messages become one, and for what is still on its way.</summary>
+    /// <summary>
+    /// Seconds within which several messages become one, and seconds to wait for open requests before the chapter is opened again.
+    /// </summary>
     const float Moment = 0.3f, Patience = 5;
 
     readonly List<string> news = [];
 
-    /// <summary>The chapter is being opened anew.</summary>
+    /// <summary>True while the chapter is being opened again.</summary>
     internal bool IsLeaving { get; private set; }
 
     static List<ExerciseModel> Exercises => Application.GetEditorModel()!.selectedChapter!.Exercises;
     static bool IsAsking => Need<EditorPopupsView>().IsOpen || DataBaseManager.HasSessionEnded;
 
-    /// <summary>What its author has just deleted is no conflict, nor are the fields of the former template.</summary>
+    /// <summary>
+    /// Called when a colleague's change prevents a save. This is no conflict if the author
+    /// is deleting the record or has chosen another exercise kind for its question.
+    /// </summary>
     void OnOutdated(AppModel inRecord)
     {
         var exercise = Exercises.Find(exercise => exercise == inRecord || exercise.Questions.Exists(Holds));
@@ -33,10 +38,10 @@ partial class EditModeSystem
         bool Holds(QuestionModel inQuestion) => inQuestion == inRecord || inQuestion.Fields.Contains(inRecord);
     }
 
-    /// <param name="inNews">What the author reads then.</param>
+    /// <param name="inNews">The message that the author gets in the reopened chapter.</param>
     internal void OpenAnew(string inNews = EditorPopUpText.Changed)
     {
-        // Several answers may tell of the same.
+        // Several answers may report the same conflict.
         if (IsLeaving) return;
         IsLeaving = true;
         StartRoutine(Leave(inNews));
@@ -44,13 +49,13 @@ partial class EditModeSystem
 
     IEnumerator Leave(string inNews)
     {
-        // What the author is reading or asked at this moment comes first.
+        // The author first answers the message that is open.
         while (IsAsking) yield return null;
         StartRoutine(Lock());
         var models = Application.GetEditorModel()!;
         (models.news, models.lastQuestion) = (inNews, SelectedQuestion?.id ?? 0);
         Need<PermanentUIPanel>().EndEdit();
-        // What is being made, moved or deleted would be given up.
+        // Waits for records that are being created, moved or deleted, because opening the chapter again would cancel these requests.
         for (var until = Host.Clock.Seconds + Patience; IsAsking || desk.Unsaved > desk.Refused && Host.Clock.Seconds < until;) yield return null;
         desk.ForgetAll();
         var chapter = models.selectedChapter!;
@@ -69,7 +74,7 @@ partial class EditModeSystem
         });
     }
 
-    /// <summary>Nobody writes in what is about to be replaced.</summary>
+    /// <summary>Locks the screen, whose content is about to be replaced. Only messages can still be answered.</summary>
     static IEnumerator Lock()
     {
         for (; ; )
@@ -85,7 +90,7 @@ partial class EditModeSystem
         OfferWords();
     }
 
-    /// <summary>Together with the news.</summary>
+    /// <summary>Shows the unsaved texts that the author can copy, in one message with the news.</summary>
     void OfferWords()
     {
         CancelCall(nameof(TellAll));
@@ -94,7 +99,7 @@ partial class EditModeSystem
 
     void TellAll()
     {
-        // The next screen offers them.
+        // The reopened chapter will show the messages.
         if (IsLeaving) return;
         if (IsAsking)
         {
@@ -111,7 +116,8 @@ partial class EditModeSystem
     {
         Need<EditorPopupsSystem>().YesOrNoInfo($"{inNews}\nYour own words:\n{Quotation.Of(inWords)}\nCopy them, to paste them elsewhere? Otherwise they are lost.".Trim(), () =>
         {
-            // The last words that were copied may still be waiting there for their place. Some systems have line ends of their own.
+            // If the clipboard still holds texts that were copied here before, the new ones are added
+            // to them. Line breaks are ignored in the comparison, because some systems change them.
             var models = Application.GetEditorModel()!;
             var isThere = models.copied.Length > 0 && Host.ReadClipboard().ReplaceLineEndings() == models.copied.ReplaceLineEndings();
             models.copied = string.Join('\n', isThere ? inWords.Prepend(models.copied) : inWords);

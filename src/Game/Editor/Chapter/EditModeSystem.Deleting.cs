@@ -5,12 +5,15 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Whoever deletes something takes nothing along that a colleague has written there and the author has not seen.</summary>
+/// <summary>
+/// Deletes exercises, questions and fields. If a colleague has written something
+/// there that the author hasn't seen, the author gets to read it first.
+/// </summary>
 partial class EditModeSystem
 {
-    /// <param name="inRecord">An exercise, a question, or a field.</param>
-    /// <param name="inWhole">The exercise or question that it is or belongs to.</param>
-    /// <param name="inForm">The question goes with it.</param>
+    /// <param name="inRecord">The exercise, question or field to delete.</param>
+    /// <param name="inWhole">The exercise or question itself; for a field, its question.</param>
+    /// <param name="inForm">The message closes, unanswered, when this control is destroyed.</param>
     internal void AskToDelete(AppModel inRecord, AppModel inWhole, string inQuestion, Action inDeleted, Component? inForm = null)
     {
         var known = KnownIn(inWhole);
@@ -19,7 +22,7 @@ partial class EditModeSystem
         Need<EditorPopupsSystem>().YesOrNoWarning(inQuestion, () => Delete(inRecord, inWhole, known, inQuestion, inDeleted), null, inForm: inForm, inNews: () => colleague);
     }
 
-    /// <summary>Nobody waits for the answer.</summary>
+    /// <summary>Calls back if a colleague is working on the chapter. An error is ignored: this is only an additional warning.</summary>
     static void LookForColleague(Action inFound)
     {
         var models = Application.GetEditorModel()!;
@@ -31,10 +34,13 @@ partial class EditModeSystem
         }, static _ => { }, true);
     }
 
-    /// <summary>At this moment. Whoever asks takes it along from before: what comes while the question stands lies behind it.</summary>
+    /// <summary>
+    /// Returns the texts that the author knows now. Call this before asking for
+    /// a confirmation, because the message hides whatever changes behind it.
+    /// </summary>
     internal static KnownTexts KnownIn(AppModel inWhole) => new([inWhole, .. QuestionsOf(inWhole).SelectMany(Need<EditorSituationSystem>().SentFor)]);
 
-    /// <summary>Whoever has added something to it, or moved it, gets that first.</summary>
+    /// <summary>Deletes the record after all earlier requests that add something to it or move it.</summary>
     void Delete(AppModel inRecord, AppModel inWhole, KnownTexts inKnown, string inQuestion, Action inDeleted)
     {
         desk.Plan(inRecord);
@@ -59,15 +65,20 @@ partial class EditModeSystem
         });
     }
 
-    /// <summary>A field takes along what is inside it.</summary>
+    /// <summary>
+    /// Selects the records that are deleted with a field: the field itself and those inside it. Returns null for a whole exercise or question.
+    /// </summary>
     static Predicate<AppModel>? GoesWith(AppModel inRecord) =>
         inRecord is QuizFieldModel gone ? record => record is QuizFieldModel field && (field.id == gone.id || field.parentId == gone.id) : null;
 
-    /// <summary>Looks just before something goes. Where a colleague has written or moved it meanwhile, its author reads that and decides anew.</summary>
-    /// <param name="inGoes">Which records of the whole go; nothing when it goes altogether.</param>
+    /// <summary>
+    /// Reads the exercise or question again, just before it or a part of it is deleted.
+    /// If a colleague has changed or moved it meanwhile, the author is asked again.
+    /// </summary>
+    /// <param name="inGoes">Selects the records that will be deleted; null for all.</param>
     internal RestRequest Look(AppModel inWhole, AppModel inRecord, KnownTexts inKnown, Predicate<AppModel>? inGoes, string inQuestion, Action inYes, Action inNo)
     {
-        // Its author may have moved it since.
+        // The author may have moved it since: that is no colleague's change.
         inKnown.Learn(PlaceOf(inWhole));
         return Records.Look(inWhole, inRecord, reply =>
         {
@@ -79,13 +90,13 @@ partial class EditModeSystem
                 () => Look(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), () =>
                 {
                     inNo();
-                    // Its author wants to see it.
+                    // The author has cancelled, and wants to see the colleague's change.
                     OpenAnew();
                 });
         }, error =>
         {
             if (!this.IsAlive()) return;
-            // Then there is nothing to see.
+            // A colleague has already deleted it, so there is nothing left to show.
             if (DataBaseManager.IsGone(error)) inYes();
             else inNo();
         });

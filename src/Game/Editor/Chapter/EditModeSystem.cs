@@ -8,14 +8,14 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Opens the chosen question for writing, and gives it another template.</summary>
+/// <summary>Opens the chosen question for writing, and changes its exercise kind.</summary>
 public sealed partial class EditModeSystem : AppSystem, IAssignable
 {
-    /// <summary>The template that a question is to get. Until the back-end has answered, its author may choose yet another one.</summary>
+    /// <summary>The exercise kind that a question is to get. The author can choose another one until the back-end has answered.</summary>
     sealed class Choice(TemplateMap inMap)
     {
         public TemplateMap Map = inMap;
-        /// <summary>Gives it up, unless the back-end may have heard of it.</summary>
+        /// <summary>Cancels the change. Returns false if the request may already have reached the back-end.</summary>
         public Func<bool> TakeBack = static () => true;
     }
 
@@ -47,16 +47,16 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
     void OnUnselectQuestion(CallbackEvent inEvent)
     {
-        // Whoever is still typing would go on in the words of the next question.
+        // Without this, an author who is still typing would continue in the next question.
         if (Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
         panel.questionForm.TakeTime();
-        // What is still being chosen for it would go to the next question.
+        // Closes open pickers, whose choice would otherwise go to the next question.
         CardScreen.CloseFrom(panel.questionForm.Object);
         SelectedQuestion = null;
         fields.ClearAllFields();
     }
 
-    /// <summary>Shows the open question anew: it was changed elsewhere.</summary>
+    /// <summary>Shows the open question again after it was changed outside its form.</summary>
     public void Refresh()
     {
         if (SelectedQuestion is { } question) Bind(question);
@@ -66,16 +66,16 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     {
         SelectedQuestion = inQuestion;
         var template = TemplateOf(inQuestion);
-        // Another one is in use than is shown there.
+        // Closes the open dialog for exercise kinds, because it marks the former kind as being in use.
         if (panel.CurrentTemplate != template?.model) CardScreen.CloseFrom(panel.questionForm.templateBtn.Object);
         panel.BindQuestion(inQuestion, template);
     }
 
-    /// <summary>The one that its author has chosen last.</summary>
+    /// <summary>Returns the exercise kind that the author has chosen last, stored or not.</summary>
     TemplateMap? TemplateOf(QuestionModel inQuestion) => choices.GetValueOrDefault(inQuestion)?.Map ?? PresentTemplateOf(inQuestion);
 
-    /// <summary>The one that its fields belong to.</summary>
-    /// <returns>Nothing for a template that this program doesn't know.</returns>
+    /// <summary>Returns the exercise kind that the question's present fields belong to.</summary>
+    /// <returns>Null for a kind that this program doesn't know.</returns>
     static TemplateMap? PresentTemplateOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId) is { model.id: > 0 } map ? map : null;
 
     void ChooseAnother()
@@ -84,23 +84,25 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         var (template, known) = (TemplateOf(question), KnownIn(question));
         Need<SelectTemplateSystem>().InitiateChangeTemplateDialog(template, map =>
         {
-            // Whoever goes back wants to keep it.
+            // An author who returns to the present kind keeps the fields, so no warning is needed.
             if (map != PresentTemplateOf(question) && question.Fields.Exists(HoldsSomething)) Need<EditorPopupsSystem>().YesOrNoWarning(changeMessage, Change, null);
             else Change();
 
             void Change()
             {
-                // While the author was asked, a colleague may have deleted it or made something else of it.
+                // While the warning was open, a colleague may have deleted the question or changed its exercise kind.
                 if (SelectedQuestion == question && TemplateOf(question) == template) ChangeQuestionTemplate(question, map, known);
             }
         }, panel.questionForm.templateBtn);
     }
 
-    /// <summary>Of two columns one is chosen from the start.</summary>
+    /// <summary>
+    /// Whether the author has filled in any part of the field. Switches, and the column that a field has from the start, don't count.
+    /// </summary>
     internal static bool HoldsSomething(QuizFieldModel inField) =>
         inField.HasTextA && inField.QFType != QuizFieldsType.Toggle || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
-    /// <summary>The fields belong to the template: the back-end deletes them, and new ones are made.</summary>
+    /// <summary>Changes the question's exercise kind. The back-end then deletes the present fields, and new ones are created.</summary>
     void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap, KnownTexts inKnown)
     {
         if (choices.TryGetValue(inQuestion, out var choice))
@@ -118,7 +120,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
         void Send(Action inDone)
         {
-            // Taken back before.
+            // The author has cancelled the change before it was sent.
             if (choices.GetValueOrDefault(inQuestion) != choice)
             {
                 inDone();
@@ -142,24 +144,24 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
         void Go(Action inDone)
         {
-            // Its author has gone back meanwhile.
+            // The author has returned to the present exercise kind meanwhile.
             if (choice.Map == PresentTemplateOf(inQuestion))
             {
                 Stay(inDone);
                 return;
             }
             var sent = inMap;
-            // The layout was that of the former one.
+            // The additional data hold the layout of the former exercise kind, so they are cleared.
             var request = Records.Change(inQuestion, () => new() { { "templateId", (sent = choice.Map).model.id }, { "additionalData", "" } }, reply =>
             {
                 if (!this.IsAlive()) return;
                 End();
-                // What is played there is no longer what there is.
+                // Ends a trial of the question, because its former exercise kind can't be played any more.
                 Need<DesignModePanel>().settings.DropChanges();
                 Need<DesignModeSystem>().CloseDesignMode();
                 Take(inQuestion, Json.Read<QuestionModel>(reply), () =>
                 {
-                    // Its author has chosen another one since this left.
+                    // The author has chosen yet another kind after this request was sent.
                     if (choice.Map != sent) ChangeQuestionTemplate(inQuestion, choice.Map, inKnown);
                 });
                 inDone();
@@ -167,7 +169,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
             {
                 if (!this.IsAlive()) return;
                 Stay(inDone);
-                // Whoever has deleted the question knows.
+                // The question no longer exists. If the author has deleted it, no message is needed.
                 if (DataBaseManager.IsGone(error) && !Need<MenuSystem>().IsLeaving(inQuestion)) OpenAnew();
             });
             request.seesTo = DataBaseManager.IsGone;
@@ -186,8 +188,11 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         }
     }
 
-    /// <summary>The question has its new template, with the fields that a colleague may have made for it. What was typed last goes into it before, and its form follows.</summary>
-    /// <param name="inThen">Called before anything is made for the template.</param>
+    /// <summary>
+    /// Takes over the question with its new exercise kind, and with any fields that a
+    /// colleague has already created for it. Text that was typed last is saved first.
+    /// </summary>
+    /// <param name="inThen">Called before any field is created for the new exercise kind.</param>
     void Take(QuestionModel inQuestion, QuestionModel inNow, Action inThen)
     {
         var isOpen = SelectedQuestion == inQuestion;

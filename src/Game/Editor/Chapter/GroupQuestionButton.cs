@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>An exercise in the list of the chapter. While it is chosen its questions stand below it.</summary>
+/// <summary>An exercise in the chapter's list. While it is chosen, its questions are listed below it.</summary>
 public sealed partial class GroupQuestionButton : SelectableButton
 {
     readonly List<QuestionHolderButton> holders = [];
@@ -29,7 +29,7 @@ public sealed partial class GroupQuestionButton : SelectableButton
         Unselect();
     }
 
-    /// <summary>The others say what they are.</summary>
+    /// <summary>Whether the list shows a number for the exercise. The others are named by their type, such as "Story".</summary>
     public static bool HasNumber(ExerciseModel inExercise) => inExercise is { buttonType: ExerciseButtonType.Index, displayIndex: > 0 };
 
     public void SetIndexText()
@@ -48,18 +48,21 @@ public sealed partial class GroupQuestionButton : SelectableButton
         _ => "Exercise",
     };
 
-    /// <summary>The number where it has one.</summary>
+    /// <summary>Returns the exercise's number, or its type if it has none.</summary>
     public static string ShortNameOf(ExerciseModel inExercise) =>
         HasNumber(inExercise) ? inExercise.displayIndex.ToString(CultureInfo.InvariantCulture) : KindOf(inExercise);
 
-    /// <summary>Where something is to go there. Pupils don't see an exercise without questions: it has no number yet.</summary>
+    /// <summary>
+    /// Returns the name that the exercise has as a target for copies and moves.
+    /// Without questions it has no number yet, because pupils don't see it.
+    /// </summary>
     public static string TargetNameOf(ExerciseModel inExercise) =>
         inExercise.buttonType != ExerciseButtonType.Index || HasNumber(inExercise) ? ShortNameOf(inExercise) : "–, no questions yet";
 
     public static string NameOf(ExerciseModel inExercise) =>
         HasNumber(inExercise) ? string.Create(CultureInfo.InvariantCulture, $"{KindOf(inExercise)} {inExercise.displayIndex}") : KindOf(inExercise);
 
-    /// <summary>An English line, also where the exercise has an Arabic name.</summary>
+    /// <summary>Names a question by its exercise and number. The line reads from the left, even if the exercise has an Arabic name.</summary>
     public static string PlaceOf(ExerciseModel inExercise, int inQuestionIndex) => $"{ArabicText.FromLeft}{NameOf(inExercise)}, question {inQuestionIndex + 1}";
 
     void ShowKind()
@@ -98,7 +101,7 @@ public sealed partial class GroupQuestionButton : SelectableButton
         UpdateHolders();
     }
 
-    /// <summary>Two questions change places, here and in the exercise.</summary>
+    /// <summary>Swaps two questions, in this list and in the exercise.</summary>
     public void Exchange(int inPlace, int inOther)
     {
         List<QuestionModel> order = [.. Model.Questions];
@@ -106,12 +109,12 @@ public sealed partial class GroupQuestionButton : SelectableButton
         Model.Questions = order;
         for (var place = 0; place < order.Count; place++) order[place].index = place + 1;
         holders.Sort((one, other) => one.Model.index - other.Model.index);
-        // The exercise's own line stands above its questions.
+        // The exercise's own button is the first child, so the questions follow from 1 on.
         for (var place = 0; place < holders.Count; place++) holders[place].Object.SiblingIndex = place + 1;
         UpdateHolders();
     }
 
-    /// <summary>Numbers and arrows say where each question stands.</summary>
+    /// <summary>Updates the numbers of all questions, and which arrows can be pressed.</summary>
     public void UpdateHolders()
     {
         for (var place = 0; place < holders.Count; place++) holders[place].SetPlace(place + 1, holders.Count);

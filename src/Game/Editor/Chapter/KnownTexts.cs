@@ -3,7 +3,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>What its author knows of an exercise or a question: whatever was seen, is written, and was sent there.</summary>
+/// <summary>The texts of an exercise or a question that the author knows: all that were shown, typed or sent.</summary>
 sealed class KnownTexts
 {
     readonly HashSet<string> texts = [];
@@ -16,12 +16,12 @@ sealed class KnownTexts
                 foreach (var (_, text) in form) Learn(text);
     }
 
-    /// <returns>Whether it was new.</returns>
+    /// <returns>True if the text was not known yet.</returns>
     public bool Learn(string inText) => texts.Add(Prints.Short(inText));
 
-    /// <param name="inNow">An exercise or a question as the back-end has it by now.</param>
-    /// <param name="inGoes">Which of its records count; all, when nothing is said.</param>
-    /// <returns>What people read there and its author has not seen. From now on it is known.</returns>
+    /// <param name="inNow">The exercise or question as the back-end has it now.</param>
+    /// <param name="inGoes">Selects the records that count; null for all.</param>
+    /// <returns>The visible texts that the author has not seen yet. From now on they count as known.</returns>
     public List<string> Learn(AppModel inNow, Predicate<AppModel>? inGoes = null) =>
     [
         .. from record in RecordsIn(inNow)

@@ -1,9 +1,9 @@
 namespace Norvel.Editor.Chapter;
 
-/// <summary>What the list of exercises tells those who show a question.</summary>
+/// <summary>The events of the exercise list, for all code that shows something of the chosen question.</summary>
 public enum MenuEvents
 {
-    /// <summary>With the question and the id of its template.</summary>
+    /// <summary>Raised with the question and the id of its exercise kind.</summary>
     OnSelectQuestion = 0,
     OnUnselectQuestion = 1,
 }

@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>The exercises of the chapter, one below the other.</summary>
+/// <summary>The panel with the list of the chapter's exercises.</summary>
 public sealed class MenuPanel : AppPanel
 {
     const float Side = 16, ListTop = 83;
@@ -14,7 +14,7 @@ public sealed class MenuPanel : AppPanel
     public Button newExerciseBtn = null!;
     public ScrollView mainHolder = null!;
 
-    /// <summary>Whether there is more than the window shows.</summary>
+    /// <summary>Whether the list is longer than its visible part.</summary>
     public bool IsFull => mainHolder.Content.Height > mainHolder.Rect.Height;
     public SceneObject Entries => mainHolder.Content.Object;
 
@@ -30,10 +30,10 @@ public sealed class MenuPanel : AppPanel
         return panel;
     }
 
-    /// <summary>The list grows and shrinks with its entries by itself; this is for those who can't wait for the frame to end.</summary>
+    /// <summary>Arranges the list at once. Without this call, that happens before the next frame is drawn.</summary>
     public void UpdateSize() => Entries.Get<ColumnGroup>()!.Layout();
 
-    /// <summary>Without a connection something new may take long; typing goes on meanwhile.</summary>
+    /// <summary>Shows that an exercise or question is being created, if that takes longer. The author can go on typing.</summary>
     public void ShowBusy(bool inIsCreating)
     {
         CancelCall(nameof(ShowBusy));

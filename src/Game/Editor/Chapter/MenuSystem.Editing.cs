@@ -7,20 +7,22 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>How exercises and questions come, move and go. The list follows the back-end: what it refuses doesn't happen here either.</summary>
+/// <summary>
+/// Creates, copies, moves and deletes exercises and questions. New and deleted ones only change the list once the back-end has answered.
+/// </summary>
 partial class MenuSystem
 {
-    /// <summary>Seconds in which another press moves the same question on.</summary>
+    /// <summary>Seconds after a press on an arrow in which another press at the same position moves the same question again.</summary>
     const float MovesOn = 2;
 
-    /// <summary>Exercises and questions that are still to come.</summary>
+    /// <summary>The number of exercises and questions that are being created.</summary>
     int awaited;
 
     public void CreateNewExercise()
     {
-        // Whoever presses twice wants one.
+        // A double click creates only one exercise.
         if (awaited > 0 || Host.Clock.Seconds < deafUntil) return;
-        // The new one comes last, so all others must stand before it.
+        // The new exercise comes last in the list, so the entries of all others must exist before it.
         LoadAll();
         Create(new ExerciseModel(SelectedChapter.id, Application.Parameters.editor.defaultExerciseName, SelectedChapter.Exercises.Count), Take);
     }
@@ -33,7 +35,7 @@ partial class MenuSystem
         if (!IsOccupied) OnSelectGroupQuestion(entry);
     }
 
-    /// <summary>What was copied within the chapter comes into the list, and its author goes on with the copy.</summary>
+    /// <summary>Adds a copied exercise to the list if it belongs to this chapter, and opens it.</summary>
     internal void TakeCopy(ExerciseModel inCopy)
     {
         if (inCopy.chapterId != SelectedChapter.id) return;
@@ -42,7 +44,7 @@ partial class MenuSystem
         Take(inCopy);
     }
 
-    /// <summary>Whoever copies into another exercise stays where they are.</summary>
+    /// <summary>Adds a copied question to its exercise. The copy only opens if that exercise is the chosen one.</summary>
     internal void TakeCopy(QuestionModel inCopy)
     {
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inCopy.exerciseId) is not { } place) return;
@@ -53,7 +55,7 @@ partial class MenuSystem
 
     void CreateQuestionHolder(GroupQuestionButton inEntry) => Need<SelectTemplateSystem>().InitiateSelectionDialog(map => OnSubmitTemplate(inEntry.Model, map), inEntry);
 
-    /// <summary>The question is written from now on. The back-end has it a moment later.</summary>
+    /// <summary>Opens a new question of the chosen exercise kind. The author can write it while the back-end is still creating it.</summary>
     void OnSubmitTemplate(ExerciseModel inExercise, TemplateMap inMap)
     {
         var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language);
@@ -65,7 +67,7 @@ partial class MenuSystem
             if (question.Changes().Count > 0) Records.Save(question);
             inExercise.Questions.Add(question);
             Number();
-            // Without a connection the answer may come when another exercise is open.
+            // Without a connection, the answer may only arrive when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
             if (editPanel.CurrentQuestion == question) HandleQuestionHolderSelection(holder);
@@ -81,7 +83,10 @@ partial class MenuSystem
         editPanel.questionForm.mainQuestion.Field.Focus();
     }
 
-    /// <summary>Then nobody is led to something new: without a connection it may come long after it was asked for.</summary>
+    /// <summary>
+    /// True while the author is typing, trying out an order or using a dialog. New exercises
+    /// and questions then don't open by themselves: they may arrive long after the request.
+    /// </summary>
     internal bool IsOccupied => Host.Input.Focused is InputField || Need<MenuElementEditor>().IsTrying || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
 
     void Create<T>(T inRecord, Action<T> inTake, Action? inFailed = null) where T : AppModel
@@ -118,7 +123,7 @@ partial class MenuSystem
         });
     }
 
-    /// <summary>The back-end has the question no more.</summary>
+    /// <summary>Removes a question from the list after the back-end has deleted it.</summary>
     void Drop(QuestionModel inQuestion)
     {
         if (SelectedChapter.Exercises.Find(exercise => exercise.Questions.Contains(inQuestion)) is not { } exercise) return;
@@ -126,10 +131,10 @@ partial class MenuSystem
         Forget(inQuestion);
     }
 
-    /// <summary>The question has moved to another exercise, where its last changes still go.</summary>
+    /// <summary>Shows a question in its new exercise after the back-end has moved it there. Its last changes are still saved.</summary>
     public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        // The list may show it there already.
+        // The list may already show the question in its new exercise.
         if (!inEntry.Model.Questions.Contains(inQuestion)) return;
         TakeOut(inEntry, inQuestion);
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is { } target) Take(target, inQuestion);
@@ -148,13 +153,13 @@ partial class MenuSystem
         Need<DesignModeSystem>().Leave(inEntry.Model);
         var place = Math.Max(0, inEntry.Model.Questions.IndexOf(inQuestion));
         inEntry.Model.Questions.Remove(inQuestion);
-        // Without a connection the answer may come when another exercise is open.
+        // Without a connection, the answer may only arrive when another exercise is open.
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
         {
             var wasOpen = gone == QuestionHolder;
             if (wasOpen)
             {
-                // It would go on with the next question.
+                // The panel for copying and moving would otherwise continue with the next question.
                 Need<MenuElementEditor>().CloseEditor();
                 UnselectQuestion();
             }
@@ -173,7 +178,7 @@ partial class MenuSystem
         var place = entry.Model.Questions.IndexOf(inHolder.Model);
         moving = (inHolder, inStep, Host.Input.Position, Host.Clock.Seconds + MovesOn);
         if (place + inStep < 0 || place + inStep >= entry.Model.Questions.Count) return;
-        // As long as nothing waits, the list stands here as the back-end has it, whatever has come and gone.
+        // If the exercise has no unsaved changes, the back-end has its questions in the present order, even if some were added or deleted.
         if (!desk.IsUnsaved(entry.Model)) entry.Model.KnowStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
         panel.ScrollToTarget(inHolder);
@@ -181,7 +186,7 @@ partial class MenuSystem
         Records.Save(entry.Model);
     }
 
-    /// <summary>Deletes the chosen exercise, once the author is sure.</summary>
+    /// <summary>Deletes the chosen exercise after the author has confirmed it.</summary>
     public void RemoveExercise()
     {
         var exercise = SelectedGroupQuestion!.Model;
@@ -192,7 +197,7 @@ partial class MenuSystem
         });
     }
 
-    /// <summary>The back-end has the exercise no more.</summary>
+    /// <summary>Removes an exercise from the list after the back-end has deleted it.</summary>
     internal void Drop(ExerciseModel inExercise)
     {
         if (!SelectedChapter.Exercises.Contains(inExercise)) return;
@@ -201,7 +206,9 @@ partial class MenuSystem
         desk.Forget(inExercise);
     }
 
-    /// <summary>The exercise is no longer part of the chapter. If it has moved to another one, its last changes still go there.</summary>
+    /// <summary>
+    /// Removes an exercise from the list after it was deleted or moved to another chapter. The last changes of a moved one are still saved.
+    /// </summary>
     public void OnUpdateMenu(GroupQuestionButton inEntry)
     {
         var exercise = inEntry.Model;
@@ -217,18 +224,21 @@ partial class MenuSystem
         LoadWhereSeen();
     }
 
-    /// <summary>Drops all unsaved changes of a question. Call it once nothing shows the question any more, for what goes from the screen saves what was typed last.</summary>
+    /// <summary>
+    /// Discards all unsaved changes of a deleted question. Call this after its
+    /// controls were closed, because they save the text that was typed last.
+    /// </summary>
     void Forget(QuestionModel inQuestion)
     {
         foreach (var field in inQuestion.Fields) desk.Forget(field);
-        // What is still being typed into one of them has no place any more.
+        // Clears the fields, so that text that is still being typed into one of them isn't saved.
         inQuestion.Fields.Clear();
         desk.Forget(inQuestion);
         Need<EditorSituationSystem>().Leave(inQuestion);
     }
 
-    /// <param name="inOrder">All exercises of the chapter.</param>
-    /// <param name="inDone">Gets nothing when the back-end has them in this order. Else the old one stays.</param>
+    /// <param name="inOrder">All exercises of the chapter, in their new order.</param>
+    /// <param name="inDone">Called with null when the back-end has stored the order, otherwise with the error. The old order then stays.</param>
     public void ReorderExercises(List<ExerciseModel> inOrder, Action<string?> inDone)
     {
         LoadAll();
@@ -237,7 +247,7 @@ partial class MenuSystem
         DataBaseManager.SendRequest(request, _ =>
         {
             if (!this.IsAlive()) return;
-            // Some may have come or gone since.
+            // Exercises may have been added or deleted since the request was sent.
             var exercises = SelectedChapter.Exercises = [.. inOrder.Intersect(SelectedChapter.Exercises).Union(SelectedChapter.Exercises)];
             entries.Sort((one, other) => exercises.IndexOf(one.Model) - exercises.IndexOf(other.Model));
             Number();

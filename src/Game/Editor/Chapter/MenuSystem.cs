@@ -7,7 +7,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>The list of exercises and questions of the chapter that is open, and which of them are chosen.</summary>
+/// <summary>Manages the list of exercises and questions of the open chapter, and which of them are chosen.</summary>
 public sealed partial class MenuSystem : AppSystem
 {
     readonly List<GroupQuestionButton> entries = [];
@@ -15,9 +15,15 @@ public sealed partial class MenuSystem : AppSystem
     EditModePanel editPanel = null!;
     PoolSystem pool = null!;
     SavingDesk desk = null!;
-    /// <summary>After a row has moved away under the pointer, the second half of a double click would choose its neighbour.</summary>
+    /// <summary>
+    /// Until this time, clicks are ignored. After a row has moved away under the
+    /// pointer, the second half of a double click would choose its neighbour.
+    /// </summary>
     double deafUntil;
-    /// <summary>The question whose arrow was pressed a moment ago. It has moved away from there, and whoever presses the same place again still means it.</summary>
+    /// <summary>
+    /// The question whose arrow was pressed last. Its row has moved away from
+    /// the pointer, so another press at the same position still belongs to it.
+    /// </summary>
     (QuestionHolderButton? holder, int step, Vector2 place, double until) moving;
 
     public int maxExercisesToLoad = 10;
@@ -26,13 +32,13 @@ public sealed partial class MenuSystem : AppSystem
     public GroupQuestionButton? SelectedGroupQuestion { get; private set; }
     public QuestionHolderButton? QuestionHolder { get; private set; }
 
-    /// <summary>What is open here is about to be deleted.</summary>
+    /// <summary>True while the open exercise or question is being deleted.</summary>
     public bool IsGoing => SelectedGroupQuestion is { } open && desk.IsGoing(open.Model) || QuestionHolder is { } chosen && desk.IsGoing(chosen.Model);
 
-    /// <summary>The author has deleted the question, or its exercise.</summary>
+    /// <summary>Whether the author has deleted the question or its exercise, even if the back-end hasn't answered yet.</summary>
     internal bool IsLeaving(QuestionModel inQuestion) => !SelectedChapter.Exercises.Exists(exercise => exercise.Questions.Contains(inQuestion) && !desk.IsGoing(exercise) && !desk.IsGoing(inQuestion));
 
-    /// <summary>The chosen exercise is about to give way to another one.</summary>
+    /// <summary>Raised before the chosen exercise closes.</summary>
     public event Action? OnCloseExercise;
 
     public override void Initialize()
@@ -60,7 +66,7 @@ public sealed partial class MenuSystem : AppSystem
         else OpenAt(0);
     }
 
-    /// <summary>Opens the exercise that stands here, or the last one.</summary>
+    /// <summary>Opens the exercise at this position, or the last one if the list is shorter.</summary>
     void OpenAt(int inPlace)
     {
         var exercises = SelectedChapter.Exercises;
@@ -68,13 +74,13 @@ public sealed partial class MenuSystem : AppSystem
         else editPanel.ShowEmptyChapter(CreateNewExercise);
     }
 
-    /// <summary>Entries are made page by page, as far as the list is looked at.</summary>
+    /// <summary>Creates the entries of the list page by page, as far as the author has scrolled.</summary>
     void LoadWhereSeen()
     {
         while (entries.Count < SelectedChapter.Exercises.Count && (!panel.IsFull || panel.mainHolder.VerticalPosition <= 0.1f)) LoadExercises(maxExercisesToLoad);
     }
 
-    /// <summary>Makes the entries of all exercises, for whoever puts them into another order.</summary>
+    /// <summary>Creates the list entries of all exercises. This is needed before exercises are put into another order.</summary>
     public void LoadAll() => LoadExercises(SelectedChapter.Exercises.Count);
 
     void LoadExercises(int inCount)
@@ -96,7 +102,7 @@ public sealed partial class MenuSystem : AppSystem
         return entry;
     }
 
-    /// <summary>Exercises and questions are numbered as they stand here.</summary>
+    /// <summary>Numbers all exercises and questions in their present order.</summary>
     public void Number()
     {
         foreach (var (place, exercise) in SelectedChapter.Exercises.Index())
@@ -109,7 +115,7 @@ public sealed partial class MenuSystem : AppSystem
         Need<MenuElementEditor>().Follow();
     }
 
-    /// <summary>Shows all exercises of the chapter in this order, which need not be that of the chapter.</summary>
+    /// <summary>Shows the chapter's exercises in this order, which may differ from the stored one.</summary>
     public void ShowOrder(List<ExerciseModel> inOrder)
     {
         Need<TemplatesSystem>().Number(inOrder);
@@ -124,13 +130,13 @@ public sealed partial class MenuSystem : AppSystem
     {
         var (now, pointer) = (Host.Clock.Seconds, Host.Input.Position);
         if (now < deafUntil) return;
-        // The keyboard chooses what it is on, wherever the pointer rests.
+        // Another press at the same position moves the question again, but not when the keyboard has chosen an entry elsewhere.
         if (now < moving.until && moving.holder == QuestionHolder && Vector2.Distance(pointer, moving.place) < Input.DragDistance && inEntry.Rect.Contains(pointer)) Move(QuestionHolder!, moving.step);
         else OnSelectGroupQuestion(inEntry);
     }
 
     /// <summary>Chooses an exercise with one of its questions, or a question of the chosen exercise.</summary>
-    /// <param name="inQuestion">Id of the question to open with an exercise; the first one otherwise.</param>
+    /// <param name="inQuestion">The id of the question to open with an exercise; -1 for its first one.</param>
     public void OnSelectGroupQuestion(SelectableButton inEntry, int inQuestion = -1)
     {
         if (inEntry is QuestionHolderButton question) HandleQuestionHolderSelection(question);
@@ -151,7 +157,7 @@ public sealed partial class MenuSystem : AppSystem
         else ShowEmptyExercise();
     }
 
-    /// <summary>Chooses a question by its records, however far down the list it stands.</summary>
+    /// <summary>Chooses a question by its records, even if the list has no entry for its exercise yet.</summary>
     public void OpenSelectedExercise(ExerciseModel inExercise, QuestionModel inQuestion)
     {
         var entry = EntryOf(inExercise);
@@ -187,7 +193,7 @@ public sealed partial class MenuSystem : AppSystem
 
     void HandleQuestionHolderSelection(QuestionHolderButton inHolder)
     {
-        // Also to the one that is open already: its author may have looked elsewhere.
+        // Scrolls even to the question that is already open, because the author may have scrolled away from it.
         panel.ScrollToTarget(inHolder);
         if (inHolder == QuestionHolder) return;
         UnselectQuestion();

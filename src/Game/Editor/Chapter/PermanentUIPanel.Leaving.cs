@@ -5,13 +5,15 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Whoever leaves a chapter, or closes the window over it, saves first what was typed last. Then colleagues may have it.</summary>
+/// <summary>
+/// Saves the last changes when the author leaves the chapter or closes the window. Then colleagues can edit the chapter without a warning.
+/// </summary>
 partial class PermanentUIPanel
 {
-    /// <summary>Seconds for giving the chapter back when the window closes.</summary>
+    /// <summary>Seconds that the closing window waits for the request that ends the chapter's mark as being edited.</summary>
     const float LastWord = 2;
 
-    /// <summary>Seconds after which the back-end hears again that somebody works here.</summary>
+    /// <summary>Seconds between the requests that tell the back-end that the author is still editing the chapter.</summary>
     const float Sign = 60;
 
     Routine? leaving;
@@ -24,7 +26,7 @@ partial class PermanentUIPanel
         closeBtn.OnClick += LeaveChapter;
         CallLater(nameof(Hold), static () =>
         {
-            // Requests would pile up, and nobody is there to hear them.
+            // Without a connection, these requests would only pile up.
             if (!Desk.IsOffline && Application.GetEditorModel()!.selectedChapter is { } chapter) Hold(chapter.id);
         }, Sign, Sign);
     }
@@ -51,12 +53,12 @@ partial class PermanentUIPanel
 
     void UnlockChapter()
     {
-        // Pressed again while the screen changes.
+        // The button was pressed again while the next scene was loading.
         if (Application.GetEditorModel()!.selectedChapter is not { } chapter) return;
         DataBaseManager.SendRequest(Records.UnlockRequest(chapter.id), static _ => OpenTree(), error =>
         {
             Host.Log.Error("Error while unlocking chapter : " + error);
-            // The mark may have gone all the same.
+            // The back-end may have removed the mark although its answer got lost, so the chapter is marked again.
             Hold(chapter.id);
         });
     }
@@ -64,7 +66,7 @@ partial class PermanentUIPanel
     internal static void OpenTree()
     {
         var models = Application.GetEditorModel()!;
-        // A situation that is being written keeps its draft with the chapter.
+        // Ends typing while the chapter is still selected, so that the draft of an open situation is stored.
         GameHost.Current.Input.Focus(null);
         Desk.ForgetAll();
         (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
@@ -72,7 +74,7 @@ partial class PermanentUIPanel
         Application.LoadEditorScene(EditorSceneName.MainEditor);
     }
 
-    /// <summary>Says that somebody works here. What arrives after the author has left is taken back.</summary>
+    /// <summary>Marks the chapter as being edited. If the author has left it before the answer arrives, the mark is removed again.</summary>
     static void Hold(int inChapter) => Records.Lock(inChapter, () =>
     {
         if (Application.GetSystem<MenuSystem>()?.SelectedChapter.id != inChapter) Records.Unlock(inChapter);

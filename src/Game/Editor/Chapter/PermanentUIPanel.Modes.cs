@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Between writing a question and playing it.</summary>
+/// <summary>Switches between writing a question and playing it.</summary>
 partial class PermanentUIPanel
 {
     public Button editModeBtn = null!, designModeBtn = null!, arrangeBtn = null!;
@@ -37,25 +37,25 @@ partial class PermanentUIPanel
         }
     }
 
-    /// <summary>Back to the question that was played last.</summary>
+    /// <summary>Returns from playing to writing, and opens the question that was played last.</summary>
     public void OpenEditMode(ExerciseModel? inExercise, QuestionModel? inQuestion)
     {
         UpdateMainButtonsStatus(true);
         Need<MenuPanel>().OpenPanel();
         Need<EditModePanel>().OpenPanel();
         if (inExercise != null && inQuestion != null) Need<MenuSystem>().OpenSelectedExercise(inExercise, inQuestion);
-        // Its layout may be another one by now.
+        // The question's layout may have been changed while it was played.
         Need<EditModeSystem>().Refresh();
     }
 
-    /// <summary>Shows the buttons that lead from writing to playing and back, or none.</summary>
+    /// <summary>Shows or hides the buttons that switch between writing and playing.</summary>
     public void UpdateMainButtonsStatus(bool active)
     {
         designModeBtn.Object.Active = active;
         arrangeBtn.Object.Active = active && !Trial.IsOpen;
         designModeBtn.Dress().Colours = Trial.IsOpen ? StaffLook.Chosen : StaffLook.Next;
         editModeBtn.Object.Active = active && Trial.IsOpen;
-        // The Escape key leaves one thing at a time.
+        // While a question is being played, the Escape key returns to writing instead of leaving the chapter.
         closeBtn.IsWayOut = !Trial.IsOpen;
     }
 }

@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>The bar above a chapter that is being written: the way out, where one is, and how saving stands.</summary>
+/// <summary>The bar above an open chapter: the button to leave it, its name and place in the content tree, and the state of saving.</summary>
 public sealed partial class PermanentUIPanel : AppPanel
 {
     public const float Height = 84;
@@ -18,7 +18,7 @@ public sealed partial class PermanentUIPanel : AppPanel
 
     public Button closeBtn = null!;
 
-    /// <summary>Stands at the end of the bar; what is put in here follows the word about saving.</summary>
+    /// <summary>The end of the bar. Controls that are added here follow the state of saving.</summary>
     public Builder End => end.Inside();
 
     public static PermanentUIPanel Build(Builder inScene)

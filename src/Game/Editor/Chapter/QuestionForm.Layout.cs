@@ -29,7 +29,7 @@ partial class QuestionForm
         form.subQuestion = EditedText.Build(inside, "Sub question", "Second line, if it needs one").Labelled("Sub question");
         form.successMessage = EditedText.Build(inside, "Success message", "Message after a right answer").Labelled("Success message");
         (form.audioMainQuestion, form.audioSubQuestion, form.audioSuccessButton) = (form.mainQuestion.AddVoice(), form.subQuestion.AddVoice(), form.successMessage.AddVoice());
-        // Only this message has a font of its own.
+        // Only the success message can have a font of its own.
         form.fontButton = FontButton.Build(inside, "Font", "");
         form.BuildBottom(inside);
         return form;
@@ -51,7 +51,7 @@ partial class QuestionForm
         isAutoPlay = Switch(inRow, "Auto play");
         situationBtn = inRow.StaffPush("Situation", "Situation", inGlyph: "book");
         var dress = situationBtn.Dress();
-        // The marks for what the situation holds stand behind the word.
+        // Leaves room behind the label for the marks that show what the situation contains.
         situationBtn.Width(situationBtn.Rect.Width + MarksWidth);
         foreach (var part in (Component[])[dress.Label!, dress.Picture!]) part.Rect.AnchoredPosition -= new System.Numerics.Vector2(MarksWidth / 2, 0);
         for (var i = 0; i < 4; i++)
@@ -98,11 +98,11 @@ partial class QuestionForm
     {
         if (MathF.Abs(Rect.Width - arrangedFor) < 0.5f) return;
         Arrange();
-        // At another width they may need more lines or fewer.
+        // At another width, the texts may need more or fewer lines.
         foreach (var text in (EditedText[])[mainQuestion, subQuestion, successMessage]) text.Fit();
     }
 
-    /// <summary>Texts of several lines push down what follows.</summary>
+    /// <summary>Places the controls below each other, because a longer text moves down all that follows it.</summary>
     void Arrange()
     {
         var width = arrangedFor = Rect.Width;

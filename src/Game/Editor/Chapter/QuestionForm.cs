@@ -9,7 +9,9 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>What belongs to a question beside its fields. Each change is saved at once.</summary>
+/// <summary>
+/// The form for everything that belongs to a question besides its fields, such as its texts and its timer. Each change is saved at once.
+/// </summary>
 public sealed partial class QuestionForm : SceneBehaviour
 {
     QuestionModel? question;
@@ -49,7 +51,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         };
         time.OnFinished += _ =>
         {
-            // What isn't taken stays there with its mark.
+            // A number that can't be used stays in the input field, marked as wrong.
             if (TakeTime()) ShowTime();
         };
         useMathExpressionsToggle.OnChanged += isOn => Change(question => question.useMathExpressions = isOn);
@@ -61,7 +63,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         };
         fontButton.OnChosen += font => Change(question => question.fontFamily = font);
         situationBtn.OnClick += static () => Need<EditorSituationSystem>().OpenDialog();
-        // Here 0 means none.
+        // The picker returns -1 for no picture, but questions store 0.
         successIconButton.OnChosen += icon => Change(question => question.successIconId = Math.Max(0, icon));
         additionalDataButton.OnClick += () =>
         {
@@ -76,7 +78,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         if (question == null) return;
         inChange(question);
         AskForTexts();
-        // What the back-end doesn't have yet is saved once it is there.
+        // A new question has no id yet: its changes are saved as soon as the back-end has created it.
         if (question.id > 0) question.UpdateDataBase(null);
     }
 
@@ -84,13 +86,15 @@ public sealed partial class QuestionForm : SceneBehaviour
 
     void AskForTexts()
     {
-        // Where something is to be answered, pupils are told what to do.
+        // If pupils have to answer something, the main question must tell them what to do, as text or voice.
         mainQuestion.IsNeeded = template?.model is { IsPage: false, isRightOnceRead: false } && question is { mainQuestionVocalId: <= 0 } && string.IsNullOrWhiteSpace(question.mainQuestion);
-        // Without a text they never come to the picture and the voice that belong to the message.
+        // Pupils only get the picture and the voice of the success message if it has a text.
         successMessage.IsNeeded = !IsPage && question is { successMessage: "" } and ({ successVocalId: > 0 } or { successIconId: > 0 });
     }
 
-    /// <summary>A page has no right answer, and so no message after it. One that was stored before can be removed.</summary>
+    /// <summary>
+    /// Hides the success message for pages, which have no right answer. A message that was stored earlier stays visible, so that it can be removed.
+    /// </summary>
     void OfferMessage()
     {
         var isOffered = !IsPage || question is not { successMessage: "", successVocalId: 0, successIconId: 0, fontFamily: "" };
@@ -98,8 +102,8 @@ public sealed partial class QuestionForm : SceneBehaviour
         AskForTexts();
     }
 
-    /// <summary>Takes over the seconds that were typed. With a number below 0 the pupil can only answer once the time is over.</summary>
-    /// <returns>False when nobody could answer in them: the question keeps its own.</returns>
+    /// <summary>Saves the typed number of seconds. With a negative number, the pupil can only answer after the countdown.</summary>
+    /// <returns>False if the number is not allowed. The question then keeps its old time.</returns>
     internal bool TakeTime()
     {
         CancelCall(nameof(TakeTime));
@@ -133,7 +137,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         TakeTime();
         (question, template) = (inQuestion, inTemplate);
         var languages = Need<MLSystem>().AvailableLanguages;
-        // Older questions may name a language that is no longer there.
+        // Older questions may name a language that no longer exists.
         mlDropDown.SelectLanguage(languages.Any(language => language.language == inQuestion.languageId) ? inQuestion.languageId : Application.GetEditorModel()!.selectedChapter!.language);
         mainQuestion.Show(inQuestion.mainQuestion, inQuestion);
         subQuestion.Show(inQuestion.subQuestion, inQuestion);
@@ -153,7 +157,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         Arrange();
     }
 
-    /// <summary>Its name is in the language of the question.</summary>
+    /// <summary>Shows the exercise kind, with its name in the language of the question.</summary>
     void ShowTemplate()
     {
         templateIcon.Picture = Host.Pictures.Get(template?.picture ?? "puzzle-piece");

@@ -5,14 +5,16 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>A question below its exercise. The chosen one can be moved and deleted; the others tell whether they can be played and are saved.</summary>
+/// <summary>
+/// A question in the list, below its exercise. The chosen one can be moved and deleted; the others show whether they can be played and are saved.
+/// </summary>
 public sealed partial class QuestionHolderButton : SelectableButton
 {
     public Button indexUpButton = null!, indexDownButton = null!, editBtn = null!;
 
     public QuestionModel Model { get; private set; } = null!;
 
-    /// <summary>With 1 for down and -1 for up.</summary>
+    /// <summary>Raised with 1 to move the question down, and with -1 to move it up.</summary>
     public event Action<QuestionHolderButton, int>? OnMove;
     public event Action<QuestionHolderButton>? OnRemoveQuestion;
 
@@ -55,7 +57,7 @@ public sealed partial class QuestionHolderButton : SelectableButton
         ShowMark();
     }
 
-    /// <summary>What was not saved matters more than what is still missing.</summary>
+    /// <summary>Shows whether the question is complete. If a change was not saved, that is shown instead, because it matters more.</summary>
     public void ShowMark()
     {
         if (Model == null) return;

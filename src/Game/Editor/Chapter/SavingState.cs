@@ -7,10 +7,10 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Says how saving stands, as wide as its words.</summary>
+/// <summary>Shows the state of saving, in a box that is as wide as its text.</summary>
 public sealed class SavingState : Component
 {
-    /// <summary>Most saves are over sooner: a word about each would only flicker. Seconds.</summary>
+    /// <summary>Seconds until the text "Saving" appears. Most saves take less time, and the text would only flicker.</summary>
     const float Moment = 0.3f;
 
     Box ground = null!;
@@ -48,21 +48,27 @@ public sealed class SavingState : Component
         else if (refused > 0) Say("warn", $"{Changes(refused)} {(refused == 1 ? "is" : "are")} not saved", Look.CoralLip, Look.CoralPale);
         else if (Application.GetSystem<EditModeSystem>()?.IsLeaving == true) Say(null, "Reloading the chapter", Look.InkSoft, default);
         else if (unsaved == 0) Say("check", "Saved", Look.LeafLip, default);
-        // Whoever pressed "Try again" sees at once that it goes on.
+        // After a press on "Try again", the author sees at once that the changes are being saved.
         else if (tryAgain.Object.Active) ShowSaving();
         else CallLater(nameof(ShowSaving), ShowSaving, Moment);
     }
 
     internal static string Changes(int inCount) => inCount == 1 ? "1 change" : $"{inCount} changes";
 
-    /// <summary>What lies on the device is sent when the chapter is opened again; the rest is given up.</summary>
+    /// <summary>
+    /// Returns the message that asks whether to leave with unsaved changes. Those that are
+    /// stored on this device are sent when the chapter is opened again; the others are given up.
+    /// </summary>
     internal static string LeaveAllTheSame(SavingDesk inDesk)
     {
         var (count, fate) = inDesk.Unkept > 0 ? (inDesk.Unkept, " and may get lost") : (inDesk.Unsaved, "");
         return $"{Changes(count)} {(count == 1 ? "is" : "are")} not saved yet{fate}. Leave anyway?";
     }
 
-    /// <summary>Nothing gets lost, but colleagues don't have it before.</summary>
+    /// <summary>
+    /// Returns the message that asks whether to close the window while changes are
+    /// only stored on this device. None is lost, but colleagues don't get them yet.
+    /// </summary>
     internal static string CloseForNow(SavingDesk inDesk)
     {
         var (count, chapter) = (inDesk.Unsaved, Application.GetEditorModel()!.selectedChapter!.title);

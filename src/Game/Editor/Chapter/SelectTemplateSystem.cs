@@ -4,7 +4,7 @@ using Norvel.Presentation;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Lets authors choose a kind of exercise, from groups, with a word about those that are not ready.</summary>
+/// <summary>Lets the author choose an exercise kind from one of the categories, and warns of kinds that aren't ready.</summary>
 public sealed class SelectTemplateSystem : AppSystem
 {
     readonly List<TemplateCategoryBtn> categories = [];
@@ -17,10 +17,10 @@ public sealed class SelectTemplateSystem : AppSystem
     static SelectTemplateView View => Need<SelectTemplateView>();
     static TemplatesSystem Templates => Need<TemplatesSystem>();
 
-    /// <summary>For a new question. The group that was last looked at is open.</summary>
+    /// <summary>Opens the dialog for a new question, with the category that was open last.</summary>
     public void InitiateSelectionDialog(Action<TemplateMap> inSubmit, Component inOpener) => Open(null, inSubmit, inOpener);
 
-    /// <summary>For another template; the present one can't be chosen.</summary>
+    /// <summary>Opens the dialog for a question that is to get another exercise kind. Its present kind can't be chosen.</summary>
     public void InitiateChangeTemplateDialog(TemplateMap? inSelectedMap, Action<TemplateMap> inSubmit, Component inOpener) => Open(inSelectedMap, inSubmit, inOpener);
 
     void Open(TemplateMap? inUsed, Action<TemplateMap> inSubmit, Component inOpener)
@@ -65,7 +65,7 @@ public sealed class SelectTemplateSystem : AppSystem
         View.ShowCount(null);
     }
 
-    /// <summary>Some can't be used yet, some only by those who know what they do.</summary>
+    /// <summary>Selects an exercise kind. If it isn't ready, only a message appears; if it is unstable, the author has to confirm first.</summary>
     void Ask(TemplateBtn inButton)
     {
         var (model, messages) = (inButton.Data.model, Need<EditorPopupsSystem>());

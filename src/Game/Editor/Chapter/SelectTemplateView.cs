@@ -3,7 +3,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>Groups on the left, the kinds of exercises of one group beside them.</summary>
+/// <summary>The dialog for choosing an exercise kind: the categories on the left, the kinds of one category beside them.</summary>
 public sealed class SelectTemplateView : StaffDialog
 {
     const float Width = 1349, Top = 104, GroupsWidth = 293, Gap = 17;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>A kind of exercise to choose. The chosen one says how often the chapter has it already.</summary>
+/// <summary>An exercise kind in the dialog. The chosen one shows how many questions of the chapter already have it.</summary>
 public sealed class TemplateBtn : SelectableButton
 {
     internal const float Width = 306, Height = 187;
@@ -43,7 +43,7 @@ public sealed class TemplateBtn : SelectableButton
         return button;
     }
 
-    /// <param name="inIsInUse">By the question that gets another one.</param>
+    /// <param name="inIsInUse">True for the present kind of the question that is to get another one.</param>
     public void Bind(TemplateMap inMap, string inName, bool inIsInUse)
     {
         (Data, isInUse) = (inMap, inIsInUse);
@@ -64,7 +64,7 @@ public sealed class TemplateBtn : SelectableButton
         markText.Color = ink;
         if (word.Length > 0) markGlyph.Picture = Host.Pictures.Glyph(glyph, ink);
         mark.Width(42 + markText.PreferredWidth + 14);
-        // What looks locked still takes the click, and says why.
+        // A kind that isn't ready looks locked. It can still be clicked, and a message then gives the reason.
         var isLocked = inMap.model.templateStatus == TemplateStatus.CannotUse;
         colors = colors with { unselectedBg = isLocked ? locked : Look.Paper, unselectedTxt = isLocked ? StaffLook.Off : Look.Ink, disabledBg = locked };
         if (inIsInUse) Disable();

@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The way that pupils have to find, step by step. Every change is saved at once.</summary>
+/// <summary>The field for the path that pupils have to find, as a list of arrows. Every change is saved at once.</summary>
 public sealed class ArrowsGenerator() : QuizFieldBase()
 {
     List<ArrowType>? way;
@@ -34,7 +34,7 @@ public sealed class ArrowsGenerator() : QuizFieldBase()
 
     protected override void Lay(FieldHeading inHeading)
     {
-        // The directions have the same order in every language.
+        // These buttons have the same order in every language.
         foreach (var type in (ArrowType[])[ArrowType.Right, ArrowType.Up, ArrowType.Left, ArrowType.Down])
             Push(type.ToString(), "arrow", StaffLook.Outline, 90 * (int)type).OnClick += () =>
             {

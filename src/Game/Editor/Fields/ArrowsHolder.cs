@@ -2,12 +2,12 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The steps of a way, one after the other.</summary>
+/// <summary>Shows the arrows of a path, one after the other.</summary>
 sealed class ArrowsHolder() : PieceHolder(SelectableArrow.Side, 18, 20)
 {
     readonly List<SelectableArrow> arrows = [];
 
-    /// <summary>Another arrow is chosen, or no longer.</summary>
+    /// <summary>Raised when an arrow was selected or deselected.</summary>
     public event Action? OnSelection;
 
     public IEnumerable<SelectableArrow> Arrows => arrows;

@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The letters of a crossword and the numbers of its words. They are saved as soon as the typing rests.</summary>
+/// <summary>The field for the board of a crossword: its letters, and the numbers of its words. Changes are saved when the author pauses.</summary>
 public sealed class BoardGenerator() : QuizFieldBase()
 {
     static readonly ButtonLook marking = StaffLook.Outline with { Face = Look.LagoonPale, Text = Look.LagoonLip };
@@ -70,8 +70,8 @@ public sealed class BoardGenerator() : QuizFieldBase()
         else dress.HideGlyph();
     }
 
-    /// <summary>Says which number doesn't fit the board.</summary>
-    /// <returns>Whether all do.</returns>
+    /// <summary>Shows a message if the board can't have the typed number of rows or columns.</summary>
+    /// <returns>True if both numbers are possible.</returns>
     bool Advise()
     {
         var (rows, columns) = (inspector.Rows, inspector.Columns);
@@ -88,7 +88,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
         return isRight;
     }
 
-    /// <summary>Makes an empty board, but not in the place of one that has letters.</summary>
+    /// <summary>Creates an empty board, unless the present one has letters.</summary>
     void Create()
     {
         if (inspector.Rows <= 0 || inspector.Columns <= 0 || !Advise() || Board.HasLetters) return;

@@ -3,8 +3,8 @@ using Norvel.Ui;
 namespace Norvel.Editor.Fields;
 
 /// <summary>
-/// The squares of a letter board, in the direction in which its language is read. What is typed goes on to the next square, across
-/// or down, as the arrow keys went last; a blank leaves one free.
+/// Shows the squares of a letter board, in the reading direction of the chapter. Each typed letter moves the
+/// focus to the next square: across or down, depending on the last arrow key. A space leaves a square empty.
 /// </summary>
 sealed class BoardHolder : Component
 {
@@ -16,11 +16,11 @@ sealed class BoardHolder : Component
     float arrangedFor;
     bool isDown;
 
-    /// <summary>Letters or numbers became others.</summary>
+    /// <summary>Raised when a letter or the number of a word has changed.</summary>
     public event Action? OnChanged;
     public event Action<char>? OnRefused;
 
-    /// <summary>Words get their numbers instead of letters.</summary>
+    /// <summary>True while the author marks where words begin, instead of typing letters.</summary>
     public bool IsChoosing { get; set { field = value; ShowCells(); } }
 
     public static BoardHolder Build(Builder inInside, float inEdge)
@@ -64,7 +64,7 @@ sealed class BoardHolder : Component
 
     void ShowCells() => cells.ForEach(cell => cell.Show(IsChoosing));
 
-    /// <summary>After the last square of a row comes the next row, and likewise for columns.</summary>
+    /// <summary>Moves the focus to the next or the previous square. At the end of a row or column, it continues in the next one.</summary>
     void GoOn(int inPlace, int inWay)
     {
         var (rows, columns) = (board.Rows, board.Columns);

@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>How many rows and columns a letter board gets.</summary>
+/// <summary>The input fields for the number of rows and columns of a letter board.</summary>
 sealed class BoardInspector
 {
     readonly FieldRow row;
@@ -35,7 +35,7 @@ sealed class BoardInspector
         return entry;
     }
 
-    /// <summary>0 where there is no number.</summary>
+    /// <summary>The typed number of rows, or 0 if there is none.</summary>
     public int Rows => ValueOf(rowsField);
     public int Columns => ValueOf(columnsField);
 

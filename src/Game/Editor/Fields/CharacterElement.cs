@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One square of a letter board: a field to type into, or a button that says whether a word begins here.</summary>
+/// <summary>One square of a letter board: an input field for a letter, or a button that marks the beginning of a word.</summary>
 sealed class CharacterElement : Component
 {
     static readonly SKColor blocked = new(0xFFE1E6ED);
@@ -16,11 +16,13 @@ sealed class CharacterElement : Component
 
     public LetterBoard.Cell Cell { get; private init; } = null!;
 
-    /// <summary>The letter became another one, or none.</summary>
+    /// <summary>Raised with the new letter, which may be empty.</summary>
     public event Action<string>? OnTyped;
     public event Action? OnClick, OnSkip, OnNothingToErase;
     public event Func<Key, bool>? OnKey;
-    /// <summary>A sign was typed that pupils couldn't type there, or that the stored text needs for itself.</summary>
+    /// <summary>
+    /// Raised for a character that can't be used, because pupils couldn't type it or because the stored text needs it as a separator.
+    /// </summary>
     public event Action<char>? OnRefused;
 
     public static CharacterElement Build(Builder inInside, LetterBoard.Cell inCell)
@@ -59,7 +61,7 @@ sealed class CharacterElement : Component
         inField.OnNothingToErase += () => OnNothingToErase?.Invoke();
         inField.OnChanged += text =>
         {
-            // The letter that was typed last takes the place of the other.
+            // A square holds only one letter: a second one replaces the first.
             if (text.Length > 1) inField.SetSilently(text.Substring(Math.Max(0, inField.Caret - 1), 1));
             OnTyped?.Invoke(inField.Value);
         };

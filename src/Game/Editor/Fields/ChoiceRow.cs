@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One of a few words is chosen.</summary>
+/// <summary>A row of buttons, of which one is chosen.</summary>
 public sealed class ChoiceRow : Component
 {
     const float Inset = 4;
@@ -14,7 +14,7 @@ public sealed class ChoiceRow : Component
     readonly List<Button> choices = [];
     int chosen;
 
-    /// <summary>Also when the one that is chosen already was pressed.</summary>
+    /// <summary>Raised for every press, even on the button that is already chosen.</summary>
     public event Action<int>? OnChosen;
 
     public int Chosen

@@ -2,7 +2,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>A field that holds others.</summary>
+/// <summary>A field that contains other fields.</summary>
 public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFieldBase(inParts)
 {
     const float Inset = 14;
@@ -11,12 +11,12 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     FieldRow? making;
 
     internal Button AddButton { get; private set; } = null!;
-    /// <summary>Takes what is typed while the next one is on its way.</summary>
+    /// <summary>The input field for text that the author types while the back-end is still creating the next inner field.</summary>
     internal EditedText? Early { get; private set; }
 
     public List<QuizFieldBase> children { get; } = [];
 
-    /// <summary>Whether the field is only complete with others inside.</summary>
+    /// <summary>Whether the field is only complete with inner fields.</summary>
     protected internal virtual bool NeedsOthers => true;
 
     protected override QuizFieldDataType Filled() =>
@@ -35,7 +35,7 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         Arrange();
     }
 
-    /// <summary>The place of the next child.</summary>
+    /// <summary>Creates the place for the next inner field.</summary>
     internal Component AttachField() => holder.Inside().Group("Field").Edge(Anchor.Top, 0, Inset, Inset);
 
     public void GetChild(QuizFieldBase inChild)
@@ -45,11 +45,11 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         CheckData();
     }
 
-    /// <summary>One more is on its way.</summary>
-    /// <param name="inBuildText">Builds a text for it; none where nothing can be typed.</param>
+    /// <summary>Shows whether the back-end is creating another inner field.</summary>
+    /// <param name="inBuildText">Builds an input field for its text; null if nothing can be typed there.</param>
     internal void ShowMaking(bool inIsMaking, Func<Builder, EditedText>? inBuildText)
     {
-        // Its author may be typing there.
+        // If nothing has changed, the input field must stay, because the author may be typing there.
         if (AddButton.Object.Active != inIsMaking) return;
         AddButton.Object.Active = !inIsMaking;
         making?.Object.Destroy();

@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>Fields one below the other, with headings, and a button for one more at the end.</summary>
+/// <summary>Arranges fields in a column, with headings, and with a button for another field at the end.</summary>
 static class FieldColumn
 {
     public const string Heading = "Heading";
 
-    /// <summary>Brings the fields into this order. A heading stands only where it differs from that of the field above.</summary>
-    /// <param name="inCount">Stands beside the first heading.</param>
+    /// <summary>Puts the fields into this order. A field only gets a heading if the field above has a different one.</summary>
+    /// <param name="inCount">The text beside the first heading, such as "2 of 6".</param>
     public static void Arrange(Component inColumn, IReadOnlyList<QuizFieldBase> inFields, Component inLast, float inSize, float inStart = 0, string inCount = "")
     {
         foreach (var old in inColumn.Object.Children.Where(static child => child.Tag == Heading).ToArray()) old.Destroy();
@@ -32,7 +32,7 @@ static class FieldColumn
 
     static ButtonLook Dashed(SKColor inText) => new(SKColors.Transparent, SKColors.Transparent, inText) { Frame = StaffLook.Frame, OffFace = SKColors.Transparent, OffText = StaffLook.Off };
 
-    /// <summary>As wide as the fields, with a dashed frame, for there is nothing yet.</summary>
+    /// <summary>Adds a button for new fields. Its dashed frame stands for a field that doesn't exist yet.</summary>
     public static Button AddButton(this Builder inInside, string inName, string inText)
     {
         var button = inInside.StaffPush(inName, inText, Dashed(Look.Lagoon), "plus");
@@ -40,7 +40,7 @@ static class FieldColumn
         return button;
     }
 
-    /// <summary>Where something else follows than what stands above the button, authors read what.</summary>
+    /// <summary>Sets the text of the button. If the next field has another heading than the last one, the text names this heading.</summary>
     public static void Name(this Button inAddButton, IReadOnlyList<QuizFieldBase> inFields, FieldHeading? inNext, string inUsual)
     {
         var dress = inAddButton.Dress();
@@ -48,6 +48,6 @@ static class FieldColumn
         dress.ShowGlyph("plus", false, 34, new(FromRight: false));
     }
 
-    /// <summary>It still takes the press, which says why.</summary>
+    /// <summary>Greys the button out when no more fields can be added. It can still be pressed, and a message then gives the reason.</summary>
     public static void ShowFull(this Button inAddButton, bool inIsFull) => inAddButton.Dress().Colours = Dashed(inIsFull ? StaffLook.Off : Look.Lagoon);
 }

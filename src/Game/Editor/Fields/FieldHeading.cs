@@ -1,15 +1,20 @@
 namespace Norvel.Editor.Fields;
 
-/// <summary>What authors read above a field and beside its switch: no field says by itself what it is for.</summary>
-/// <param name="On">Beside the switch: what it means when it is on. None where the switch marks a right answer, and empty where it means nothing and is hidden.</param>
-/// <param name="Hint">Stands in its text while that is empty.</param>
-/// <param name="IsSilent">No pupil would ever hear a voice there.</param>
-/// <param name="HasOneVoice">A single voice reads the whole text: its pieces have none of their own.</param>
-/// <param name="HasFont">Pupils see its text in the font that authors choose.</param>
-/// <param name="IsSought">Pupils have to find its text: before that they neither read nor hear it. The recording of lessons goes by this.</param>
-/// <param name="IsWritten">The game can't use it without a text, whoever speaks there.</param>
-/// <param name="IsTask">It says what is to be done, and is marked as long as it is empty.</param>
-/// <param name="IsTypedWhenOff">Pupils write its text themselves while the switch is off: no voice tells it then.</param>
+/// <summary>The heading of a field, and what its switch, its text and its voice mean in its exercise kind.</summary>
+/// <param name="On">
+/// The text beside the switch, which says what the switch means when it is on.
+/// Null if it marks a right answer; empty if it has no meaning and is hidden.
+/// </param>
+/// <param name="Hint">Shown in the input field while it is empty.</param>
+/// <param name="IsSilent">True if pupils would never hear a voice there.</param>
+/// <param name="HasOneVoice">True if a single voice clip reads the whole text, so that its pieces have none of their own.</param>
+/// <param name="HasFont">True if the author can choose the font in which pupils see the text.</param>
+/// <param name="IsSought">
+/// True if pupils have to find the text, and can neither read nor hear it before. The sample course then has no voice clip for it.
+/// </param>
+/// <param name="IsWritten">True if the game needs a text there, even if the field has a voice.</param>
+/// <param name="IsTask">True if the field tells pupils what to do. It is marked as long as it is empty.</param>
+/// <param name="IsTypedWhenOff">True if pupils type the text themselves while the switch is off. No voice may reveal it then.</param>
 public sealed record FieldHeading(string Title, string? On = null, string Hint = "Text", bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool IsTask = false, bool IsTypedWhenOff = false)
 {
     const string Typed = "Pupils write this";
@@ -81,21 +86,24 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
     };
 
     public bool IsAnswer => On == null;
-    /// <summary>Whether pupils can hear its voice.</summary>
+    /// <summary>Whether pupils can hear the field's voice.</summary>
     public bool IsHeard(bool inIsOn) => !IsSilent && (inIsOn || !IsTypedWhenOff);
-    /// <summary>Whether a voice is enough, without a text.</summary>
+    /// <summary>Whether the field can have a voice instead of a text.</summary>
     public bool MayBeSpoken => !IsSilent && !IsSought && !IsWritten;
     public bool HidesSwitch => On == "";
     public string WordFor(bool inIsOn) => On ?? (inIsOn ? "Right" : "Wrong");
 
-    /// <summary>The pieces of a text that show their voice: words that speak for themselves, the one that reads the whole text, and any that was given a voice before, so that it can be removed.</summary>
+    /// <summary>
+    /// Returns the pieces of a text that show a voice button: words with a voice of their own, the piece
+    /// whose voice reads the whole text, and all that already have a voice clip, so that it can be removed.
+    /// </summary>
     public IEnumerable<WordModel> VoicesIn(IReadOnlyCollection<WordModel> inText)
     {
         var reader = WordGaps.ReaderOf(inText, !HasOneVoice);
         return inText.Where(piece => piece.AudioId > 0 || !IsSilent && (piece == reader || !HasOneVoice && piece.Type is not (WordType.Static or WordType.Line)));
     }
 
-    /// <summary>The heading for the field at this place. The last one of a kind serves all further places.</summary>
+    /// <summary>Returns the heading for the field at this position. The last heading of an exercise kind serves all further positions.</summary>
     public static FieldHeading Of(TemplateName inTemplate, int inPlace, bool inIsInside)
     {
         var found = (inIsInside ? inside : fields).GetValueOrDefault(inTemplate) ?? [new("Fields")];

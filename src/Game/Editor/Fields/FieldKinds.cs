@@ -3,13 +3,13 @@ using Needs = Norvel.Editor.Fields.QuizFieldDataType;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>A thing that a field's line can hold.</summary>
+/// <summary>A control that the line of a field can contain.</summary>
 public enum FieldPart { TextA, TextB, Paragraph, PictureA, PictureB, Switch, VoiceA, VoiceB, Font, FontName, Column }
 
-// The editors of single fields: which parts stand in the line, in their order, and which are marked while they are empty.
+// Each of these classes lists the controls of one type of field, in their order, and which of them are marked while they are empty.
 
 public sealed class TextField() : QuizFieldBase(TextA, VoiceA) { protected override Needs All => Needs.TextA; }
-/// <summary>Of a pair the first text stands on the right when pupils connect it, whatever the language.</summary>
+/// <summary>The second text comes first, because pupils see the first text of a pair on the right, in every language.</summary>
 public sealed class TextTextField() : QuizFieldBase(TextB, VoiceB, TextA, VoiceA) { protected override Needs All => Needs.TextAB; }
 public sealed class ParagraphField() : QuizFieldBase(Paragraph, VoiceA) { protected override Needs All => Needs.TextA; }
 
@@ -31,7 +31,7 @@ public sealed class ParentImageField() : ComposedQuizFieldBase(PictureA, VoiceA)
 public sealed class ParentToggleTextField() : ComposedQuizFieldBase(Switch, TextA, VoiceA)
 {
     protected override Needs All => Needs.TextA | Needs.Inside;
-    // Only a mistake has corrections.
+    // Only a part that is marked as the mistake needs corrections.
     protected internal override bool NeedsOthers => model.toggleA;
 }
 public sealed class ChildToggleImageField() : QuizFieldBase(Switch, PictureA) { protected override Needs All => Needs.SpriteA; }
@@ -66,7 +66,7 @@ static class FieldKinds
         [QuizFieldsType.ParentImage] = static () => new ParentImageField(),
     };
 
-    /// <summary>Whether authors can type into a field of this kind, just like that.</summary>
+    /// <summary>Whether a field of this type has an ordinary input field.</summary>
     public static bool TakesText(QuizFieldsType inKind) => Make(inKind).TakesText;
 
     public static QuizFieldBase Make(QuizFieldsType inKind) => fieldsMapping[inKind]();

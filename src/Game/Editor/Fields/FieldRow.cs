@@ -2,7 +2,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>Controls beside each other, from left to right in every language. What stretches shares the room that the others leave; without such a thing the last one stands at the end.</summary>
+/// <summary>
+/// A row of controls, from left to right in every language. Stretching controls share the
+/// width that the others leave; without any, the last control stands at the right end.
+/// </summary>
 public sealed class FieldRow : Component
 {
     public const float Gap = 14;
@@ -32,7 +35,7 @@ public sealed class FieldRow : Component
             if (stretches) thing.Width(free / stretching);
             (thing as EditedText)?.Fit();
             if (stretching == 0 && i > 0 && i == shown.Count - 1) at = arrangedFor - thing.Rect.Width;
-            // Low things stand in the middle of the first line, high ones begin with it.
+            // Low controls are centred on the first line of text, high ones begin at the top.
             thing.At(Anchor.UpperLeft, at, -MathF.Max(0, (StaffLook.Control - thing.Rect.Height) / 2));
             at += thing.Rect.Width + Gap;
             height = MathF.Max(height, thing.Rect.Height);

@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The fields of the question being written, one below the other. It is as high as they are, so it can lie in a longer page.</summary>
+/// <summary>The column with the fields of the open question. It is as high as its fields, so it can be part of a longer page.</summary>
 public sealed class FieldsContainer : AppPanel
 {
     const float Gap = 12;
@@ -13,13 +13,13 @@ public sealed class FieldsContainer : AppPanel
     Button addFieldBtn = null!;
     Component? making;
 
-    /// <summary>Takes what is typed while the back-end still has to make the fields.</summary>
+    /// <summary>The input field for text that the author types while the back-end is still creating the fields.</summary>
     internal EditedText? Early { get; private set; }
 
-    /// <summary>For questions of which only one switch may be on.</summary>
+    /// <summary>Used for questions in which only one switch may be on.</summary>
     public ToggleGroup ToggleGroup { get; private init; } = null!;
 
-    /// <summary>As wide as what it is put into; hangs from its top.</summary>
+    /// <summary>Builds the column at the top of its parent, with the same width.</summary>
     public static FieldsContainer Build(Builder inInside)
     {
         var rows = inInside.Column("Fields", Gap).Edge(Anchor.Top, 0).Fitted(inWidth: false);
@@ -29,10 +29,10 @@ public sealed class FieldsContainer : AppPanel
         return panel;
     }
 
-    /// <summary>The place of a new field: at the end, with a frame of its own.</summary>
+    /// <summary>Creates the place for a new field at the end, with a frame of its own.</summary>
     internal Component AttachField() => this.Inside().StaffPanel("Field").Edge(Anchor.Top, 0);
 
-    /// <param name="inNext">What the button adds.</param>
+    /// <param name="inNext">The heading of the field that the button adds.</param>
     internal void Arrange(IReadOnlyList<QuizFieldBase> inFields, int inMost, FieldHeading? inNext)
     {
         for (var i = 0; i < inFields.Count; i++) inFields[i].Number = (i + 1).ToString();
@@ -42,7 +42,7 @@ public sealed class FieldsContainer : AppPanel
         FieldColumn.Arrange(this, inFields, addFieldBtn, 30, inCount: inFields.Count < inMost ? count : count + ", no more can be added");
     }
 
-    /// <summary>Beside the first heading, until the question can be played.</summary>
+    /// <summary>Shows beside the first heading what is missing before the question can be played.</summary>
     internal void ShowMissing(string? inMissing)
     {
         if (Object.Children is not [{ Tag: FieldColumn.Heading } heading, ..]) return;
@@ -50,7 +50,10 @@ public sealed class FieldsContainer : AppPanel
         if (inMissing != null) PieceHolder.Say(heading.Inside(), inMissing, true, heading.Rect.Height).At(Anchor.Right);
     }
 
-    /// <summary>A new field is written at once, and the button for the next one stays in sight where it can. Who does something else by now isn't interrupted.</summary>
+    /// <summary>
+    /// Moves the focus to a new field, and scrolls so that the button for the next
+    /// one is visible, too. An author who is doing something else isn't interrupted.
+    /// </summary>
     internal void GoTo(QuizFieldBase inField)
     {
         if (Need<MenuSystem>().IsOccupied) return;
@@ -61,7 +64,10 @@ public sealed class FieldsContainer : AppPanel
         inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
     }
 
-    /// <summary>Enter leads from one text of the page to the next, and after the last answer to a new one, so that a question is typed without the mouse.</summary>
+    /// <summary>
+    /// Called for the Enter key. It moves the focus to the next text of the page, and after
+    /// the last answer it adds a new one, so that a question can be typed without the mouse.
+    /// </summary>
     internal void GoOn(EditedText inText)
     {
         var page = Object.GetUpwards<ScrollView>()!;
@@ -69,14 +75,14 @@ public sealed class FieldsContainer : AppPanel
         var field = inText.Object.GetUpwards<QuizFieldBase>();
         var isLast = field != null && next?.Object.IsWithin((field.parent ?? (Component)this).Object) != true;
         if (isLast && !string.IsNullOrWhiteSpace(inText.Field.Value) && field!.container.AddAfter(field)) return;
-        // Where nothing follows, the keyboard stays.
+        // If no text follows, the focus stays here.
         next ??= inText;
         page.Reveal(next.Rect);
         next.Field.Focus();
         next.Field.Caret = next.Field.Value.Length;
     }
 
-    /// <summary>Goes on in this text with what was typed before it was there. Each Enter leads where it always does.</summary>
+    /// <summary>Enters a text that the author typed before this input field existed. Each line break acts like the Enter key.</summary>
     internal void TypeOn(EditedText inText, string inTyped)
     {
         var writer = Host.Input.Focused;
@@ -90,14 +96,14 @@ public sealed class FieldsContainer : AppPanel
         if (isElsewhere) Host.Input.Focus(writer);
     }
 
-    /// <summary>Off while fields are still being made.</summary>
+    /// <summary>False while the back-end is still creating fields.</summary>
     internal bool CanAdd { set => addFieldBtn.Object.Active = value; }
 
-    /// <summary>Grey lines stand where the back-end still has to make the fields.</summary>
-    /// <param name="inBuildText">Builds a text in the first of them; none where nothing can be typed.</param>
+    /// <summary>Shows grey lines in place of the fields that the back-end is still creating.</summary>
+    /// <param name="inBuildText">Builds an input field in the first line; null if nothing can be typed there.</param>
     internal void ShowMaking(int inFirst, int inCount, Func<Builder, EditedText>? inBuildText)
     {
-        // Its author may be typing there.
+        // The present lines stay, because the author may be typing there.
         if (inCount > 0 && Early != null) return;
         HideMaking();
         CanAdd = false;
@@ -130,10 +136,10 @@ public sealed class FieldsContainer : AppPanel
         (making, Early) = (null, null);
     }
 
-    /// <summary>The back-end made no fields, or not all of them.</summary>
+    /// <summary>Shows that the back-end has created no fields, or not all of them.</summary>
     internal void ShowFailure(Action inTryAgain) => Explain("The fields of this question could not be created", "Try again", "retry", inTryAgain);
 
-    /// <summary>It came with a newer program.</summary>
+    /// <summary>Shows that this program doesn't know the exercise kind of the question, which may come from a newer version.</summary>
     internal void ShowUnknownTemplate(Action inChooseAnother)
     {
         OpenPanelImmediately();

@@ -3,10 +3,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The pieces of a field in the direction in which they are read, on a ground that grows with them.</summary>
+/// <summary>Shows the pieces of a field in their reading direction, on a background that grows with them.</summary>
 abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : Component, IReadsWithChapter
 {
-    /// <summary>The name of what <see cref="Say(Builder, string, bool, float)"/> makes.</summary>
+    /// <summary>The name of the objects that <see cref="Say(Builder, string, bool, float)"/> builds.</summary>
     public const string Word = "Word about it";
 
     const float Inset = 20;
@@ -23,7 +23,7 @@ abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : 
         return ground.Object.Add(inHolder);
     }
 
-    /// <summary>Takes all pieces away and says where the new ones are built.</summary>
+    /// <summary>Removes all pieces and returns the builder for new ones.</summary>
     protected Builder Begin()
     {
         layout.Object.DestroyChildren();
@@ -54,7 +54,7 @@ abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : 
     void Arrange()
     {
         arrangedFor = Rect.Width;
-        // Pieces are placed from the edges of the final size.
+        // The first layout gives the number of lines, the second one aligns the pieces in the final height.
         layout.UpdateLayout();
         Rect.Height = 2 * Inset + layout.LineCount * (inPieceHeight + inLineGap) - inLineGap;
         layout.UpdateLayout();

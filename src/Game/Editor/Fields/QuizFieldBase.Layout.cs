@@ -6,11 +6,11 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-// How the parts of a field look, each said once.
+// The controls that a field can contain.
 partial class QuizFieldBase
 {
     protected const float Edge = 16;
-    /// <summary>The mark on the number's corner needs some room.</summary>
+    /// <summary>The room for the field's number and for the mark on its corner.</summary>
     protected const float NumberRoom = StatusMark.Side + 20;
 
     FieldRow row = null!;
@@ -22,7 +22,7 @@ partial class QuizFieldBase
 
     public string Number { set => statusMark.Number = value; }
 
-    /// <summary>Fields inside others lie on a ground of their own and have no frame.</summary>
+    /// <summary>Whether the field is inside another one. It then has no frame of its own.</summary>
     bool IsInside => parent != null;
     SKColor Ground => IsInside ? Look.Paper : StaffLook.Page;
 
@@ -46,7 +46,7 @@ partial class QuizFieldBase
 
     protected virtual void Lay(FieldHeading inHeading)
     {
-        // Right and wrong come first; any other switch belongs behind what it is about.
+        // A switch for right and wrong comes first. Any other switch follows the text or picture that it refers to.
         foreach (var part in parts.OrderBy(part => inHeading.IsAnswer ? 0 : part switch
         {
             FieldPart.VoiceA => 2,
@@ -105,7 +105,7 @@ partial class QuizFieldBase
     {
         var toggle = row.Put(row.Inside().StaffSwitch("Switch", model.toggleA));
         var word = row.Put(row.Inside().Text("Word", "", StaffLook.CaptionSize, 700, Look.InkSoft, TextAnchor.MiddleLeft));
-        // The longer word decides, so that nothing moves when the switch does.
+        // The width fits the longer word, so that nothing moves when the switch is pressed.
         var width = 0f;
         foreach (var said in (string[])[inHeading.WordFor(!model.toggleA), inHeading.WordFor(model.toggleA)])
         {
@@ -147,11 +147,11 @@ partial class QuizFieldBase
         UpdateDataBase();
     };
 
-    /// <summary>Lets authors choose which of two columns the picture belongs into.</summary>
+    /// <summary>Lets the author choose the column to which the picture belongs.</summary>
     void Columns()
     {
         var choice = row.Put(ChoiceRow.Build(row.Inside(), "Column", "1", "2"));
-        // None, where the record names none.
+        // If the record names no column, none is chosen.
         choice.Chosen = ColSelect1ImageBlock.ColumnOf(model) - 1;
         choice.OnChosen += place =>
         {
@@ -160,7 +160,7 @@ partial class QuizFieldBase
         };
     }
 
-    /// <summary>What was deleted stays until the answer has come, but nobody can write there.</summary>
+    /// <summary>Locks the field while the back-end is deleting it. It stays visible until the answer arrives.</summary>
     void ShowGoing(bool inIsGoing)
     {
         if (inIsGoing == (going != null)) return;

@@ -6,8 +6,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Fields;
 
 /// <summary>
-/// The editor of one field. It works on the question's own record: every change goes in there at once, then the container hears of it and saves.
-/// A kind of field says which parts it has and which are marked while they are empty; see <see cref="FieldKinds"/>.
+/// The editor of one field. It writes every change into the question's record at once, and then notifies the container, which saves
+/// it. Each type of field defines its controls, and which of them are marked while they are empty; see <see cref="FieldKinds"/>.
 /// </summary>
 public abstract partial class QuizFieldBase : SceneBehaviour
 {
@@ -22,18 +22,18 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     public QuizFieldContainerSystem container { get; private set; } = null!;
     public ComposedQuizFieldBase? parent { get; private set; }
     public FieldHeading heading { get; private set; } = null!;
-    /// <summary>The field can't be removed.</summary>
+    /// <summary>Whether the author can't remove the field.</summary>
     public bool isPermanent { get; private set; }
 
-    /// <summary>What is marked while it is empty.</summary>
+    /// <summary>The parts of the field that are marked while they are empty.</summary>
     protected virtual QuizFieldDataType All => QuizFieldDataType.None;
-    /// <summary>What is marked while all of it is empty.</summary>
+    /// <summary>The parts of the field that are only marked while all of them are empty.</summary>
     protected virtual QuizFieldDataType One => QuizFieldDataType.None;
 
-    /// <summary>Nothing in it is marked. Whether the question can be played is another matter.</summary>
+    /// <summary>Whether nothing in the field is marked as missing. The question may still lack something else.</summary>
     public bool IsComplete { get; private set; }
 
-    /// <summary>Its author can type into it.</summary>
+    /// <summary>Whether the field has an ordinary input field.</summary>
     internal bool TakesText => parts.Any(static part => part is FieldPart.TextA or FieldPart.Paragraph);
 
     internal bool IsGoing => Application.GetSystem<SavingDesk>()?.IsGoing(model) == true || parent is { IsGoing: true };
@@ -53,9 +53,9 @@ public abstract partial class QuizFieldBase : SceneBehaviour
 
     bool HasText => template.templateName switch
     {
-        // A paper that nobody can open is none.
+        // An exam needs an address that can be opened.
         TemplateName.ViewPDF => ExternalAddress.IsWeb(model.textA),
-        // A number alone is no clue.
+        // A clue needs a text besides its number.
         TemplateName.CrossWords => model.HasTextA && CrosswordClues.Read(model.textA).All(static entry => entry.clue.Length > 0),
         _ => model.HasTextA,
     };
@@ -72,7 +72,10 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         return filled;
     }
 
-    /// <summary>Marks the field as complete or not, and what is missing of one that its author has begun. An empty one may stay so where the question can be played without it.</summary>
+    /// <summary>
+    /// Marks whether the field is complete and, once the author has begun to fill it in, what
+    /// is missing. An empty field counts as complete if the question can be played without it.
+    /// </summary>
     public virtual void CheckData()
     {
         ShowGoing(IsGoing);
@@ -94,15 +97,15 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         statusMark.SetIsValid(inIsComplete && Application.GetSystem<SavingDesk>()?.IsRefused(model) != true);
     }
 
-    /// <summary>Somebody is typing; the record has the letters already.</summary>
+    /// <summary>Reports that the author is typing. The record already has the new text.</summary>
     protected void Note() => Application.GetSystem<SavingDesk>()?.Note(model);
 
-    /// <summary>Tells of a change that is in the record already.</summary>
+    /// <summary>Reports a change that the record already contains.</summary>
     protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
 
     public void UpdateDataBase() => Records.Save(model);
 
-    /// <summary>What was typed so far counts; the keyboard goes elsewhere.</summary>
+    /// <summary>Takes over text that is still being typed, because the author goes on elsewhere.</summary>
     public virtual void EndEdit() { }
 
     public void AskToRemoveField()

@@ -5,28 +5,33 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Fields;
 
-// New fields exist on the back-end first. Its answer may come when another question is shown: the field belongs to its own all the same.
+// Creates new fields at the back-end. The answer may arrive when another
+// question is open: the field is then added to its own question all the same.
 partial class QuizFieldContainerSystem
 {
     readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
-    /// <summary>The questions of all fields that the back-end is still making.</summary>
+    /// <summary>The question of each field that the back-end is creating.</summary>
     readonly List<QuestionModel> underWay = [];
     readonly HashSet<QuestionModel> changing = new(ReferenceEqualityComparer.Instance);
     readonly List<(QuestionModel question, Action<Action> change)> waiting = [];
-    /// <summary>What authors have added and is still to come, with the fields that it goes into.</summary>
+    /// <summary>
+    /// The fields that the author has added and that don't exist yet. Each entry names the question, and the field that will contain the new one.
+    /// </summary>
     readonly List<(QuestionModel question, QuizFieldModel? parent)> awaited = [];
-    /// <summary>Questions whose fields are about to go, because another template was chosen.</summary>
+    /// <summary>The questions whose fields are about to be deleted, because the author has chosen another exercise kind.</summary>
     readonly List<QuestionModel> givenUp = [];
 
-    /// <summary>Gives the question another template once all of its fields that are being made are there: later they would belong to the new one.</summary>
-    /// <param name="inChange">Gets what to call when the back-end has answered.</param>
+    /// <summary>
+    /// Runs a change of the question, such as another exercise kind, after its earlier changes and after all its new fields are created.
+    /// </summary>
+    /// <param name="inChange">Gets the action to call when the back-end has answered.</param>
     internal void WhenMade(QuestionModel inQuestion, Action<Action> inChange)
     {
         waiting.Add((inQuestion, inChange));
         ChangeNext(inQuestion);
     }
 
-    /// <summary>The same for a change that is about several.</summary>
+    /// <summary>Runs a change that affects several questions after all their new fields are created.</summary>
     internal void WhenMade(IEnumerable<QuestionModel> inQuestions, Action<Action> inChange)
     {
         foreach (var question in inQuestions)
@@ -50,15 +55,18 @@ partial class QuizFieldContainerSystem
         });
     }
 
-    /// <summary>The question gets another template. Nobody writes in its present fields any more: it would go along. Whoever asks shows the question again.</summary>
+    /// <summary>
+    /// Called when the question is to get another exercise kind. Its fields are no longer
+    /// shown, because text typed there would be deleted. The caller shows the question again.
+    /// </summary>
     internal void GiveUp(QuestionModel inQuestion)
     {
         givenUp.Add(inQuestion);
-        // The fields that are still being made come first.
+        // The change counts as unsaved, although it can only be sent after the fields that are still being created.
         desk.Plan(inQuestion);
     }
 
-    /// <summary>The back-end has answered. Whoever asked shows the question again.</summary>
+    /// <summary>Called with the back-end's answer to the change of the exercise kind. The caller shows the question again.</summary>
     internal void EndGivingUp(QuestionModel inQuestion)
     {
         givenUp.Remove(inQuestion);
@@ -89,10 +97,10 @@ partial class QuizFieldContainerSystem
         });
     }
 
-    /// <summary>One more field at the end.</summary>
+    /// <summary>Adds a field at the end.</summary>
     public void AddNewField() => Add(null, () => CanAddField);
 
-    /// <summary>One more field inside another.</summary>
+    /// <summary>Adds a field inside another one.</summary>
     public void AddNewChildField(ComposedQuizFieldBase inParent) => Add(inParent, () => HasRoomIn(inParent));
 
     void Add(ComposedQuizFieldBase? inParent, Func<bool> inHasRoom)
@@ -107,8 +115,11 @@ partial class QuizFieldContainerSystem
         EarlyIn(inParent?.model)?.Field.Focus();
     }
 
-    /// <summary>Does what the button below this field does, where that adds one more of the same. A column begins with its first word.</summary>
-    /// <returns>Whether it could.</returns>
+    /// <summary>
+    /// Adds a field after this one, if the button below would add one with the same
+    /// heading. A field that still needs inner fields gets its first one instead.
+    /// </summary>
+    /// <returns>True if a field is being added.</returns>
     internal bool AddAfter(QuizFieldBase inField)
     {
         if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) AddNewChildField(column);
@@ -122,7 +133,7 @@ partial class QuizFieldContainerSystem
     {
         awaited.Add((inQuestion, inParent));
         if (question == inQuestion) ShowAwaited();
-        // While the question is loaded again, what is asked for comes after that.
+        // While another change of the question is under way, the new field has to wait.
         if (!changing.Contains(inQuestion)) Go();
         else
         {
@@ -137,10 +148,10 @@ partial class QuizFieldContainerSystem
 
         void Go()
         {
-            // A colleague may have deleted its place, or chosen another template.
+            // A colleague may have deleted the field that was to contain the new one, or changed the exercise kind.
             if (this.IsAlive() && TemplatesSystem.KindOf(inQuestion) == inTemplate && (inParent == null || inQuestion.Fields.Contains(inParent))) Make(inQuestion, inTemplate, inParent, field =>
             {
-                // Whoever went elsewhere meanwhile isn't led back.
+                // The new field only gets the focus if the author hasn't gone on elsewhere.
                 var isAwaited = EarlyIn(inParent)?.Field.HasFocus ?? true;
                 Finish();
                 if (question != inQuestion) return;
@@ -167,7 +178,7 @@ partial class QuizFieldContainerSystem
 
     int AwaitedIn(QuizFieldModel? inParent) => awaited.Count(entry => entry == (question, inParent));
 
-    /// <summary>Where something is still to come, nothing more can be added.</summary>
+    /// <summary>Shows where fields are being created. Nothing more can be added there meanwhile.</summary>
     void ShowAwaited()
     {
         view.ShowMaking(AllFields.Count(static field => field.parent == null), AwaitedIn(null), EarlyText(question!, null, template!.GetType(NextIndex(question!, template)).type));
@@ -175,10 +186,12 @@ partial class QuizFieldContainerSystem
         foreach (var parent in ParentsFields) parent.ShowMaking(AwaitedIn(parent.model) > 0, EarlyText(question!, parent.model, template.GetChildType(0).type));
     }
 
-    /// <summary>After a removal the number of fields would name an index twice.</summary>
+    /// <summary>
+    /// Returns the highest index of the question's fields. After a deletion, counting the fields would give an index that is in use.
+    /// </summary>
     static int LastIndex(QuestionModel inQuestion) => inQuestion.Fields.Select(static field => field.index).DefaultIfEmpty(-1).Max();
 
-    /// <summary>What was removed before the fields that can be added again and again comes back first.</summary>
+    /// <summary>Returns the index for a new field. If an optional field was removed, its index is used first.</summary>
     static int NextIndex(QuestionModel inQuestion, TemplateModel inTemplate)
     {
         var next = LastIndex(inQuestion) + 1;
@@ -196,7 +209,7 @@ partial class QuizFieldContainerSystem
             isChild = inParent != null,
             parentId = inParent?.id ?? -1,
             groupId = "0",
-            // Of two columns the first, until the author says otherwise.
+            // A new picture belongs to the first of the two columns until the author chooses the other one.
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
         var isFirst = beingMade.Contains(inQuestion);
@@ -204,19 +217,19 @@ partial class QuizFieldContainerSystem
         underWay.Add(inQuestion);
         Records.Create(field, stored =>
         {
-            // Whoever opens the chapter again has the others made.
+            // The author has left the chapter. Fields that are still missing are created when the question is opened again.
             if (!this.IsAlive()) return;
             (field.id, field.index, field.textB) = (stored.id, stored.index, stored.textB);
             field.KnowStored(field.ToForm());
             inQuestion.Fields.Add(field);
-            // A colleague has made it, and written in it.
+            // A colleague has already created this field and written in it.
             if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
-            // From now on pupils see the question, and its exercise counts.
+            // With its first field, the question becomes visible to pupils, and its exercise gets a number.
             if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
             Finish(() =>
             {
                 inMade(field);
-                // Until the last of the first ones is there.
+                // A new question gets its typed text only after the last of its first fields.
                 if (beingMade.Contains(inQuestion)) return;
                 var typed = TakeEarly(inQuestion, inParent);
                 FillPlaces(inQuestion, inTemplate, inParent ?? field);
@@ -226,23 +239,24 @@ partial class QuizFieldContainerSystem
         {
             if (!this.IsAlive()) return;
             Finish(inFailed);
-            // Whoever has deleted the question knows. And where even the first fields have no room, the next try would end here as well.
+            // An author who has deleted the question needs no message. If even the first
+            // fields have no room, opening the chapter again would end in the same error.
             if (IsLate(error) && !(isFirst && DataBaseManager.IsTaken(error)) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(error) ? EditorPopUpText.Full : EditorPopUpText.Changed);
         }, isFirst, IsLate, isOnly);
 
-        // A colleague has deleted the question, given it another template or filled its last place, or its author has deleted it.
+        // True if the question was deleted or has another exercise kind, or if a colleague has taken the last free place.
         static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError) || DataBaseManager.IsTaken(inError);
 
         void Finish(Action inTell)
         {
-            // First, for the next one may follow at once.
+            // The callback runs first, because it may create the next field at once.
             inTell();
             underWay.Remove(inQuestion);
             ChangeNext(inQuestion);
         }
     }
 
-    /// <summary>A calculation has its numbers, their sign and the result from the start.</summary>
+    /// <summary>Creates the inner fields that a field has from the start, such as the numbers, the sign and the result of a calculation.</summary>
     void FillPlaces(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inHolder)
     {
         if (inTemplate.HasPlacesInside && inHolder.isParent && inQuestion.Fields.Count(field => field.isChild && field.parentId == inHolder.id) < inTemplate.childrenFieldsBoundaries.x)
@@ -251,7 +265,7 @@ partial class QuizFieldContainerSystem
 
     void ShowFields()
     {
-        // Parents must stand before what belongs into them.
+        // A field must be shown before the fields inside it.
         foreach (var field in question!.Fields.OrderBy(static field => field.isChild).ThenBy(static field => field.index)) Show(field);
         ShowAwaited();
         Arrange();
@@ -267,7 +281,7 @@ partial class QuizFieldContainerSystem
             return;
         }
         var slot = SlotOf(inField, question!, template!);
-        // Play tells fields apart by this text. It goes to the back-end with the next save.
+        // The game recognises the type of a field by this text. It is sent to the back-end with the next save.
         inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
         var row = (parent?.AttachField() ?? view.AttachField()).Object;
         var editor = row.Add(FieldKinds.Make(slot.type));
@@ -281,19 +295,20 @@ partial class QuizFieldContainerSystem
         look.FadeTo(1, Application.Parameters.editor.fieldsContainer.duration);
     }
 
-    /// <summary>What the template wants at the place of this field.</summary>
+    /// <summary>Returns what the exercise kind defines for the position of this field.</summary>
     static TemplateQuizField SlotOf(QuizFieldModel inField, QuestionModel inQuestion, TemplateModel inTemplate)
     {
         if (inField.isChild) return inTemplate.GetChildType(0);
         var slot = inTemplate.GetType(inField.isParent ? inQuestion.Fields.IndexOf(inField) : inField.index);
-        // A field that is missing before it must not make a parent lose what it holds. In all templates parents come last.
+        // If an earlier field is missing, the position may belong to another type. Fields
+        // with inner ones come last in every exercise kind, so the last definition fits them.
         return QuizFieldHelper.IsParent(slot.type) == inField.isParent ? slot : inTemplate.GetType(int.MaxValue);
     }
 
     void Arrange()
     {
         var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();
-        // Only parents are counted where there are some; what stands before them comes on top.
+        // If some fields contain others, the limit only counts these. The fields before them are added to it.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
         view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!, template), false));
     }

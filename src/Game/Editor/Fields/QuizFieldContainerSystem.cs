@@ -15,23 +15,23 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     ];
 
     QuestionModel? question;
-    /// <summary>The back-end doesn't have it yet.</summary>
+    /// <summary>The open question while the back-end is still creating it.</summary>
     QuestionModel? unmade;
     TemplateModel? template;
     FieldsContainer view = null!;
     SavingDesk desk = null!;
 
-    /// <summary>All fields on the screen, those inside others too, in the order in which they came.</summary>
+    /// <summary>All fields on the screen, including those inside others, in the order in which they were added.</summary>
     public List<QuizFieldBase> AllFields { get; } = [];
 
-    /// <summary>Of all switches of the bound question only one may be on.</summary>
+    /// <summary>The group that allows only one of the question's switches to be on; null if several may be on.</summary>
     internal ToggleGroup? ToggleGroup => template is { toggleGroup: true } ? view.ToggleGroup : null;
 
     IEnumerable<ComposedQuizFieldBase> ParentsFields => AllFields.OfType<ComposedQuizFieldBase>();
 
     public void Assign()
     {
-        // Without it no change would ever be saved.
+        // Throws if the scene lacks this system, because no change would be saved without it.
         Need<EventSystem>();
         view = Need<FieldsContainer>();
         desk = Need<SavingDesk>();
@@ -39,11 +39,11 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         foreach (var edit in edits) EventsManager.AddEvent(edit, OnEdit);
     }
 
-    /// <summary>Shows the fields of this question. One that has none yet gets those that its template begins with.</summary>
+    /// <summary>Shows the fields of this question. If it has none, those that its exercise kind begins with are created.</summary>
     public void BindData(QuestionModel inQuestion, TemplateModel inTemplate)
     {
         if (question == inQuestion && template?.id == inTemplate.id) return;
-        // While the question itself was still to come, its author may have begun to type.
+        // If the question has just been created, the author may already be typing: that input field must stay.
         if (unmade != inQuestion) ClearAllFields();
         unmade = null;
         view.OpenPanelImmediately();
@@ -63,7 +63,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         else ShowFields();
     }
 
-    /// <summary>Takes the fields from the screen; the question keeps them. What was typed last is saved.</summary>
+    /// <summary>Saves the text that was typed last, and removes the fields from the screen. The question keeps them.</summary>
     public void ClearAllFields()
     {
         EndEdit();
@@ -77,12 +77,12 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     static void TakeDown(QuizFieldBase inField)
     {
-        // Whatever is chosen there would be for nobody.
+        // Closes the pickers that were opened from this field, because their choice would have no effect.
         CardScreen.CloseFrom(inField.Object);
         inField.Object.Destroy();
     }
 
-    /// <summary>Saves what was typed a moment ago, but not into fields that their question has lost.</summary>
+    /// <summary>Saves the text that was typed last, except in fields that were deleted.</summary>
     public void EndEdit()
     {
         foreach (var field in AllFields)
@@ -100,13 +100,13 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     public void UpdateQuestionStatusMark()
     {
-        // Whether an answer is right matters to the others as well.
+        // All fields are checked, because one answer can decide whether the others are complete.
         AllFields.ForEach(static field => field.CheckData());
         if (question != null) view.ShowMissing(TemplatesSystem.WhatIsLeftToDo(question));
     }
 
     public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) + AwaitedIn(null) < template.fieldsBoundaries.y;
-    /// <summary>What authors read above a field at this place.</summary>
+    /// <summary>Returns the heading for a field at this position.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
 
     bool HasRoomIn(ComposedQuizFieldBase inParent) => inParent.children.Count + AwaitedIn(inParent.model) < MostInside;
@@ -114,7 +114,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     public int MostInside => template!.childrenFieldsBoundaries.y;
     public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;
 
-    /// <summary>The back-end has deleted the field, and with it those inside.</summary>
+    /// <summary>Removes a field after the back-end has deleted it, together with the fields inside it.</summary>
     internal void RemoveField(QuestionModel inQuestion, QuizFieldModel inField)
     {
         foreach (var gone in inQuestion.Fields.FindAll(field => field == inField || field.isChild && field.parentId == inField.id))
@@ -132,7 +132,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     public override void ReleaseReferences()
     {
-        // Late answers still go to their records, but to no screen.
+        // Answers that arrive later still change their records, but nothing on the screen.
         question = null;
         AllFields.Clear();
         if (desk.IsAlive()) desk.OnChanged -= UpdateQuestionStatusMark;

@@ -1,6 +1,6 @@
 namespace Norvel.Editor.Fields;
 
-/// <summary>What of a field's record can be filled.</summary>
+/// <summary>The parts of a field that can be filled in.</summary>
 [Flags]
 public enum QuizFieldDataType
 {
@@ -14,7 +14,7 @@ public enum QuizFieldDataType
     Words = 64,
     Font = 128,
     VoiceA = 256,
-    /// <summary>Another field inside.</summary>
+    /// <summary>Other fields inside this one.</summary>
     Inside = 512,
     TextAB = TextA | TextB,
     SpriteAB = SpriteA | SpriteB,
@@ -24,7 +24,7 @@ public enum QuizFieldDataType
 
 static class FieldsTypeMapping
 {
-    /// <summary>What a template requires to be filled, whatever the kind of field asks for.</summary>
+    /// <summary>Returns the parts that the exercise kind requires, besides those that the type of field requires.</summary>
     public static QuizFieldDataType Required(IEnumerable<FieldsValidation>? inValidation) =>
         (inValidation ?? []).Where(static part => part.isRequired).Aggregate(QuizFieldDataType.None, static (all, part) => all | part.name switch
         {

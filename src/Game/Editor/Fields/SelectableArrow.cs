@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One step of the way; a press chooses it, another one lets it go.</summary>
+/// <summary>One arrow of a path. A press selects it, another one deselects it.</summary>
 sealed class SelectableArrow : Component
 {
     public const float Side = 90;

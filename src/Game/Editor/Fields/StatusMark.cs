@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>A field's number. On its corner stands whether the field is complete.</summary>
+/// <summary>The number of a field, with a mark on its corner that shows whether the field is complete.</summary>
 public sealed class StatusMark : Component
 {
     public const float Side = 44;

@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>One piece of a text: a press opens it in the line above, its cross removes it, and who speaks it is chosen here where that means something.</summary>
+/// <summary>
+/// One piece of a text. A press opens it in the input line above, and its cross removes it. Some pieces have a button for their voice.
+/// </summary>
 sealed class WordElement : Component
 {
     public const float Height = 76;
@@ -43,7 +45,7 @@ sealed class WordElement : Component
         else
         {
             var text = inside.Text("Word", inWord.TextValue, 30, 700, Look.Ink, inReading.Start);
-            // The line above shows a long piece whole.
+            // The input line above shows a long piece completely.
             text.Overflow = TextOverflow.Ellipsis;
             var width = MathF.Min(text.PreferredWidth + 2, inMost - 2 * Edge - Side - Cross);
             text.Size(width, Height).At(inReading, Anchor.Left, at);
@@ -67,7 +69,7 @@ sealed class WordElement : Component
         return chip;
     }
 
-    /// <summary>Yellow once somebody speaks it.</summary>
+    /// <summary>Builds the voice button. Its sign is yellow when a clip is chosen.</summary>
     static VoiceButton Voice(Builder inInside, int inClip, Reading inReading)
     {
         var button = inInside.Button("Voice", Look.Ink, 10).Size(Side, Side);

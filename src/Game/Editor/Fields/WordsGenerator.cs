@@ -4,7 +4,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The text of a paragraph with gaps, the words of a sentence, or wrong words: piece by piece. Every change is written and saved as a whole.</summary>
+/// <summary>
+/// The field for a text that consists of pieces: a paragraph with gaps, the
+/// words of a sentence, or wrong words. Every change saves all pieces together.
+/// </summary>
 public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 {
     List<WordModel>? pieces;
@@ -14,11 +17,11 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     List<WordModel> Words => pieces ??= [.. !inIsMain ? WordGaps.ReadDecoys(model) : WordGaps.ReadWords(model.textA, model.audioData, IsList)];
 
-    /// <summary>Only words, which pupils bring into their order.</summary>
+    /// <summary>Whether the pieces are single words, which pupils put into the right order.</summary>
     bool IsList => template.templateName is TemplateName.InstallPhrase or TemplateName.InstallPhraseDialogTemplate;
 
     protected override QuizFieldDataType All => QuizFieldDataType.Words;
-    /// <summary>Where the text is the question, it is complete when pupils can play it.</summary>
+    /// <summary>The main text counts as filled in when the question can be played, the wrong words as soon as there is one.</summary>
     protected override QuizFieldDataType Filled() => (inIsMain ? TemplatesSystem.WhatIsMissing(question) == null : Words.Count > 0) ? QuizFieldDataType.Words : QuizFieldDataType.None;
 
     protected override void Lay(FieldHeading inHeading)
@@ -41,7 +44,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
         holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning($"Delete {(word.Type == WordType.Line ? "this line break" : Quotation.Of(word.TextValue))}?\n{EditorPopUpText.RemoveWord}", () => Remove(word), null, inForm: this);
-        // Another voice is saved without touching what is being typed.
+        // Another voice is saved without changing the text that is being typed.
         holder.OnChangeAudio += () =>
         {
             Write();
@@ -70,7 +73,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Select(WordModel? inWord)
     {
         selected = inWord;
-        // All pieces are stored as one text.
+        // All pieces are stored as one text and share its maximum length.
         inspector.Room = StaffLook.MostLetters - Words.Sum(word => word == inWord ? 0 : word.TextValue.Length + 1);
         inspector.Show(inWord);
         Show();
@@ -93,7 +96,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Remove(WordModel inWord)
     {
         var place = selected == inWord ? -1 : Words.IndexOf(selected!);
-        // What is typed into the piece itself goes with it.
+        // Text that is being typed into the removed piece itself is discarded.
         if (selected != inWord) inspector.End();
         var next = Words.ElementAtOrDefault(place);
         Words.Remove(inWord);
@@ -114,13 +117,13 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
 
     void Keep() => (model.textA, model.audioData) = WordGaps.Write(Whole());
 
-    /// <summary>All pieces, with what still stands in the line: it is saved before it is added.</summary>
+    /// <summary>Returns all pieces, with the text that is still in the input line: it is saved even before the author adds it.</summary>
     List<WordModel> Whole()
     {
         var (words, place) = (Words.ToList(), selected == null ? Words.Count : Words.IndexOf(selected));
         if (inspector.Pending is var (text, type))
         {
-            // A line break has no words to change: they follow it.
+            // A line break has no text that could be changed, so the typed text becomes a new piece after it.
             if (selected is { Type: WordType.Line }) place++;
             else if (selected != null) words.RemoveAt(place);
             words.Insert(place, new() { TextValue = text, Type = type, AudioId = selected?.AudioId ?? 0 });
@@ -129,7 +132,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         return words;
     }
 
-    /// <summary>What stands in the line still belongs to the text.</summary>
+    /// <summary>Adds the text that is still in the input line to the pieces.</summary>
     public override void EndEdit() => inspector.End();
 
     public override void ReleaseReferences()

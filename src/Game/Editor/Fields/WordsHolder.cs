@@ -10,8 +10,8 @@ sealed class WordsHolder() : PieceHolder(WordElement.Height, 14, 28)
 
     public static WordsHolder Build(Builder inInside, float inEdge) => Build(new WordsHolder(), inInside, "Words", inEdge);
 
-    /// <param name="inVoices">Those that show their voice.</param>
-    /// <param name="inHint">Stands where there is no piece yet.</param>
+    /// <param name="inVoices">The pieces that show a voice button.</param>
+    /// <param name="inHint">The text shown while there is no piece.</param>
     public void Show(IReadOnlyList<WordModel> inWords, WordModel? inSelected, IEnumerable<WordModel> inVoices, string inHint)
     {
         var inside = Begin();

@@ -3,7 +3,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Fields;
 
-/// <summary>The line in which a piece is written: what it is, its words, its place. Enter adds it and stays, so that a text is typed without the mouse.</summary>
+/// <summary>
+/// The input line for one piece: its type, its text and its position. The Enter key
+/// adds the piece and keeps the focus, so that a text can be typed without the mouse.
+/// </summary>
 sealed class WordsInspector
 {
     readonly WordType[] types;
@@ -16,16 +19,18 @@ sealed class WordsInspector
     WordType shownType, wordsType;
     bool changes, beginsWithLine;
 
-    /// <summary>What is <see cref="Pending"/> belongs into the text now, and behind it a new line where it <see cref="BreaksLine"/>.</summary>
+    /// <summary>
+    /// Raised when the <see cref="Pending"/> piece must be added to the text, and after it a line break if <see cref="BreaksLine"/> is true.
+    /// </summary>
     public event Action? OnSubmit;
-    /// <summary>With every letter, and with another kind.</summary>
+    /// <summary>Raised for every typed key, and when another type of piece is chosen.</summary>
     public event Action? OnTyped;
-    /// <summary>1 for one place later in the text.</summary>
+    /// <summary>Raised with 1 to move the piece towards the end of the text, and with -1 to move it towards the beginning.</summary>
     public event Action<int>? OnMove;
-    /// <summary>A sign was typed that the stored text needs for itself.</summary>
+    /// <summary>Raised when the author types a character that the stored text needs as a separator.</summary>
     public event Action? OnRefused;
 
-    /// <param name="inSigns">Those that can't be written here.</param>
+    /// <param name="inSigns">The characters that can't be typed here.</param>
     public WordsInspector(FieldRow inRow, WordType[] inTypes, TemplateName inTemplate, string inSigns)
     {
         (row, types) = (inRow, inTypes);
@@ -67,7 +72,7 @@ sealed class WordsInspector
         };
     }
 
-    /// <summary>How many letters the piece may have.</summary>
+    /// <summary>The maximum length of the piece.</summary>
     public int Room { set => text.Field.Limit = Math.Max(1, value); }
 
     WordType Type => types[kind?.Chosen ?? 0];
@@ -83,12 +88,12 @@ sealed class WordsInspector
     {
         var button = row.Put(row.Inside().StaffTool(inName, inGlyph));
         button.TakesFocus = false;
-        // Later words of an Arabic text stand further left.
+        // In an Arabic text, later words stand further to the left.
         button.OnClick += () => OnMove?.Invoke(inWay * Reading.Chapter.Way);
         return button;
     }
 
-    /// <summary>The piece to change, or none to write a new one.</summary>
+    /// <summary>Shows the piece to be changed, or an empty input line if there is none.</summary>
     public void Show(WordModel? inWord)
     {
         changes = inWord != null;
@@ -99,8 +104,11 @@ sealed class WordsInspector
         ShowKind();
     }
 
-    /// <summary>Only the arrows that the piece can follow can be pressed, as its text reads now. Both keep their places: whoever presses one again and again never hits the other.</summary>
-    /// <param name="inPlace">Below 0 for a new piece, which comes last.</param>
+    /// <summary>
+    /// Enables each arrow if the piece can move in its direction. Both keep their
+    /// positions, so that repeated presses on one arrow never hit the other.
+    /// </summary>
+    /// <param name="inPlace">The position of the piece; below 0 for a new one, which comes last.</param>
     public void ShowWays(int inPlace, int inCount)
     {
         var (earlier, later) = Reading.Chapter.FromRight ? (toTheRight, toTheLeft) : (toTheLeft, toTheRight);
@@ -119,7 +127,10 @@ sealed class WordsInspector
         ShowButtons();
     }
 
-    /// <summary>Somebody types while "new line" is chosen, which holds no words. They become a piece like the one before; a line that was chosen before anything was typed comes first.</summary>
+    /// <summary>
+    /// Called when the author types while "New line" is chosen. The text becomes a piece of the type
+    /// chosen before. If "New line" was chosen before the first letter, the line break comes first.
+    /// </summary>
     void GoOnWriting()
     {
         var typed = text.Field.Value;
@@ -140,24 +151,24 @@ sealed class WordsInspector
     void Submit()
     {
         if (Type == WordType.Line || HasWords) OnSubmit?.Invoke();
-        // The next piece follows at once.
+        // The author can type the next piece at once.
         Focus();
     }
 
-    /// <summary>Ready to type on at the end.</summary>
+    /// <summary>Moves the focus to the end of the text.</summary>
     public void Focus()
     {
         text.Field.Focus();
         text.Field.Caret = text.Field.Value.Length;
     }
 
-    /// <summary>What was typed or changed and not added yet.</summary>
+    /// <summary>The text that was typed or changed and is not added yet, with its type; null if there is none.</summary>
     public (string text, WordType type)? Pending => HasWords && (text.Field.Value != shown || changes && wordsType != shownType) ? (text.Field.Value, wordsType) : null;
 
-    /// <summary>A new line holds no words. It follows the piece that is open, which keeps its own.</summary>
+    /// <summary>Whether a line break must be added after the open piece, which keeps its text.</summary>
     public bool BreaksLine => Type == WordType.Line && shownType != WordType.Line;
 
-    /// <summary>The author goes elsewhere: what is pending is added.</summary>
+    /// <summary>Adds the pending piece, because the author goes on elsewhere.</summary>
     public void End()
     {
         if (Pending != null || BreaksLine) OnSubmit?.Invoke();

@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Editor.Loading;
 
-/// <summary>Fetches the list of school levels before the content tree opens.</summary>
+/// <summary>Loads the list of school levels before the content tree opens.</summary>
 public sealed class LoadingEditorSystem : AppSystem
 {
     LoadingView? view;
@@ -20,7 +20,7 @@ public sealed class LoadingEditorSystem : AppSystem
     public void CreateModelsCommands()
     {
         Commands.ResetInvoker();
-        // The queue forgets its listeners whenever it is reset.
+        // Each reset removes the listeners, so they are added again.
         Commands.InProgress += (progress, name) =>
         {
             LoadingView.UpdateProgression(progress);
@@ -40,7 +40,7 @@ public sealed class LoadingEditorSystem : AppSystem
         Models.hasLevels = true;
     }
 
-    /// <summary>The tree opens all the same and offers to try again.</summary>
+    /// <summary>Only logs the error, because the content tree then opens with a message and a retry button.</summary>
     void OnFailedToLoadLevels(string inError) => Host.Log.Error("//. Failed to load levels => " + inError);
 
     public override void ReleaseReferences()

@@ -6,7 +6,7 @@ namespace Norvel.Editor.Loading;
 
 public enum LoadingStepState { ToCome, Now, Done, Failed }
 
-/// <summary>One part of what is being loaded, with its sign and how much of it is there.</summary>
+/// <summary>One part of the data on the loading screen, with a sign for its state and a count of what is loaded.</summary>
 public sealed class LoadingStep : Component
 {
     const float Sign = 34;

@@ -6,7 +6,7 @@ namespace Norvel.Editor.Loading;
 
 partial class LoadingView
 {
-    /// <summary>The parts of a chapter, in the order in which they come.</summary>
+    /// <summary>The parts of a chapter's data, in the order in which they are loaded.</summary>
     static readonly string[] parts = ["List of files", "Chapter picture", "Pictures", "Voices"];
 
     readonly List<LoadingStep> steps = [];

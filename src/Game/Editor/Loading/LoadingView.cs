@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Loading;
 
-/// <summary>Shown while staff wait for data: how far it is, and for a chapter what it is about and which part is on its way.</summary>
+/// <summary>The loading screen for staff: it shows the progress, and for a chapter also its name and the part that is being loaded.</summary>
 public sealed partial class LoadingView : AppPanel
 {
     /// <summary>How fast the bar follows the progress: with 12 it has caught up in about a quarter of a second.</summary>
@@ -24,7 +24,7 @@ public sealed partial class LoadingView : AppPanel
         yearText.Value = Host.Clock.Now.Year.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>At once: fading in, the scene would begin with an empty screen.</summary>
+    /// <summary>Opens the panel without fading in, so that the scene doesn't begin with an empty screen.</summary>
     public override void OpenPanel(Action? callback = null)
     {
         OpenPanelImmediately();
@@ -35,17 +35,17 @@ public sealed partial class LoadingView : AppPanel
 
     public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
 
-    /// <summary>Fills the bar little by little, and offers the way back as long as there is one.</summary>
+    /// <summary>Fills the bar gradually. Without a connection, a text says so, and the author can leave a chapter that is being loaded.</summary>
     protected override void OnUpdate()
     {
-        // Many small steps may follow each other closely: each goes on from where the bar is.
+        // Progress may arrive in many small steps: each continues from the present length of the bar.
         if (progressFill.Value != progress)
             progressFill.Value = MathF.Abs(progress - progressFill.Value) < 0.002f ? progress : float.Lerp(progressFill.Value, progress, MathF.Min(1, Host.Clock.Delta * Filling));
         waiting.Object.Active = !failure.Object.Active && Application.GetSystem<SavingDesk>() is { IsOffline: true };
         leave.Object.Active = goBack != null;
     }
 
-    /// <summary>Names the chapter in place of the tool.</summary>
+    /// <summary>Shows the chapter's name and picture in place of the program's name.</summary>
     public void ShowChapter(EditorModels inModels, Action inGoBack)
     {
         goBack = inGoBack;
@@ -57,8 +57,8 @@ public sealed partial class LoadingView : AppPanel
 
     public void ShowPicture(Picture? inPicture) => picture.Picture = inPicture;
 
-    /// <summary>What is done keeps its tick.</summary>
-    /// <param name="inStep">The part that is on its way; all before it are done.</param>
+    /// <summary>Shows which part is being loaded, and marks the parts before it as done.</summary>
+    /// <param name="inStep">The index of the part that is being loaded.</param>
     public void ShowStep(int inStep, int inDone = 0, int inOf = 0)
     {
         for (var i = 0; i < steps.Count; i++) steps[i].Show(i < inStep ? LoadingStepState.Done : i == inStep ? LoadingStepState.Now : LoadingStepState.ToCome);

@@ -5,8 +5,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Loading;
 
 /// <summary>
-/// Fetches what a chapter's authors need beside the chapter itself. What a save relies on must be there before they begin;
-/// single pictures and clips that can't be had stop them once, not for ever.
+/// Loads the data that an author needs besides the chapter itself. Saving relies on the settings, so these are
+/// required. If anything else is missing, such as a picture, the author retries once and can then work without it.
 /// </summary>
 public sealed class MainEditorLoadingSystem : AppSystem
 {
@@ -31,7 +31,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
         catalog.OnProgress += progress => bar.UpdateProgression(progress / All);
         catalog.OnFailed += () => Fail(Files);
         View.ShowChapter(Models, GoBack);
-        // The subject's picture tells its colours to whoever tries the chapter out. Soon only the chapter's own is there.
+        // The colours for trying questions out are taken from the subject's picture.
+        // It is kept here, because the list of pictures is about to be replaced.
         var subject = Models.selectedSubject!;
         subject.icon ??= Models.levelIconsHolder.Icons.Find(icon => icon.id == subject.iconId);
         var icon = Models.selectedChapter!.iconId;
@@ -69,12 +70,12 @@ public sealed class MainEditorLoadingSystem : AppSystem
         ];
         listsToCome = lists.Length;
         Commands.AddCommand(new ParallelCommands(default, lists));
-        // Only pictures and clips need the catalogue. They line up behind this as the lists arrive.
+        // Only pictures and clips need the catalogue. Their commands are added after this one as soon as their lists arrive.
         Commands.AddCommand(new CatalogCommand(catalog));
         Commands.StartInvoker(" Loading Main Editor Data", false);
     }
 
-    // Whoever has gone back to the tree meanwhile needs no late answer.
+    // An answer is ignored if the author has returned to the content tree meanwhile.
     LoadingCommand<T> List<T>(string inAddress, Action<List<T>> inTake) where T : notnull =>
         Watched(new LoadingCommand<T>(inAddress, (List<T> records) => { listsToCome--; if (this.IsAlive()) inTake(records); }));
 
@@ -89,7 +90,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
 
     void AssignIcons(IconModelHolder inHolder, IconData inIcons, string inType)
     {
-        // The chapter's picture is on the screen.
+        // Keeps the sheet of the chapter's picture, which is already on the screen.
         inHolder.Exchange(inIcons.atlases, inIcons.icons);
         Need<AtlasLoadingSystem>().AssignAtlases(inHolder, inType, Models, null);
     }
@@ -113,7 +114,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         View.ShowPicture(Application.GetLevelIcon(icon));
     }
 
-    /// <summary>The first part that is not complete, and how much of it is there.</summary>
+    /// <summary>Returns the first part that isn't completely loaded, with the number of its loaded files and of all its files.</summary>
     (int step, int done, int of) Stand()
     {
         var models = Models;
@@ -132,7 +133,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         Commands.ResetInvoker();
         var (step, done, of) = Stand();
         View.ShowStep(step, done, of);
-        // Without the settings saves would change what they must not.
+        // Without the settings, a save could change values that it must not change.
         if (Models.remoteConfig == null || !isSecondTry && (isListMissing || step < All))
         {
             Fail(step);
@@ -160,7 +161,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         public void Dispose() { }
     }
 
-    /// <summary>Back to the content tree. Colleagues may have the chapter again.</summary>
+    /// <summary>Returns to the content tree. The chapter is no longer marked as being edited.</summary>
     void GoBack()
     {
         Records.Unlock(Models.selectedChapter!.id);

@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>All about one clip, which is heard meanwhile.</summary>
+/// <summary>Shows all details of a voice clip, and plays the clip.</summary>
 public sealed class AudioPreview : Component
 {
     const float Edge = 28, TextTop = 100, MostText = 200, PlayerSide = 76;

@@ -3,7 +3,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A group of a library; the open one is dark.</summary>
+/// <summary>A category of a library. The open one is dark.</summary>
 public sealed class CategoryButton : SelectableButton
 {
     internal const float Height = 68;
@@ -12,7 +12,7 @@ public sealed class CategoryButton : SelectableButton
 
     public int Id { get; private init; }
 
-    /// <param name="inPicture">None for groups of sounds.</param>
+    /// <param name="inPicture">Null for the categories of voices.</param>
     internal static CategoryButton Build(Builder inInside, int inId, string inName, EditorGroupColors inColors, string? inPicture = null)
     {
         const float Edge = 24, Side = 40;

@@ -5,10 +5,10 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>What shares its colours in the pickers.</summary>
+/// <summary>The kinds of buttons and entries in the pickers that have colours of their own.</summary>
 public enum EditorColorGroups { IconCategory = 0, IconItem = 1, AudioCategory = 2, AudioItem = 3 }
 
-/// <summary>The ground of each state, and what stands on it otherwise and when it is chosen.</summary>
+/// <summary>The background colour of each state, and the text colours of entries that are not chosen and that are.</summary>
 public readonly record struct EditorGroupColors(SKColor selected, SKColor unselected, SKColor disabled, SKColor foreground, SKColor foregroundContrast);
 
 /// <summary>The colours of the pickers' buttons and entries, by group.</summary>

@@ -4,26 +4,26 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Chooses the font of something, and shows whether it has one of its own.</summary>
+/// <summary>A button that chooses the font of a text, and shows whether the text has a font of its own.</summary>
 public sealed class FontButton : Component, IFontReceiver
 {
     static readonly ButtonLook without = StaffLook.White with { Text = Look.InkSoft };
 
     Action<string> show = null!;
 
-    /// <summary>Another font was chosen, or none: then its name is empty.</summary>
+    /// <summary>Raised with the name of the chosen font, which is empty for none.</summary>
     public event Action<string>? OnChosen;
 
     public string GetCurrentFont { get; private set; } = "";
 
-    /// <summary>A square one in a row of controls.</summary>
+    /// <summary>Builds a square button for a row of controls.</summary>
     public static FontButton Build(Builder inInside, string inName, string inFont)
     {
         var button = inInside.StaffTool(inName, "font");
         return On(button, font => button.Dress().Colours = font.Length > 0 ? StaffLook.Outline : without, inFont);
     }
 
-    /// <summary>One that says which font it is.</summary>
+    /// <summary>Builds a button that shows the name of the font.</summary>
     public static FontButton BuildNamed(Builder inInside, string inName, string inFont, Action inWidened)
     {
         var button = inInside.StaffPush(inName, "", inGlyph: "font");

@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>The fonts that questions may have, with a text in both writings.</summary>
+/// <summary>The dialog with the fonts that a question can have, and with a sample text in Arabic and in French.</summary>
 public sealed class FontSelectorPanel : StaffDialog
 {
     const float Width = 1400, Height = 780, Top = 102, ListWidth = 600;
@@ -30,7 +30,7 @@ public sealed class FontSelectorPanel : StaffDialog
         Text Sample(string inName, string inText, TextAnchor inAnchor) => sample.Text(inName, inText, 46, 500, Look.Ink, inAnchor);
     }
 
-    /// <summary>The receiver's own font is chosen at first.</summary>
+    /// <summary>Opens the dialog. The present font of the receiver is chosen at first.</summary>
     public void OpenDialog(IFontReceiver inReceiver)
     {
         receiver = inReceiver;

@@ -1,10 +1,10 @@
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Gets a voice clip from the picker.</summary>
+/// <summary>A control that gets a voice clip from the picker.</summary>
 public interface IAudioReceiver
 {
-    /// <summary>The number of the clip that it has now; 0 means none.</summary>
+    /// <summary>The id of the present clip; 0 for none.</summary>
     int GetCurrentAudio { get; }
-    /// <param name="inAudio">Its number is 0 when there should be none.</param>
+    /// <param name="inAudio">The chosen clip; its id is 0 for none.</param>
     void SubmitAudio(AudioModel inAudio);
 }

@@ -1,10 +1,10 @@
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Gets a font from the picker.</summary>
+/// <summary>A control that gets a font from the picker.</summary>
 public interface IFontReceiver
 {
-    /// <summary>The name of the font that it has now; empty for none.</summary>
+    /// <summary>The name of the present font; empty for none.</summary>
     string GetCurrentFont { get; }
-    /// <param name="inFont">Empty when there should be none.</param>
+    /// <param name="inFont">The name of the chosen font; empty for none.</param>
     void SubmitFont(string inFont);
 }

@@ -1,10 +1,10 @@
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Gets a picture from the picker.</summary>
+/// <summary>A control that gets a picture from the picker.</summary>
 public interface IIconReceiver
 {
-    /// <summary>The number of the picture that it has now; 0 and -1 mean none.</summary>
+    /// <summary>The id of the present picture; 0 or -1 for none.</summary>
     int GetCurrentIcon { get; }
-    /// <param name="inIcon">Its number is -1 when there should be none.</param>
+    /// <param name="inIcon">The chosen picture; its id is -1 for none.</param>
     void SubmitIcon(IconModel inIcon);
 }

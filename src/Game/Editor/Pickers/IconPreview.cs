@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A picture of the library can get another name here.</summary>
+/// <summary>The dialog that shows the details of a picture in the library and renames the picture.</summary>
 public sealed class IconPreview : StaffDialog
 {
     const float Side = 720;
@@ -15,7 +15,7 @@ public sealed class IconPreview : StaffDialog
     Text iconId = null!, atlasReference = null!, iconCategory = null!;
     IconModel icon = null!;
 
-    /// <summary>The back-end has the new name.</summary>
+    /// <summary>Raised when the back-end has stored the new name.</summary>
     public event Action? OnRenamed;
 
     public static IconPreview Build(Builder inScene)
@@ -42,7 +42,7 @@ public sealed class IconPreview : StaffDialog
         iconId.Value = inIcon.id.ToString(CultureInfo.InvariantCulture);
         atlasReference.Value = inIcon.atlasReference;
         iconCategory.Value = inIcon.category.ToString(CultureInfo.InvariantCulture);
-        // Not from the picker: a name that is being typed belongs to the library, whatever goes.
+        // The dialog doesn't close together with the picker, because a name that is being typed would be lost.
         OpenPanel();
     }
 
@@ -79,7 +79,7 @@ public sealed class IconPreview : StaffDialog
 
 static class Facts
 {
-    /// <summary>One thing that a record says about itself, below a thin line.</summary>
+    /// <summary>Adds a line with one detail of a record, below a thin rule, and returns the text for its value.</summary>
     public static Text Line(Builder inInside, string inName, float inTop, float inEdge)
     {
         const float Height = 52, Start = 190;

@@ -4,7 +4,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A library to choose from: its groups, a search, one page of entries, and what can be done with them. What it doesn't hold it says in their place.</summary>
+/// <summary>
+/// A dialog for choosing from a library: its categories, a search, one page of
+/// entries, and the buttons below them. Without entries, a message takes their place.
+/// </summary>
 public abstract class LibraryDialog : StaffDialog
 {
     protected const float Width = 1800, Height = 1008, CategoriesTop = 98;
@@ -21,11 +24,11 @@ public abstract class LibraryDialog : StaffDialog
     public InputDress Search { get; protected set; } = null!;
 
     public event Action? OnSubmit, OnClear, OnClosed;
-    /// <summary>True for the next page.</summary>
+    /// <summary>Raised with true for the next page, and with false for the previous one.</summary>
     public event Action<bool>? OnTurn;
 
-    /// <param name="inNone">On the button that takes the present choice away.</param>
-    /// <param name="inTop">Where the entries begin.</param>
+    /// <param name="inNone">The text of the button that removes the present choice.</param>
+    /// <param name="inTop">The distance between the top of the dialog and the entries.</param>
     protected void PutTogether(string inNone, float inTop, float inGap, int inColumns)
     {
         var inside = Card.Inside();
@@ -46,7 +49,7 @@ public abstract class LibraryDialog : StaffDialog
         submitBtn.OnClick += () => OnSubmit?.Invoke();
     }
 
-    /// <summary>What lies where entries will be, below the word that they are coming.</summary>
+    /// <summary>Builds the empty plates that stand for entries while these are loading, and a message over them.</summary>
     protected void BuildWaiting(Action<Builder> inPlates)
     {
         inPlates(waiting.Inside());
@@ -65,7 +68,7 @@ public abstract class LibraryDialog : StaffDialog
 
     protected float CategoriesEnd => Edge + categories.Rect.Width;
 
-    /// <summary>The old entries stay a moment, for most answers come at once.</summary>
+    /// <summary>Shows that entries are loading. The old ones stay visible for a moment, because most answers arrive quickly.</summary>
     public void ShowBusy()
     {
         HideNote();
@@ -78,10 +81,10 @@ public abstract class LibraryDialog : StaffDialog
         }, Patience);
     }
 
-    /// <param name="inFirst">The entry that is seen at once.</param>
+    /// <param name="inFirst">The entry to which the list scrolls.</param>
     public void ShowEntries(int inCount, int inFirst, bool inCanSubmit)
     {
-        // Cells that were emptied while nobody saw them are filled as soon as they are seen.
+        // The list fills its cells when it becomes visible, so it must know the new entries before that.
         List.Count = inCount;
         EndBusy(true);
         List.View.VerticalPosition = 1;
@@ -136,7 +139,7 @@ public abstract class LibraryDialog : StaffDialog
         callback?.Invoke();
     });
 
-    /// <summary>Nothing of the last visit is seen at the next.</summary>
+    /// <summary>Empties the dialog, so that its last content doesn't appear when it opens again.</summary>
     public virtual void Clear()
     {
         EndBusy(false);

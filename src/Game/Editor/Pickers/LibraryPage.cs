@@ -1,13 +1,13 @@
 namespace Norvel.Editor.Pickers;
 
-/// <summary>One page of a library that is too large to be loaded whole.</summary>
+/// <summary>One page of a library that is too large to be loaded at once.</summary>
 public abstract class LibraryPage<TRecord>
 {
-    /// <summary>Complete addresses; empty at the ends.</summary>
+    /// <summary>The complete addresses of the next and the previous page; empty if there is none.</summary>
     public string nextUrl = "", previousUrl = "";
     public int totalPages;
 
-    /// <summary>The first page is 1.</summary>
+    /// <summary>The number of this page. The first one is 1.</summary>
     public abstract int Number { get; }
     public abstract List<TRecord> Records { get; }
 }

@@ -4,8 +4,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Pickers;
 
 /// <summary>
-/// Lets authors choose one thing out of a library, by group or by name, page by page. Only the answer to the latest question
-/// counts, and none once the dialog is closed.
+/// Lets authors choose a record from a library, by category or by name, page by page.
+/// Only the answer to the latest request counts, and only while the dialog is open.
 /// </summary>
 public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable where TRecord : AppModel where TPage : LibraryPage<TRecord>
 {
@@ -16,19 +16,21 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     string filter = "";
     int turn, confirmed;
 
-    /// <summary>The one chosen last. It stays so when the picker opens again, and can be handed over once more where it is seen.</summary>
+    /// <summary>
+    /// The record chosen last. It is still chosen when the picker opens again, and can be submitted again if the page contains it.
+    /// </summary>
     protected TRecord? Selected { get; set; }
-    /// <summary>The number of what the receiver has now.</summary>
+    /// <summary>The id of the record that the receiver has now.</summary>
     protected int Used { get; private set; }
 
     protected abstract LibraryDialog Dialog { get; }
-    /// <summary>What stands in place of a page without entries.</summary>
+    /// <summary>Returns the message for a page without entries.</summary>
     protected abstract (string title, string text) Nothing(bool inIsSearch);
     protected abstract string FailureText { get; }
 
     protected abstract string CategoryAddress(int inCategory);
     protected abstract string SearchAddress(string inText);
-    /// <summary>Is added to the addresses of further pages, which come without what the first page was asked for.</summary>
+    /// <summary>Returns the parameters to add to the addresses of further pages, which the back-end returns without them.</summary>
     protected virtual string Filter(string inText) => inText.Length == 0 ? "" : "&key=" + Uri.EscapeDataString(inText);
     protected virtual void Show(TPage inPage) { }
     protected abstract void Submit(TRecord inRecord);
@@ -40,7 +42,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         dialog.Search.Field.OnSubmitted += _ =>
         {
             Search();
-            // The next try follows at once.
+            // The author can search for another word at once.
             dialog.Search.Field.Focus();
         };
         dialog.OnTurn += Turn;
@@ -61,8 +63,8 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         categories.Add(inButton);
     }
 
-    /// <param name="inReceiver">With it the dialog goes.</param>
-    /// <param name="inHeld">The record of what the receiver has now, if the chapter knows it: it is shown first.</param>
+    /// <param name="inReceiver">The control that gets the choice. The dialog closes together with it.</param>
+    /// <param name="inHeld">The record that the receiver has now, if the chapter contains it. It is shown first.</param>
     protected void Open(Component? inReceiver, int inUsed, TRecord? inHeld, int inCategory)
     {
         (Used, held) = (inUsed, inHeld);
@@ -71,7 +73,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Prepare(() => OpenCategory(inCategory));
     }
 
-    /// <summary>For groups that have to be asked for.</summary>
+    /// <summary>Called before a category opens. Pickers override this if they must first load the categories from the back-end.</summary>
     protected virtual void Prepare(Action inThen) => inThen();
 
     protected bool HasCategories => categories.Count > 0;
@@ -89,7 +91,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Begin(CategoryAddress(inCategory.Id), "");
     }
 
-    /// <summary>Without words the open group is shown again.</summary>
+    /// <summary>Searches for the typed text. Without one, the open category is shown again.</summary>
     public void Search()
     {
         var text = Dialog.Search.Field.Value;
@@ -123,12 +125,12 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         ShowRecords(inIsSearch);
     });
 
-    /// <summary>What fails can be tried again.</summary>
+    /// <summary>Sends a request for data of the dialog. If it fails, the dialog offers a retry.</summary>
     protected void Ask<T>(string inAddress, Func<string, T> inRead, Action<T> inThen)
     {
         var mine = ++turn;
         Dialog.ShowBusy();
-        // Typing goes on meanwhile.
+        // The last argument leaves the screen unlocked, so that the author can go on typing.
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(inAddress), inRead, found =>
         {
             if (IsAwaited()) inThen(found);
@@ -182,7 +184,10 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Dialog.ShowChoice();
     }
 
-    /// <summary>For what has to arrive before it can be handed over. What is chosen after it, or for something else, counts in its place.</summary>
+    /// <summary>
+    /// Returns the callback for a choice whose file must be loaded before the receiver can
+    /// get it. The callback does nothing if the author has chosen something else meanwhile.
+    /// </summary>
     protected Action Confirmed(Action inHandOver)
     {
         var mine = ++confirmed;

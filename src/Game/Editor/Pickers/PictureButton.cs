@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A picture that authors exchange with a press, or the place where there is none.</summary>
+/// <summary>A button that shows a picture, or that there is none yet. A press opens the picker.</summary>
 public sealed class PictureButton : Component, IIconReceiver
 {
     const float Gap = 14;
@@ -14,14 +14,14 @@ public sealed class PictureButton : Component, IIconReceiver
     Text? word;
     Button? change;
 
-    /// <summary>Another picture was chosen, or none: then its number is -1.</summary>
+    /// <summary>Raised with the id of the chosen picture, which is -1 for none.</summary>
     public event Action<int>? OnChosen;
 
     public int GetCurrentIcon { get; private set; }
     public bool IsMissing { get; set { field = value; Show(GetCurrentIcon); } }
 
-    /// <param name="inHasRoom">Beside the button there is room to say that the picture is missing.</param>
-    /// <param name="inStandsAlone">The picture is all there is in its field: a second button beside it says what a press does.</param>
+    /// <param name="inHasRoom">True if there is room beside the button for a text that the picture is missing.</param>
+    /// <param name="inStandsAlone">True if the field consists only of this picture. A second button beside it then says what a press does.</param>
     public static PictureButton Build(Builder inInside, string inName, int inIcon, bool inHasRoom = false, bool inStandsAlone = false)
     {
         var button = inInside.Button(inName, Look.LagoonPale, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control);

@@ -6,7 +6,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A voice clip to choose: its name, the words spoken, and a button to hear them.</summary>
+/// <summary>A voice clip in the picker: its name, the spoken text, and a button to play it.</summary>
 public sealed class RecyclableAudioItem : Component
 {
     internal const float Height = 119;
@@ -43,7 +43,7 @@ public sealed class RecyclableAudioItem : Component
 
     internal void BindData(AudioModel inClip, EntryLook inLook, bool inIsSilent)
     {
-        // The ring belongs to the clip, not to the place.
+        // The list reuses this entry for another clip, so the animation of the former one must stop.
         if (AudioModel != inClip) playAudioBtn.Get<AudioAnimation>()!.StopAnimationAudioButton();
         AudioModel = inClip;
         var isInUse = inLook == EntryLook.InUse;
@@ -60,7 +60,7 @@ public sealed class RecyclableAudioItem : Component
         playAudioBtn.Object.Find("Glyph")!.Get<Image>()!.Picture = Host.Pictures.Glyph("sound", inIsSilent ? StaffLook.Off : Look.Lagoon);
     }
 
-    /// <summary>Each line begins on the side of its own letters.</summary>
+    /// <summary>Writes a line of the entry, and aligns it for the direction of its text.</summary>
     static void Write(Text inLine, string inText, float inTop, float inHeight, float inEnd)
     {
         inLine.Value = inText.Length > 0 ? inText : noneTextAudio;

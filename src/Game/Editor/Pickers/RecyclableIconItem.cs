@@ -5,10 +5,10 @@ using SkiaSharp;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>What an entry of a picker tells about itself.</summary>
+/// <summary>The state of an entry in a picker.</summary>
 public enum EntryLook { Free, Chosen, InUse }
 
-/// <summary>A picture to choose. It can be seen large, and the chosen one can get another name.</summary>
+/// <summary>A picture in the picker. It can be enlarged and, once it is chosen, renamed.</summary>
 public sealed class RecyclableIconItem : Component
 {
     internal const float Height = 183;
@@ -59,13 +59,13 @@ public sealed class RecyclableIconItem : Component
         settingButton.Dress().Colours = iconButtonZoom.Dress().Colours = isChosen || isInUse ? onColour : StaffLook.Quiet;
     }
 
-    /// <summary>Its sheet may arrive after its name.</summary>
+    /// <summary>Shows the picture, whose file may be loaded later than its name.</summary>
     internal void ShowPicture() => iconPreview.Picture = IconModel.sprite.OrNull();
 }
 
 static class EntryVerbs
 {
-    /// <summary>Ground and frame of an entry.</summary>
+    /// <summary>Sets the background and the frame of an entry.</summary>
     public static void Show(this Box inEntry, EditorGroupColors inColors, EntryLook inLook)
     {
         var isChosen = inLook == EntryLook.Chosen;

@@ -5,10 +5,10 @@ using Norvel.Presentation;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Chooses who speaks a text. Every clip can be heard before.</summary>
+/// <summary>Lets authors choose the voice clip for a text. Every clip can be played first.</summary>
 public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioResponseData>
 {
-    /// <summary>Stands for no clip.</summary>
+    /// <summary>The record that stands for no voice clip.</summary>
     public readonly AudioModel noneAudio = new(0);
 
     readonly HashSet<string> silent = [];
@@ -36,11 +36,11 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     {
         receiver = audioReceiver;
         var held = voiceId > 0 ? Store.AudioClips.Find(clip => clip.id == voiceId) : null;
-        // The back-end groups voices by language, under the languages' own numbers.
+        // The categories of voices are the languages, with the same ids.
         Open(audioReceiver as Component, voiceId, held, held?.category?.id ?? GetPanel<EditModePanel>()?.CurrentQuestion?.languageId ?? -1);
     }
 
-    /// <summary>The back-end names the groups.</summary>
+    /// <summary>Loads the categories from the back-end when the picker opens for the first time.</summary>
     protected override void Prepare(Action inThen)
     {
         if (HasCategories)
@@ -59,7 +59,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     protected override string CategoryAddress(int inCategory) => ApiList.GetVocalsByCategory(inCategory);
     protected override string SearchAddress(string inText) => ApiList.VocalsSearch(inText);
 
-    /// <summary>Names stand at once, sounds follow.</summary>
+    /// <summary>Shows the names at once, and loads the sounds after that.</summary>
     protected override void Show(AudioResponseData inPage)
     {
         Release();

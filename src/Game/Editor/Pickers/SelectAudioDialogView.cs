@@ -3,7 +3,9 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Voice clips in groups, found by their name or their words. Beside them, all about one of them.</summary>
+/// <summary>
+/// The dialog for choosing a voice clip by its category, its name or its spoken text. The details of one clip can be shown beside the list.
+/// </summary>
 public sealed class SelectAudioDialogView : LibraryDialog
 {
     const float Gap = 15, EntriesTop = 187, Apart = 16, DetailsWidth = 560;

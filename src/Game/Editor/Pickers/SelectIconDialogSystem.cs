@@ -5,10 +5,10 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A group of pictures as the picker shows it.</summary>
+/// <summary>A category of pictures in the picker.</summary>
 public sealed record IconCategoriesModel(IconsCategories category, string categoryIcon, int iD);
 
-/// <summary>Chooses a picture for a question out of all there are, or one for the chapter out of those of its level.</summary>
+/// <summary>Lets authors choose a picture: for a question from the whole library, for the chapter from the pictures of its level.</summary>
 public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconResponseData>
 {
     public List<IconCategoriesModel> iconsCategories =
@@ -20,12 +20,12 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
         new(IconsCategories.Chapters, "books", 4),
     ];
 
-    /// <summary>Stands for no picture.</summary>
+    /// <summary>The record that stands for no picture.</summary>
     public readonly IconModel noneIcon = new(-1);
 
     IIconReceiver? receiver;
     IconModelHolder? sheets;
-    /// <summary>Chosen for the chapter, and not saved yet.</summary>
+    /// <summary>The picture that was chosen for the chapter and isn't saved yet.</summary>
     IconModel? ofChapter;
     bool isForChapter;
 
@@ -52,15 +52,15 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
         View.SetIcons(EntryAt, OnSelectIconItem);
     }
 
-    /// <summary>For the chapter, which is saved here.</summary>
+    /// <summary>Opens the picker for the picture of the chapter. The picker saves the chapter itself.</summary>
     public void OpenLevelIconsDialog(IIconReceiver iconReceiver, int inSelectedIconId) => Open(iconReceiver, inSelectedIconId, true);
 
-    /// <summary>For what belongs to a question. Whoever asks saves it.</summary>
+    /// <summary>Opens the picker for a picture in a question. The receiver saves the choice.</summary>
     public void OpenChaptersIconsDialog(IIconReceiver iconReceiver, int inSelectedId) => Open(iconReceiver, inSelectedId, false);
 
     void Open(IIconReceiver inReceiver, int inIcon, bool inIsForChapter)
     {
-        // The dialog may still be leaving, with a choice for something else.
+        // The dialog may still be closing after a choice for the chapter, which must be saved first.
         SaveChapter();
         (receiver, isForChapter) = (inReceiver, inIsForChapter);
         var held = inIcon > 0 ? Store.Icons.Find(icon => icon.id == inIcon) : null;
@@ -81,7 +81,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
 
     static string Dates => (View.StartDate is { Length: > 0 } start ? "&startDate=" + start : "") + (View.EndDate is { Length: > 0 } end ? "&endDate=" + end : "");
 
-    /// <summary>Names stand at once, pictures follow as their sheets arrive.</summary>
+    /// <summary>Shows the names at once, and each picture as soon as its sheet is loaded.</summary>
     protected override void Show(IconResponseData inPage)
     {
         var old = sheets;
@@ -92,13 +92,14 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
                 if (mine == sheets) View.ShowPictures();
                 else mine.ClearAll();
             });
-        // Sheets that both pages need are held by the new one by now.
+        // The old page is released last, so that sheets which both pages need stay loaded.
         old?.ClearAll();
     }
 
     void OnSelectIconItem(IconModel inIcon)
     {
-        // The one that was chosen at the last visit is chosen again.
+        // A second press enlarges the chosen picture. A picture that was chosen
+        // before the picker was reopened is another object, and is chosen again.
         if (inIcon == Selected) ZoomImage(inIcon);
         else Choose(inIcon);
     }
@@ -108,7 +109,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
         if (inIcon.sprite.IsAlive()) Need<IconZoomPanel>().Show(inIcon.sprite);
     }
 
-    /// <summary>The chapter holds the picture from now on, then the receiver gets it.</summary>
+    /// <summary>Adds the picture to those of the chapter, and then passes it to the receiver.</summary>
     protected override void Submit(IconModel inIcon) => Store.Keep(inIcon, Confirmed(() =>
     {
         receiver!.SubmitIcon(inIcon);

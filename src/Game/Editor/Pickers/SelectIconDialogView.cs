@@ -4,7 +4,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Pictures in groups, found by name or by the day on which they came.</summary>
+/// <summary>The dialog for choosing a picture by its category, its name or the day on which it was added.</summary>
 public sealed class SelectIconDialogView : LibraryDialog
 {
     const int Columns = 8;
@@ -48,16 +48,16 @@ public sealed class SelectIconDialogView : LibraryDialog
             var field = Field(inName, "Any day", Date);
             field.Field.Limit = 10;
             field.Inside().Image("Glyph", inScene.Host.Pictures.Glyph("date", Look.InkSoft)).At(Anchor.Right, -18).Size(28, 28).Untouchable();
-            // What can't be read as a date is marked, and doesn't count.
+            // A text that isn't a date is marked as wrong and ignored.
             field.Field.OnFinished += text => field.State = text.Length > 0 && DayOf(field).Length == 0 ? EntryState.Wrong : EntryState.Plain;
             return field;
         }
     }
 
-    /// <summary>How many pictures a page has.</summary>
+    /// <summary>The number of pictures on a page.</summary>
     public int LoadValue => int.TryParse(loadValue.Field.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var count) ? count : 30;
 
-    /// <summary>"yyyy-MM-dd", or empty.</summary>
+    /// <summary>The first day of the search in the format "yyyy-MM-dd"; empty for any day.</summary>
     public string StartDate => DayOf(startDate);
     public string EndDate => DayOf(endDate);
 

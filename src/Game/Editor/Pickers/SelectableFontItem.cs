@@ -3,7 +3,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>A font to choose, written in itself.</summary>
+/// <summary>A font in the dialog, whose name is written in the font itself.</summary>
 public sealed class SelectableFontItem : SelectableButton
 {
     internal const float Height = 91;
@@ -13,7 +13,7 @@ public sealed class SelectableFontItem : SelectableButton
 
     public event Action? OnSubmit;
 
-    /// <summary>As records store it; empty for none.</summary>
+    /// <summary>The name under which records store the font; empty for none.</summary>
     public string FontName { get; private init; } = "";
 
     internal static SelectableFontItem Build(Builder inInside, string inName, string inFamily, EditorGroupColors inColors)

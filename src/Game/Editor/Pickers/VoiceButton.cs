@@ -4,18 +4,18 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Chooses the clip that speaks something, and shows whether there is one.</summary>
+/// <summary>A button that chooses the voice clip for a text, and shows whether the text has one.</summary>
 public sealed class VoiceButton : Component, IAudioReceiver
 {
     Action<bool> show = null!;
 
-    /// <summary>Another clip was chosen, or none: then its number is 0.</summary>
+    /// <summary>Raised with the id of the chosen clip, which is 0 for none.</summary>
     public event Action<int>? OnChosen;
 
     public int GetCurrentAudio { get; private set; }
     public bool IsMissing { get; set { field = value; Show(GetCurrentAudio); } }
 
-    /// <summary>A square one in a row of controls.</summary>
+    /// <summary>Builds a square button for a row of controls.</summary>
     public static VoiceButton Build(Builder inInside, string inName, int inClip)
     {
         var button = inInside.StaffTool(inName, "sound");
@@ -29,7 +29,7 @@ public sealed class VoiceButton : Component, IAudioReceiver
         return voice;
     }
 
-    /// <param name="inShow">Dresses the button for having a clip or not.</param>
+    /// <param name="inShow">Sets the look of the button. It gets true if there is a clip.</param>
     internal static VoiceButton On(Button inButton, Action<bool> inShow, int inClip = 0)
     {
         var voice = inButton.Object.Add(new VoiceButton { show = inShow });

@@ -5,16 +5,16 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.SignIn;
 
-/// <summary>The tool's name above a row of lamps, of which one is lit, and the year.</summary>
+/// <summary>The name of the program above a row of lamps, of which one is lit, and the year.</summary>
 public sealed class EditorBrand : Component
 {
     const int Lamps = 5;
     const float Side = 54, Apart = 96;
 
-    /// <summary>Width of a dark lamp's rim; a lit one is full.</summary>
+    /// <summary>The border width of an unlit lamp, which looks like a ring. A lit lamp is filled.</summary>
     public float initialImageBorder = 8.73f;
 
-    /// <summary>In the order in which they light.</summary>
+    /// <summary>The lamps, in the order in which they light up.</summary>
     public List<Box> loadingImages = [];
     public Text currentYearText = null!;
 

@@ -4,20 +4,24 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.SignIn;
 
-/// <summary>Lamps light one after the other while the tool finds out whether somebody is signed in.</summary>
+/// <summary>
+/// The intro of the authoring tool. Lamps light up one after the other while the program checks whether a member of staff is still signed in.
+/// </summary>
 public sealed class EditorIntroPanel : AppPanel
 {
     EditorIntroSystem? system;
     EditorBrand brand = null!;
 
-    /// <summary>How often the light passes all lamps.</summary>
+    /// <summary>How many times all lamps light up in turn.</summary>
     public int loadingTours = 3;
     /// <summary>Seconds from one lamp to the next.</summary>
     public float animationSpeed = 0.11f;
 
     EditorIntroSystem IntroSystem => system ??= Need<EditorIntroSystem>();
 
-    /// <summary>The program's own back-end starts beside the intro. Not being there yet doesn't count as a slow answer.</summary>
+    /// <summary>
+    /// True while the program's own back-end is starting. The intro lasts until then, because the start doesn't count as a slow answer.
+    /// </summary>
     bool IsServerStarting => Host.Service<ProgramSettings>().ServerStart is { IsCompleted: false };
 
     public static EditorIntroPanel Build(Builder inScene)

@@ -38,11 +38,11 @@ public sealed class EditorIntroSystem : AppSystem
         }
         isAuthorized = true;
         Models.editorUserModel = user;
-        // The form stands there already, but nobody has signed in with it.
+        // The intro has ended and shows the sign-in form, but the author hasn't signed in there yet.
         if (isOver && DataBaseManager.GetToken() == inToken) Application.LoadEditorScene(EditorSceneName.Loading);
     }
 
-    /// <summary>Whoever has signed in meanwhile stays signed in.</summary>
+    /// <summary>Deletes the stored token, unless a member of staff has signed in again meanwhile.</summary>
     void Forget(string inToken)
     {
         if (DataBaseManager.GetToken() != inToken) return;
@@ -51,7 +51,7 @@ public sealed class EditorIntroSystem : AppSystem
         DataBaseManager.RemoveToken();
     }
 
-    /// <summary>Without an answer from the back-end by now the form is shown, for as long as there is none.</summary>
+    /// <summary>Called when the intro has ended. If the back-end hasn't answered yet, the sign-in form is shown until it does.</summary>
     public void OnFinishLoading()
     {
         isOver = true;

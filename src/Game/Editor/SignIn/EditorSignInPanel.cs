@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Editor.SignIn;
 
-/// <summary>Name and password of a member of staff.</summary>
+/// <summary>The form in which a member of staff signs in with name and password.</summary>
 public sealed partial class EditorSignInPanel : AppPanel, ISignInForm
 {
     EditorSignInSystem? system;

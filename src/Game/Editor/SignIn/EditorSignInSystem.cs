@@ -13,8 +13,8 @@ public interface ISignInForm
 }
 
 /// <summary>
-/// Signs staff in and out. It is part of every scene of the authoring tool: when the back-end no longer knows who works here,
-/// it asks for the password over whatever is open, and nothing is lost.
+/// Signs staff in and out. Every scene of the authoring tool has this system: when a
+/// session ends, it asks for the password over the open screen, so that no work is lost.
 /// </summary>
 public sealed class EditorSignInSystem : AppSystem, IAssignable
 {
@@ -35,7 +35,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         DataBaseManager.OnSessionEnded += AskAgain;
     }
 
-    /// <summary>Asks for the password at once when the session had ended before this scene was there.</summary>
+    /// <summary>Asks for the password at once if the session had ended before this scene was loaded.</summary>
     public void Assign()
     {
         if (DataBaseManager.HasSessionEnded) AskAgain();
@@ -47,7 +47,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.EditorLogin());
         request.sort = RequestSort.SignIn;
-        // Whoever logs out over a slow answer stays logged out.
+        // If the author signs out before the answer arrives, they must not be signed in again.
         request.isWanted = () => !hasLeft;
         request.form.Add("username", inUsername);
         request.form.Add("password", inPassword);
@@ -95,17 +95,17 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         else DataBaseManager.RequestFailed(inError);
     }
 
-    /// <summary>Keeps the member of staff signed in until somebody signs out.</summary>
+    /// <summary>Stores the token, so that the member of staff stays signed in until they sign out.</summary>
     public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.editorPrefKeys.accessToken, inToken);
 
-    /// <summary>Signs out, but not over changes that would be lost.</summary>
+    /// <summary>Signs out. If changes would be lost, the author has to confirm first.</summary>
     public void TryLeave()
     {
         if (GetSystem<SavingDesk>() is { Unsaved: > 0 } desk) PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(desk), Leave, null);
         else Leave();
     }
 
-    /// <summary>On this device nobody is signed in any more.</summary>
+    /// <summary>Signs out on this device and opens the sign-in form.</summary>
     public void Leave()
     {
         hasLeft = true;

@@ -4,10 +4,12 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.SignIn;
 
-/// <summary>Asks for the password again over what is open. Somebody else signs out first.</summary>
+/// <summary>
+/// Asks for the password over the open screen after the session has ended. Another member of staff can only sign in after signing out here.
+/// </summary>
 public sealed class SignInAgainPanel : StaffDialog, ISignInForm
 {
-    /// <summary>Above all forms and dialogs of a scene, below its messages.</summary>
+    /// <summary>The drawing order: above all forms and dialogs of a scene, below its messages.</summary>
     const int Order = 18;
     const float Width = 720, Half = (Width - 2 * Edge - 16) / 2;
 
@@ -54,10 +56,10 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
         username.SetSilently(Application.GetEditorModel()!.editorUserModel?.username ?? "");
         password.SetSilently("");
         ShowWaiting(false);
-        // It can be typed into once it has come.
+        // The password can only get the focus once the panel is completely open.
         base.OpenPanel(() =>
         {
-            // Words of the chapter are no password.
+            // An author who is typing into the chapter must not continue in the password.
             if (!Host.Input.IsWriting) password.Focus();
             callback?.Invoke();
         });

@@ -8,25 +8,31 @@ using Norvel.Ui;
 namespace Norvel.Editor.Situations;
 
 /// <summary>
-/// Saves and deletes the situations of questions. What was typed and not saved also lies on the device, so that a program which
-/// ends too soon takes nothing along.
+/// Saves and deletes the situations of questions. Unsaved changes are also stored
+/// on this device as drafts, so that they aren't lost if the program ends early.
 /// </summary>
 public sealed class EditorSituationSystem : AppSystem, IAssignable
 {
     const string LeftOut = "Some words could not be saved.";
 
-    /// <summary>The chosen picture and clip lie there as well: the back-end doesn't name them among those of the chapter before they are saved.</summary>
+    /// <summary>
+    /// An unsaved situation. Its picture and voice clip are stored with it, because
+    /// the back-end only lists them with the chapter once the situation is saved.
+    /// </summary>
     sealed class Draft
     {
-        /// <summary>What was written, what the author saw there before, and all that was sent since: it may have arrived.</summary>
+        /// <summary>
+        /// All versions of the situation: first the author's, then the one that the
+        /// author saw before, then those that were sent since and may have arrived.
+        /// </summary>
         public List<SituationModel> Items = [];
         public IconModel? icon;
         public AudioModel? clip;
     }
 
-    // By which the back-end tells this tool's new situations from a colleague's.
+    // This number tells the back-end that a new situation comes from this program, not from a colleague.
     readonly string number = Guid.NewGuid().ToString("N");
-    /// <summary>Questions whose situation the back-end still has to delete.</summary>
+    /// <summary>The questions whose situation the back-end is deleting.</summary>
     readonly List<QuestionModel> givenUp = [];
     QuestionModel? question;
 
@@ -34,19 +40,22 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     static List<SituationModel> Situations => Models.situationModels ??= [];
     static SituationView View => Need<SituationView>();
 
-    /// <summary>The one that is open; a new one has the id -1.</summary>
+    /// <summary>The open situation; a new one has the id -1.</summary>
     public SituationModel Model { get; private set; } = new(-1, 0);
 
-    /// <summary>It is about to be deleted, and nobody should write there any more.</summary>
+    /// <summary>True while the open situation is being deleted. The dialog is locked then.</summary>
     internal bool IsGoing => givenUp.Contains(question!);
 
-    /// <summary>Older texts have signs for how they are shown. Where there are none, "@" and "#" are signs like all others.</summary>
+    /// <summary>
+    /// Converts older texts, in which "@" and "#" are formatting marks. The settings
+    /// say whether that is needed: in newer texts both are ordinary characters.
+    /// </summary>
     public void Assign()
     {
         if (Models.remoteConfig?.inGameParams.Exists(static entry => entry.key == nameof(FixDataTypes.FixSituation) && entry.toFix) == true) new ConvertOldDataToNew().FixSituations(Situations);
     }
 
-    /// <summary>For the question that is being written.</summary>
+    /// <summary>Opens the situation of the question that is being written.</summary>
     public void OpenDialog()
     {
         if (Need<EditModeSystem>().SelectedQuestion is not { } selected) return;
@@ -62,7 +71,10 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     void TakeModel() => Model = question!.situation is { id: > 0 } situation ? situation : new(-1, question.id);
 
-    /// <summary>What was written here last and never saved. Where a colleague has written since, theirs stays, and the own words can be taken along.</summary>
+    /// <summary>
+    /// Returns the unsaved draft of a situation. If a colleague has changed the situation
+    /// since, their version stays, and the author can copy the text of the draft.
+    /// </summary>
     SituationModel? DraftOf(QuestionModel inQuestion, SituationModel inNow)
     {
         var kept = Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion));
@@ -82,12 +94,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         clip = Models.audioModelHolder.AudioClips.Find(clip => clip.id == inDraft.vocalNameId),
     }));
     internal List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
-    /// <summary>Whether the back-end may have more of it than was answered.</summary>
+    /// <summary>Whether the back-end may have stored a version of the situation although its answer got lost.</summary>
     internal bool HasSent => SentFor(question!).Count > 0;
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
 
-    /// <summary>The question is gone, and its dialog goes with it.</summary>
+    /// <summary>Called when the question was deleted. Its dialog closes, and its draft is deleted.</summary>
     internal void Leave(QuestionModel inQuestion)
     {
         if (question == inQuestion && View.IsOpen)
@@ -96,11 +108,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             CardScreen.CloseFrom(View.Object);
             ImageZoomPanel.Close();
         }
-        // Whatever has the keyboard ends with the dialog.
+        // The draft is deleted last, because closing the dialog ends typing, which may store the draft again.
         DropDraft(inQuestion);
     }
 
-    /// <summary>Tells the author what has become of changes that the program had not saved when it ended.</summary>
+    /// <summary>Tells the author about drafts and texts that were not saved when the program ended.</summary>
     public void TellOfDrafts()
     {
         var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
@@ -112,7 +124,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (found.Count > 0) editing.Tell($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
         if (Models.news.Length > 0) editing.Tell(Models.news);
         else if (LostWords.Waiting.Count > 0) editing.Tell(LeftOut);
-        // The question of any other draft is in another chapter, or deleted.
+        // Any other draft belongs to a question that is in another chapter or was deleted. The back-end is asked which of the two.
         foreach (var key in Host.Settings.KeysFrom(OwnDrafts))
             if (int.TryParse(key.AsSpan(OwnDrafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
                 Ask(id, key);
@@ -130,7 +142,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
-    /// <summary>The draft was saved, and only the answer got lost.</summary>
+    /// <summary>Whether the back-end has stored the draft although its answer got lost.</summary>
     bool HasArrived(QuestionModel inQuestion) =>
         inQuestion.situation is { id: > 0 } stored && Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)) is [var written, ..] && AreSame(written, stored);
 
@@ -138,7 +150,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
 
     static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
 
-    /// <summary>The draft has no place any more. Its author may take the words along.</summary>
+    /// <summary>Deletes a draft that can't be saved any more, and offers its text to the author for copying.</summary>
     internal void GiveUp(QuestionModel inQuestion) => GiveUp(DraftKey(inQuestion));
 
     void GiveUp(string inKey)
@@ -151,8 +163,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Host.Settings.Delete(inKey);
     }
 
-    /// <param name="inChanged">A record of its own: the stored one stays as it is until the back-end has the new one.</param>
-    /// <param name="inDone">Whether nothing is left to do: it was saved, or has no place any more.</param>
+    /// <param name="inChanged">A new record. The stored one stays unchanged until the back-end has the new one.</param>
+    /// <param name="inDone">Called with false if the author can retry. True means that the situation was saved, or can't be saved any more.</param>
     public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
     {
         if (Model.Stored is { } known) inChanged.KnowStored(known);
@@ -167,21 +179,21 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Records.SaveSituation(inChanged, number, SentFor(mine), stored =>
         {
             inDone(true);
-            // All that was written there has arrived.
+            // Unless the author has typed something new since, the draft isn't needed any more.
             if (Host.Settings.ReadList<SituationModel>(DraftKey(mine)) is [var written, ..] && AreSame(written, inChanged)) DropDraft(mine);
             Attach(mine, stored, stored.id);
             Forget(stored.id);
             Situations.Add(stored);
         }, error =>
         {
-            // A colleague has deleted it meanwhile: whoever writes last counts.
+            // A colleague has deleted the situation meanwhile. The author's change is newer, so it is saved as a new situation.
             if (inChanged.id > 0 && DataBaseManager.IsGone(error))
             {
                 inChanged.id = -1;
                 Save(mine, inChanged, inDone);
                 return;
             }
-            // A colleague has written one, or deleted the whole question.
+            // A colleague has written a situation for this question, or has deleted the question.
             var isLost = this.IsAlive() && (DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error));
             if (isLost)
             {
@@ -192,7 +204,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         });
     }
 
-    /// <summary>What its author knows at this moment.</summary>
+    /// <summary>The texts that the author knows at this moment.</summary>
     internal KnownTexts Known => EditModeSystem.KnownIn(question!);
 
     internal void DeleteSituation(KnownTexts inKnown, string inQuestion, Action<bool> inDone)
@@ -202,7 +214,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Need<EditModeSystem>().Look(mine, gone, inKnown, static record => record is SituationModel, inQuestion, () => Records.DeleteSituation(gone, empty =>
         {
             End(true);
-            // Nobody could write there since.
+            // The dialog was locked, so the draft contains nothing new.
             if (this.IsAlive()) DropDraft(mine);
             Attach(mine, empty, -1);
             Forget(gone.id);
@@ -211,14 +223,17 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         void End(bool inIsGone)
         {
             givenUp.Remove(mine);
-            // Opened again, the dialog waits for it as well.
+            // If the dialog was closed and opened again meanwhile, it also waits for this answer.
             if (question == mine) inDone(inIsGone);
         }
     }
 
     static void Forget(int inSituation) => Situations.RemoveAll(situation => situation.id == inSituation);
 
-    /// <summary>The answer belongs to its own question, whatever is open by now. What was written there since stays, and builds on it.</summary>
+    /// <summary>
+    /// Stores the back-end's answer in its question, even if another one is open by now.
+    /// Text that the author has written since stays, as a change of the new version.
+    /// </summary>
     void Attach(QuestionModel inQuestion, SituationModel inSituation, int inId)
     {
         (inQuestion.situation, inQuestion.situationId) = (inSituation, inId);

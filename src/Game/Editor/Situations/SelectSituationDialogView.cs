@@ -6,7 +6,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Situations;
 
-/// <summary>The situations of the chapter, one of which is copied into the one that is open.</summary>
+/// <summary>The dialog with all situations of the chapter. One of them can be copied into the open situation.</summary>
 public sealed class SelectSituationDialogView : StaffDialog
 {
     const float Width = 1300, Height = 900, SearchTop = 103, ListTop = 182, FootHeight = 68, BarRoom = 30;
@@ -62,7 +62,7 @@ public sealed class SelectSituationDialogView : StaffDialog
         OpenFrom(Need<SituationView>(), searchInputField.Field.Focus);
     }
 
-    /// <summary>Whatever passes every filter and has these letters in its title.</summary>
+    /// <summary>Lists the situations that match every chosen filter and have the typed letters in their title.</summary>
     void SearchSituation()
     {
         foreach (var (name, (_, button)) in filters)
@@ -106,7 +106,7 @@ public sealed class SelectSituationDialogView : StaffDialog
 
         void Copy()
         {
-            // The question may have gone while its author was asked.
+            // The question may have been deleted while the warning was open.
             if (!IsOpen) return;
             target.SubmitSituation(chosen);
             ClosePanel();

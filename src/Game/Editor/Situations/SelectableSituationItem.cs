@@ -5,7 +5,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Situations;
 
-/// <summary>A situation of the chapter that can be looked at and chosen.</summary>
+/// <summary>A situation in the list, which can be previewed and chosen.</summary>
 public sealed class SelectableSituationItem : Component
 {
     internal const float Height = 100;

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Situations;
 
-/// <summary>A situation as pupils will see it, over whatever is open.</summary>
+/// <summary>Shows a situation as pupils will see it, over the open screen.</summary>
 public sealed class SituationPreview : CardScreen, IReadsWithChapter
 {
     SituationSimpleViewer viewer = null!;

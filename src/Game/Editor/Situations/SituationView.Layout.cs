@@ -41,7 +41,7 @@ partial class SituationView
         return view;
     }
 
-    /// <summary>Each text begins on the side of its own letters.</summary>
+    /// <summary>Sets up an input field that is aligned for the direction of its text.</summary>
     static InputDress Entry(InputDress inEntry, bool inIsLong = false)
     {
         var field = inEntry.Field;
@@ -103,7 +103,7 @@ partial class SituationView
         busy = inInside.StaffBusy("Saving situation").At(Anchor.LowerLeft, clearButton.Rect.AnchoredPosition.X + clearButton.Rect.Width + 24, Foot + 12).Hidden();
     }
 
-    /// <summary>The name of whoever speaks it takes the place of the word.</summary>
+    /// <summary>Shows the name of the chosen voice clip on the button.</summary>
     void ShowVoice(Button inButton, bool inHasClip)
     {
         var dress = inButton.Dress();
@@ -132,7 +132,7 @@ partial class SituationView
         previewBtn.Interactable = model.IsValid;
     }
 
-    /// <summary>Only the cross still works.</summary>
+    /// <summary>Locks the form while an answer is awaited. Only the cross that closes the dialog still works.</summary>
     void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;

@@ -5,14 +5,16 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Situations;
 
-/// <summary>The story that belongs to a question: title, text, picture and voice. Nothing of it is saved before "Save" is pressed.</summary>
+/// <summary>
+/// The dialog for the situation of a question, such as a story: its title, text, picture and voice. It is only saved with the button "Save".
+/// </summary>
 public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIconReceiver
 {
     SituationModel model = null!;
     int lastSelectedIcon, opening;
     string news = "";
     bool isBinding, isWaiting;
-    // The back-end may have it though no answer came, and the old text typed back is a change then.
+    // True if the back-end may have stored a version without answering. Then even the old text is a change that must be saved.
     bool hasSent;
 
     static EditorSituationSystem Situations => Need<EditorSituationSystem>();
@@ -35,7 +37,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         selectSituationBtn.OnClick += static () => Need<SelectSituationDialogView>().OpenDialog();
     }
 
-    /// <param name="inDraft">What was written here last and never saved.</param>
+    /// <param name="inDraft">The version that the author has written but never saved; null if there is none.</param>
     internal void OpenDialog(SituationModel inModel, SituationModel? inDraft)
     {
         opening++;
@@ -52,8 +54,8 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         OpenPanel(isWaiting ? null : situationTitle.Field.Focus);
     }
 
-    /// <summary>The back-end has another one by now.</summary>
-    /// <param name="inDraft">What is being written, if anything is: it stays, and so does the keyboard.</param>
+    /// <summary>Called when the back-end has another version of the situation.</summary>
+    /// <param name="inDraft">The author's unsaved version, which stays in the form and keeps the focus; null if there is none.</param>
     internal void Follow(SituationModel inModel, SituationModel? inDraft)
     {
         CloseFrom(previewBtn.Object);
@@ -68,7 +70,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         KeepDraft();
     }
 
-    /// <summary>Its picture or its clip may have arrived.</summary>
+    /// <summary>Shows the picture and the voice clip again, because a file may have been loaded.</summary>
     internal void ShowFiles()
     {
         if (!IsOpen) return;
@@ -92,7 +94,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         ShowState();
     }
 
-    /// <summary>Takes over another situation, as if all of it were chosen by hand.</summary>
+    /// <summary>Copies another situation into the form, as if the author had entered it.</summary>
     public void SubmitSituation(SituationModel inSituation)
     {
         inputField.Field.Value = inSituation.text;
@@ -105,7 +107,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         Change();
     }
 
-    // Here 0 means none.
+    // The picker returns -1 for no picture, but situations store 0.
     public void SubmitIcon(IconModel inIcon) => TakeIcon(Math.Max(0, inIcon.id));
 
     void TakeIcon(int inIcon)
@@ -136,7 +138,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         }
     }
 
-    /// <summary>What a new one still needs before it can be saved; nothing as long as there is nothing to save.</summary>
+    /// <summary>Says what a new situation still needs before it can be saved; null if nothing is missing or the form is empty.</summary>
     string? Lacking => model.id > 0 || !HoldsSomething ? null
         : string.IsNullOrWhiteSpace(situationTitle.Field.Value) ? "It can be saved once it has a title"
         : Written.IsValid ? null : "It can be saved once it has a text, a picture or a voice";
@@ -144,7 +146,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     bool HasWords => situationTitle.Field.Value.Length + inputField.Field.Value.Length > 0;
     internal bool HoldsSomething => HasWords || lastSelectedIcon > 0 || selectAudio.GetCurrentAudio > 0;
 
-    // The switches of a situation that isn't there yet are nothing to save.
+    // In a new situation, the switches alone don't count as a change.
     bool IsChanged => Written is var written && ((written.title, written.text, written.iconId, written.vocalNameId) != (model.title, model.text, model.iconId, model.vocalNameId)
         || model.id > 0 && (written.isMathematical, written.isText) != (model.isMathematical, model.isText)) || hasSent;
 
@@ -167,7 +169,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         Situations.SaveSituationChanges(Written, Answered(() => mine == opening));
     }
 
-    /// <summary>An answer closes the dialog that waits for it, not one that was opened since.</summary>
+    /// <summary>Returns the callback for an answer. It closes the dialog that waits for this answer, but not one that was opened later.</summary>
     Action<bool> Answered(Func<bool> inIsAwaited) => isDone =>
     {
         if (!this.IsAlive() || !IsOpen || !inIsAwaited()) return;
@@ -181,7 +183,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         var known = Situations.Known;
         Need<EditorPopupsSystem>().YesOrNoWarning(question, () =>
         {
-            // The question may have gone while its author was asked.
+            // The question may have been deleted while the warning was open.
             if (!IsOpen) return;
             ShowWaiting(true);
             Situations.DeleteSituation(known, question, Answered(static () => true));
@@ -190,14 +192,14 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 
     void AskToClose()
     {
-        // What is on its way will arrive without the dialog.
+        // The answer to a request that was already sent doesn't need the dialog.
         if (isWaiting || !IsChanged) Leave();
         else Need<EditorPopupsSystem>().YesOrNoWarning("What you changed here is not saved. Close it anyway?", Leave, null);
     }
 
     void Leave()
     {
-        // Whatever has the keyboard ends with it.
+        // The draft is deleted last, because closing the dialog ends typing, which may store the draft again.
         ClosePanel();
         if (!isWaiting) Situations.DropDraft();
     }

@@ -5,14 +5,14 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>A column that owns the entries of a holder.</summary>
+/// <summary>A column whose entries are shown by a <see cref="ButtonsHolder"/>.</summary>
 public interface IEditorMenu
 {
-    /// <param name="inEntry">None when the column is emptied.</param>
+    /// <param name="inEntry">The chosen entry; null when the column is emptied.</param>
     void Select(MainButton? inEntry);
 }
 
-/// <summary>The entries of one column, or what there is to say in their place.</summary>
+/// <summary>Shows the entries of one column, or a message in their place.</summary>
 public sealed partial class ButtonsHolder : SceneBehaviour
 {
     readonly Dictionary<int, MainButton> buttons = [];
@@ -46,7 +46,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
             Pool.Despawn(entry.Object);
         }
         buttons.Clear();
-        // The same entries may come back in the same order: the column must notice that they were gone.
+        // If the same entries come back in the same order, the layout would otherwise not notice that they were removed.
         Arrange();
     }
 
@@ -87,7 +87,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
         group.LetPress(true);
     }
 
-    /// <summary>Other entries are on their way; the present ones fade until those are there.</summary>
+    /// <summary>Shows that other entries are loading. The present ones are dimmed and locked until then.</summary>
     public void ShowBusy()
     {
         ClearNote();

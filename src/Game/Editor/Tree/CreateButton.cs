@@ -3,10 +3,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>What staff can create. Chapter types are given.</summary>
+/// <summary>The types of records in the content tree. Staff can create all except chapter types.</summary>
 public enum CreationSectionType { Level = 0, Subject = 1, ChapterType = 2, Chapter = 3 }
 
-/// <summary>Creates a new entry of its column.</summary>
+/// <summary>The button that creates a new record in its column.</summary>
 public sealed class CreateButton : SceneBehaviour
 {
     public CreationSectionType sectionType;

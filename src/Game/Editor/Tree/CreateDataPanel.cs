@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>Asks for what a new level, subject or chapter needs.</summary>
+/// <summary>The form for a new level, subject or chapter.</summary>
 public sealed partial class CreateDataPanel : TreeDialog
 {
     int proposedIndex;
@@ -26,7 +26,7 @@ public sealed partial class CreateDataPanel : TreeDialog
         };
     }
 
-    /// <summary>New things come last, unless somebody wants them elsewhere.</summary>
+    /// <summary>Proposes the position after all present records. The author can change it.</summary>
     void ProposePlaceAfter(IEnumerable<AppModel> inPresent) => Index = proposedIndex = inPresent.Select(static record => record.GetIndex()).DefaultIfEmpty(0).Max() + 1;
 
     public void Open(CreationSectionType inType)
@@ -44,7 +44,7 @@ public sealed partial class CreateDataPanel : TreeDialog
             _ => models.selectedChapterType?.chapters ?? [],
         });
         Begin();
-        // Most likely the new chapter belongs where the author is looking.
+        // The new chapter most likely has the type that is chosen in the tree.
         if (isChapter) InitializeChapterTypeList(models.selectedChapterType?.id);
     }
 
@@ -68,7 +68,7 @@ public sealed partial class CreateDataPanel : TreeDialog
             CreationSectionType.Subject => [Models.selectedLevel!.id],
             _ => [Models.selectedLevel!.id, Models.selectedSubject!.id, type],
         };
-        // The tree opens what is new.
+        // The tree then opens the new record.
         void CompleteCreation(AppModel? inNew) => End(mine, inNew != null, [.. place, inNew?.GetId() ?? -1]);
         switch (CreationType)
         {

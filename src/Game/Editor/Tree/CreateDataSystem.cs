@@ -2,10 +2,10 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>Makes new levels, subjects and chapters known to the back-end and adds its answers to the tree.</summary>
+/// <summary>Creates levels, subjects and chapters at the back-end, and adds them to the tree.</summary>
 public sealed class CreateDataSystem : TreeDataSystem
 {
-    /// <param name="inDone">Gets what there is now, and nothing when it failed.</param>
+    /// <param name="inDone">Called with the new record, or with null if the request failed.</param>
     public void CreateLevel(string inName, int inIndex, Action<LevelModel?> inDone)
     {
         var form = new Form { { "name", inName }, { "index", inIndex } };
@@ -19,7 +19,7 @@ public sealed class CreateDataSystem : TreeDataSystem
         Create<SubjectModel>(ApiList.Subject(), form, "//. Create  Subject Success", level.subjects.Add, inDone);
     }
 
-    /// <summary>What the subject that is chosen has of this type. Gets nothing when it failed.</summary>
+    /// <summary>Loads the chapters of this type in the chosen subject. The result is null if the request failed.</summary>
     public void LoadChapters(int inChapterType, Action<List<ChapterModel>?> inDone) =>
         Send(DataBaseManager.CreateGetRequest(ApiList.GetChapterChapterTypes(Models.selectedLevel!.id, Models.selectedSubject!.id, inChapterType)), inDone);
 

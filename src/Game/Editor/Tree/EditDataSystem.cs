@@ -2,13 +2,16 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>All subjects there are, and those of one level.</summary>
+/// <summary>All existing subjects, and those of one level.</summary>
 public sealed record LevelSubjects(List<SubjectModel> All, List<SubjectModel> Own);
 
-/// <summary>Changes levels, subjects and chapters at the back-end, and then in the tree. What the author left as it was isn't sent: it may be another one by now.</summary>
+/// <summary>
+/// Changes levels, subjects and chapters at the back-end, and then in the tree. Only values
+/// that the author has changed are sent, because a colleague may have changed the others.
+/// </summary>
 public sealed class EditDataSystem : TreeDataSystem
 {
-    /// <param name="inDone">Gets nothing when one of the two lists is missing.</param>
+    /// <param name="inDone">Called with null if one of the two lists could not be loaded.</param>
     public void LoadAllSubjects(int inLevel, Action<LevelSubjects?> inDone) => LoadSubjects(inLevel, own =>
     {
         if (own == null) inDone(null);
@@ -18,9 +21,11 @@ public sealed class EditDataSystem : TreeDataSystem
     public void LoadSubjects(int inLevel, Action<List<SubjectModel>?> inDone) =>
         Send(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{inLevel}/{ApiList.Subject(false)}"), inDone);
 
-    /// <param name="inSubjects">All that the level is to have.</param>
-    /// <param name="inKnown">Those that it had when the author began: what a colleague has added or taken out since stays so.</param>
-    /// <param name="inDone">Whether the back-end has it.</param>
+    /// <param name="inSubjects">All subjects that the level is to have.</param>
+    /// <param name="inKnown">
+    /// The subjects that the level had when the author opened the form. Those that a colleague has added or removed since aren't changed.
+    /// </param>
+    /// <param name="inDone">Called with true if the back-end has stored the change.</param>
     public void EditLevel(LevelModel inLevel, string inName, int inIndex, IReadOnlyCollection<int> inSubjects, IReadOnlyCollection<int> inKnown, Action<bool> inDone)
     {
         var form = new Form { { "name", inName }, { "index", inIndex } }.ChangedFrom(new() { { "name", inLevel.name }, { "index", inLevel.index } });
@@ -33,7 +38,7 @@ public sealed class EditDataSystem : TreeDataSystem
         }, inDone);
     }
 
-    /// <summary>The language of a subject, as the back-end names it.</summary>
+    /// <summary>Returns the back-end's code for the language of a subject.</summary>
     public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
 
     public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, string inLanguage, Action<bool> inDone)
@@ -42,7 +47,7 @@ public sealed class EditDataSystem : TreeDataSystem
             .ChangedFrom(new() { { "name", inSubject.title }, { "index", inSubject.index }, { "language", LanguageOf(inSubject) } });
         Edit<SubjectModel>(ApiList.EditSubject(inSubject.id), form, "//. Edit Subject Success", subject =>
         {
-            // Several levels may have it.
+            // Several levels may have the same subject.
             foreach (var known in Models.levels.SelectMany(static level => level.subjects).Where(known => known.id == subject.id))
                 (known.index, known.description, known.title, known.language) = (subject.index, subject.description, subject.title, subject.language);
         }, inDone);

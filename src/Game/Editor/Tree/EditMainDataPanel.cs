@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>Changes a level, a subject or a chapter. It can be saved once all that goes along has loaded.</summary>
+/// <summary>The form that changes a level, a subject or a chapter. It can be saved once the lists that belong to it are loaded.</summary>
 public sealed partial class EditMainDataPanel : TreeDialog
 {
     readonly List<int> subjectListLevel = [];
@@ -14,7 +14,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
 
     public CustomDropDown levelsDropDown = null!, subjectDropDown = null!;
 
-    /// <summary>What the author has chosen for the level, in that order.</summary>
+    /// <summary>The subjects that the author has chosen for the level, in their order.</summary>
     public IReadOnlyList<int> SubjectListLevel => subjectListLevel;
 
     static EditDataSystem Editor => Need<EditDataSystem>();
@@ -30,7 +30,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         base.Initialize(app);
     }
 
-    /// <summary>For the chosen entry of a column.</summary>
+    /// <summary>Opens the form for the chosen record of a column.</summary>
     public void OpenDialog(AppModel inRecord)
     {
         record = inRecord;
@@ -52,7 +52,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         }
     }
 
-    /// <summary>Shows that something more is awaited; an answer for an earlier opening, or for another choice, is not.</summary>
+    /// <summary>Loads a list for the form. The answer is ignored if the form was opened again, or something else was chosen in it.</summary>
     void Load<T>(Action<Action<T?>> inAsk, Func<bool> inIsWanted, Action<T> inTake, Action inAgain) where T : class
     {
         var mine = Opening;
@@ -115,7 +115,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         ShowWaiting(true);
         var (mine, title) = (Opening, titleField.Value);
         int[] place = [Models.selectedLevel!.id, Models.selectedSubject?.id ?? -1, Models.selectedChapterType?.id ?? -1, Models.selectedChapter?.id ?? -1];
-        // The tree shows the record where it is now.
+        // The tree then opens the record at its new place.
         void CompleteEdit(bool inIsDone) => End(mine, inIsDone, place);
         switch (record)
         {

@@ -3,10 +3,15 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>The program ended before all was saved that was written in a chapter: whoever opens it again has it sent first.</summary>
+/// <summary>
+/// Sends changes that were stored on this device because the program ended
+/// before they were saved. This happens when the author opens the chapter again.
+/// </summary>
 public sealed class KeptWork : AppSystem
 {
-    /// <param name="inDone">Whether to open the chapter. Else all is kept until the next time.</param>
+    /// <param name="inDone">
+    /// Called with true if the chapter can be opened. With false, the changes stay on this device until the next attempt.
+    /// </param>
     public void Send(int inChapter, Action<bool> inDone)
     {
         List<KeptChange> parts = [.. KeptChanges.Of(inChapter).SelectMany(static change => change.Apart())], left = [];
@@ -16,7 +21,7 @@ public sealed class KeptWork : AppSystem
             KeptChanges.Send(part, error =>
             {
                 if (error != null) Host.Log.Error($"What was kept for {part.path} was not saved: {error}");
-                // A colleague was first, or has deleted the place.
+                // A colleague has changed the same text or deleted its record.
                 if (error != null && DataBaseManager.IsRefusal(error)) LostWords.Add(part.Words);
                 else if (error != null) left.Add(part);
                 if (--waitsFor == 0) End();

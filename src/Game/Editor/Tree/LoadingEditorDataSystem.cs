@@ -5,10 +5,13 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>A chapter with all that authors work on.</summary>
+/// <summary>A chapter that was loaded for editing, with its situations.</summary>
 public sealed record OpenedChapter(ChapterModel Chapter, List<SituationModel> Situations);
 
-/// <summary>Fetches the content tree piece by piece, as it is opened. An answer belongs to the record that was asked for, whatever is chosen by then.</summary>
+/// <summary>
+/// Loads each part of the content tree when it is opened. The answer is stored in
+/// the record that it was requested for, even if another one is chosen by then.
+/// </summary>
 public sealed class LoadingEditorDataSystem : AppSystem
 {
     MainEditorPanel? panel;
@@ -20,7 +23,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
 
     static string PathOf(LevelModel inLevel, SubjectModel inSubject) => $"{ApiList.LevelV2()}/{inLevel.id}/{ApiList.Subject(false)}/{inSubject.id}";
 
-    /// <param name="inDone">Gets nothing when it failed.</param>
+    /// <param name="inDone">Called with null if the request failed.</param>
     public void LoadSubjects(LevelModel inLevel, Action<List<SubjectModel>?> inDone)
     {
         LoadPictures(inLevel);
@@ -49,8 +52,13 @@ public sealed class LoadingEditorDataSystem : AppSystem
             inDone(chapters);
         });
 
-    /// <summary>Opens the chapter: loads it whole, with its situations, and marks it for colleagues. Whoever doesn't go in then takes the mark away.</summary>
-    /// <param name="inDone">Gets nothing when one of them is missing. Silent when another chapter was chosen meanwhile.</param>
+    /// <summary>
+    /// Loads a chapter for editing, with its situations. This marks the chapter as being
+    /// edited: if the caller then doesn't open it, the caller has to remove the mark.
+    /// </summary>
+    /// <param name="inDone">
+    /// Called with null if the chapter or its situations could not be loaded. Not called if another chapter was chosen meanwhile.
+    /// </param>
     public void LoadExercises(ChapterModel inChapter, Action<OpenedChapter?> inDone)
     {
         var waitsFor = 2;
@@ -72,7 +80,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
             if (--waitsFor > 0) return;
             var isWanted = Models.selectedChapter == inChapter;
             var opened = isWanted && chapter != null && situations != null ? new OpenedChapter(chapter, situations) : null;
-            // Chosen again meanwhile, it may be open by now.
+            // If the same chapter was chosen again meanwhile, it may be open by now, and the mark must stay.
             if (opened == null && (isWanted || Models.selectedChapter?.id != inChapter.id)) Records.Unlock(inChapter.id);
             if (opened != null) Host.Log.Info("//. Load Exercises Success");
             if (isWanted) inDone(opened);
@@ -82,7 +90,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
     void LoadSituations(ChapterModel inChapter, Action<List<SituationModel>?> inDone) =>
         Load(ApiList.GetSituations(inChapter.id), Json.ReadList<SituationModel>, inDone, true);
 
-    /// <summary>Nobody waits for the answer; it may come when the next scene is open.</summary>
+    /// <summary>Loads how often each exercise kind is used. The answer may arrive when the next scene is already open.</summary>
     public void GetCountTemplateInfo()
     {
         var models = Models;
@@ -97,7 +105,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
             inDone(null);
         }, inSkipLock);
 
-    /// <summary>Subjects and chapters are listed without their pictures: those come by themselves, and a list without them does as well.</summary>
+    /// <summary>Loads the pictures of subjects and chapters. The columns don't wait for them, and can be used without them.</summary>
     void LoadPictures(LevelModel inLevel)
     {
         picturesOnTheirWay?.Stop();
@@ -114,7 +122,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
             var holder = Models.levelIconsHolder;
             holder.atlasReferences = icons.Value.atlases;
             holder.Icons = icons.Value.icons;
-            // What was loading for another level is not waited for.
+            // Cancels the loading of pictures for another level.
             Need<CommandSystem>().ResetInvoker();
             Need<AtlasLoadingSystem>().AssignAtlases(holder, "LEVELS", Models, () =>
             {
@@ -124,7 +132,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
         }
     }
 
-    /// <summary>Nothing while it may still come.</summary>
+    /// <summary>Returns the picture, or the default one if it is missing. Null while the pictures are still loading.</summary>
     public Picture? PictureOf(int inIconId) =>
         Application.HasLevelIcon(inIconId) ? Application.GetLevelIcon(inIconId) : hasPictures ? Application.Parameters.editor.defaultChapterIcon : null;
 

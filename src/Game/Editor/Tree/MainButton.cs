@@ -3,7 +3,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>A level, subject, chapter type or chapter in its column. It reads in the direction of its name.</summary>
+/// <summary>A level, subject, chapter type or chapter in its column. The entry is arranged for the direction of its name.</summary>
 public sealed class MainButton : SelectableButton
 {
     public const float Height = 68;
@@ -15,7 +15,7 @@ public sealed class MainButton : SelectableButton
     Button editButton = null!;
     bool hasPicture, leadsOn, isInUse;
 
-    /// <summary>The author wants to change the record. Entries to which nobody listens have no button for it.</summary>
+    /// <summary>Raised when the author wants to edit the record. Entries without a listener have no button for that.</summary>
     public event Action<AppModel>? OnEdit;
 
     internal static MainButton Build(Builder inInside)
@@ -40,8 +40,8 @@ public sealed class MainButton : SelectableButton
 
     public T? GetModel<T>() where T : AppModel => model as T;
 
-    /// <param name="inHasPicture">Room for a picture, which may come later.</param>
-    /// <param name="inLeadsOn">Once chosen, it points to the next column.</param>
+    /// <param name="inHasPicture">Whether the entry has room for a picture, which may be loaded later.</param>
+    /// <param name="inLeadsOn">Whether the chosen entry shows an arrow to the next column.</param>
     public void BindData(AppModel inModel, string inLabel, bool inHasPicture, bool inLeadsOn)
     {
         model = inModel;
@@ -82,7 +82,7 @@ public sealed class MainButton : SelectableButton
         icon.Object.Active = hasPicture;
         icon.At(reading, Anchor.Left, Margin);
         icon.Get<CanvasGroup>()!.Alpha = isInUse && !IsSelected ? 0.5f : 1;
-        // How much the things at the end of the line take, counted from there.
+        // The width that the controls at the end of the line need.
         var end = Gap;
         arrow.Object.Active = showsArrow;
         arrow.Picture = Host.Pictures.Glyph(reading.Onward, Look.LagoonLip);
@@ -97,7 +97,7 @@ public sealed class MainButton : SelectableButton
         LabelText.Anchor = reading.Start;
         var start = hasPicture ? Margin + Side + 12 : Margin;
         end = MathF.Max(end, Margin);
-        // Only the chosen one may take a second line.
+        // Only the chosen entry may have a second line.
         var isLong = IsSelected && LabelText.PreferredWidth > Rect.Width - start - end;
         Rect.SizeDelta = new(Rect.SizeDelta.X, isLong ? TwoLines : Height);
         LabelText.Fill(reading, start, 14, end, 14);

@@ -19,7 +19,7 @@ partial class MainEditorPanel
         var inside = panel.Inside();
         panel.BuildHead(Bar(inside, "Head", Anchor.Top, HeadHeight));
         panel.BuildFoot(Bar(inside, "Foot", Anchor.Bottom, FootHeight));
-        // Each column has a quarter, its gap included.
+        // Each column takes a quarter of the width, including its gap.
         var columns = inside.Group("Columns").Fill(Edge, HeadHeight + 34, Edge - Gap, FootHeight + 30).Inside();
         panel.levels = Column<LevelsHolder>(columns, "Levels", 0);
         panel.subjects = Column<SubjectHolder>(columns, "Subjects", 1);
@@ -77,7 +77,7 @@ partial class MainEditorPanel
         busy = inFoot.StaffBusy("Opening").At(Anchor.Right, -Edge - startEditorBtn.Rect.Width - 24).Size(220, 44).Hidden();
     }
 
-    /// <summary>Names what is chosen, whole: the columns may have cut it.</summary>
+    /// <summary>Shows the complete names of the chosen entries, because the columns may have cut them off.</summary>
     void ShowPlace()
     {
         var models = Models;

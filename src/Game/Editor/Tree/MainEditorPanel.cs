@@ -7,11 +7,11 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>The content tree: levels, subjects, chapter types and chapters side by side. It opens where the last chapter was begun.</summary>
+/// <summary>The content tree, with levels, subjects, chapter types and chapters in columns. It opens at the chapter that was edited last.</summary>
 public sealed partial class MainEditorPanel : AppPanel
 {
     ChapterModel? selectedChapter;
-    /// <summary>From "Edit chapter" on, until its author is inside or stays outside.</summary>
+    /// <summary>True from the press on "Edit chapter" until the chapter is open or the author decides not to open it.</summary>
     bool isGoingIn;
     bool firstEnter, isBehind;
     int[]? nextPlace;
@@ -61,8 +61,10 @@ public sealed partial class MainEditorPanel : AppPanel
 
     public void OnChangeAddButtonStatus(CreationSectionType inType, bool inStatus) => createButtons.Find(button => button.SectionType == inType)?.SetButtonStatus(inStatus);
 
-    /// <summary>Something here is new. It is shown once no form and no question relies on what is chosen.</summary>
-    /// <param name="inPlace">To be opened then; else the tree stays where it is.</param>
+    /// <summary>
+    /// Rebuilds the tree after a change. This waits until no form is open and no chapter is being opened, because they rely on the chosen records.
+    /// </summary>
+    /// <param name="inPlace">The ids of the records to open, in the order of the columns; null to keep the present choice.</param>
     internal void Follow(int[]? inPlace) => (isBehind, nextPlace) = (true, inPlace ?? nextPlace);
 
     protected override void OnUpdate()
@@ -73,14 +75,17 @@ public sealed partial class MainEditorPanel : AppPanel
         Generate(place ?? [models.selectedLevel?.id ?? -1, models.selectedSubject?.id ?? -1, models.selectedChapterType?.id ?? -1, models.selectedChapter?.id ?? -1]);
     }
 
-    /// <summary>Builds the tree and opens a place, column by column.</summary>
-    /// <param name="inPlace">Level, subject, chapter type and chapter, as far as it goes; the stored place otherwise.</param>
+    /// <summary>Builds the tree and opens these records, column by column.</summary>
+    /// <param name="inPlace">
+    /// The ids of a level, subject, chapter type and chapter; the last ones may be missing. Without any, the stored ones are opened.
+    /// </param>
     public void Generate(params int[] inPlace)
     {
         var place = inPlace.Length == 0 ? StoredPlace() : [.. inPlace, .. Enumerable.Repeat(-1, 4 - inPlace.Length)];
         firstEnter |= place != null;
         var models = Models;
-        // The program begins, so nobody writes there: if it was killed, the mark for colleagues is still on that chapter.
+        // The program has just started, so the author can't be editing the chapter.
+        // If the program was killed, the chapter is still marked as being edited.
         if (inPlace.Length == 0 && place != null && models.selectedChapter == null) Records.Unlock(place[3]);
         models.selectedLevel = null;
         Forget(CreationSectionType.Level);
@@ -96,7 +101,7 @@ public sealed partial class MainEditorPanel : AppPanel
         else levels.Holder.ShowFailure(static () => Application.LoadEditorScene(EditorSceneName.Loading));
     }
 
-    /// <summary>Level, subject, chapter type and chapter, in that order.</summary>
+    /// <summary>Returns the ids of the level, subject, chapter type and chapter that were opened last; null if none are stored.</summary>
     int[]? StoredPlace()
     {
         var parts = Host.Settings.Get(Models.editorPrefKeys.selectedChapterKey).Split(',');
@@ -107,7 +112,7 @@ public sealed partial class MainEditorPanel : AppPanel
         return ids;
     }
 
-    /// <summary>What was chosen below an entry has nothing to do with the next one.</summary>
+    /// <summary>Clears the choices in the columns after this one, because they belong to the record that was chosen here before.</summary>
     void Forget(CreationSectionType inBelow)
     {
         var models = Models;
@@ -171,9 +176,9 @@ public sealed partial class MainEditorPanel : AppPanel
         (Models.news, Models.lastQuestion) = ("", 0);
         if (selectedChapter is { } chapter) Open(chapter, opened =>
         {
-            // The list was loaded a while ago: who is there now, the chapter itself says.
+            // The list of chapters may be old. Only the chapter itself says whether a colleague is editing it now.
             if (opened.Chapter.isAvailableToEdit) SendKept(chapter, opened);
-            // The colleague goes on writing while the question stands.
+            // While the author is being asked, the colleague may go on writing, so the chapter is loaded again after that.
             else PopUps.YesOrNoInfo(inUseMessage, () => Open(chapter, now => SendKept(chapter, now)), () => StayOutside(chapter));
         });
     }
@@ -201,7 +206,9 @@ public sealed partial class MainEditorPanel : AppPanel
         isGoingIn = false;
     }
 
-    /// <summary>What was written here last and never arrived comes first; then the chapter has it, too.</summary>
+    /// <summary>
+    /// Sends the chapter's changes that are still stored on this device, and then loads the chapter again, so that it contains them.
+    /// </summary>
     void SendKept(ChapterModel inChapter, OpenedChapter inOpened)
     {
         if (KeptChanges.Of(inChapter.id).Count == 0) GoIn(inOpened);

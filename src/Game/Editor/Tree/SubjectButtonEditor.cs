@@ -3,7 +3,7 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>A subject that a level may have. Whoever shows it decides what a click means.</summary>
+/// <summary>A subject that a level can have. The form that shows it decides what a click means.</summary>
 public sealed class SubjectButtonEditor : SceneBehaviour
 {
     StaffChip chip = null!;

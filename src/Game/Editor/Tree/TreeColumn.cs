@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>Takes the records that a column shows.</summary>
+/// <summary>A column that shows records.</summary>
 public interface IReceiverHolder<T>
 {
     void BindData(List<T> inRecords);
@@ -22,13 +22,13 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
     protected virtual bool HasPictures => true;
     protected virtual bool LeadsOn => true;
     protected virtual bool CanEdit => true;
-    /// <summary>Said in place of an empty list.</summary>
+    /// <summary>The text shown in place of an empty list.</summary>
     protected abstract string EmptyHint { get; }
     protected abstract string LabelOf(T inRecord);
     protected virtual Picture? PictureOf(T inRecord, int inPlace) => null;
     protected abstract void Open(T inRecord, MainButton inEntry);
 
-    /// <param name="inPrevious">Opened by itself when the column is filled for the first time; -1 for none.</param>
+    /// <param name="inPrevious">The id of the record that opens by itself when the column is filled for the first time; -1 for none.</param>
     public void Initialize(int inPrevious)
     {
         previous = inPrevious;
@@ -59,7 +59,7 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
         if (open != null) Holder.SelectButton(open);
     }
 
-    /// <summary>Pictures may arrive after the names.</summary>
+    /// <summary>Shows the pictures, which may be loaded later than the names.</summary>
     public void ShowPictures()
     {
         var place = 0;
@@ -71,8 +71,8 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
         if (inEntry?.GetModel<T>() is { } record) Open(record, inEntry);
     }
 
-    /// <summary>Fills this column with what is asked for, unless something else was asked for meanwhile.</summary>
-    /// <param name="inLoad">Calls back with the records, or with nothing when it failed.</param>
+    /// <summary>Loads the records for this column. The answer is ignored if the column was emptied or loaded again meanwhile.</summary>
+    /// <param name="inLoad">Calls back with the records, or with null if the request failed.</param>
     public void Load(Action<Action<List<T>?>> inLoad, Action? inThen = null)
     {
         var mine = ++turn;

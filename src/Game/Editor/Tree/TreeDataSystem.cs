@@ -4,13 +4,13 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>Sends what the forms of the tree ask for.</summary>
+/// <summary>The base of systems that read and change the content tree.</summary>
 public abstract class TreeDataSystem : AppSystem
 {
     protected static EditorModels Models => Application.GetEditorModel()!;
 
-    /// <summary>Whoever types while something loads can go on.</summary>
-    /// <param name="inDone">Gets the answer, and nothing when there is none that can be used.</param>
+    /// <summary>Sends a request. A GET request doesn't lock the screen, so that the author can go on typing.</summary>
+    /// <param name="inDone">Called with the answer, or with null if there is none or it can't be used.</param>
     protected void Send<T>(RestRequest inRequest, Action<T?> inDone) where T : class
     {
         if (inRequest.form.Count > 0) DataBaseManager.LogRequestBody(inRequest);
@@ -28,7 +28,9 @@ public abstract class TreeDataSystem : AppSystem
         return answer == null || answer is AppModel record && record.GetId() <= 0 ? throw new JsonException("The answer holds no record") : answer;
     }
 
-    /// <summary>For what changes the tree: it follows once the back-end has it. What is chosen there stays, for the author may have gone on.</summary>
+    /// <summary>
+    /// Sends a change, and updates the tree once the back-end has stored it. The choice in the tree stays, because the author may have gone on.
+    /// </summary>
     protected void Store<T>(RestRequest inRequest, string inSuccess, Action<T> inTake, Action<T?> inDone) where T : AppModel =>
         Send<T>(inRequest, record =>
         {

@@ -10,7 +10,9 @@ partial class TreeDialog
 
     StaffBusy busy = null!;
 
-    /// <summary>Name and position above, one button below. What else there is stands from <see cref="MoreTop"/> on.</summary>
+    /// <summary>
+    /// Builds the form, with name and position at the top and one button at the bottom. Further controls begin at <see cref="MoreTop"/>.
+    /// </summary>
     protected static T Build<T>(Builder inScene, string inName, float inHeight, string inSubmitName, string inSubmit, string inGlyph) where T : TreeDialog, new()
     {
         var panel = inScene.StaffDialog<T>(inName, "", Width, inHeight);
@@ -31,7 +33,7 @@ partial class TreeDialog
         return panel;
     }
 
-    /// <summary>To be called last: the opened list lies over what was built before.</summary>
+    /// <summary>Adds the list of chapter types. Call this last, so that the open list covers the other controls.</summary>
     protected void AddChapterTypes(float inTop)
     {
         var types = Card.Inside().Group("Types").At(Anchor.UpperLeft, Edge, -inTop).Size(Inner, StaffLook.Control).Labelled("Chapter type");

@@ -6,7 +6,9 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Tree;
 
-/// <summary>What the forms for levels, subjects and chapters share. A refused one keeps what was typed.</summary>
+/// <summary>
+/// The base of the forms for levels, subjects and chapters. If the back-end refuses a form, the form stays open with the typed text.
+/// </summary>
 public abstract partial class TreeDialog : StaffDialog
 {
     bool isWaiting;
@@ -18,10 +20,10 @@ public abstract partial class TreeDialog : StaffDialog
 
     protected static EditorModels Models => Application.GetEditorModel()!;
 
-    /// <summary>Tells answers for an earlier opening from those for this one.</summary>
+    /// <summary>Counts how often the form was opened, so that an answer for an earlier opening can be recognised.</summary>
     protected int Opening { get; private set; }
 
-    /// <summary>The language of a subject, as the back-end names it. For one that can't be chosen here neither button is marked.</summary>
+    /// <summary>The back-end's code for the language of a subject. If it has no button here, neither button is marked.</summary>
     protected string Language
     {
         get;
@@ -33,7 +35,7 @@ public abstract partial class TreeDialog : StaffDialog
         }
     } = "";
 
-    /// <summary>What can't be read as a number counts as 0.</summary>
+    /// <summary>The typed position, or 0 if it isn't a number.</summary>
     protected int Index
     {
         get => int.TryParse(indexField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var index) ? index : 0;
@@ -75,7 +77,7 @@ public abstract partial class TreeDialog : StaffDialog
 
     public virtual void ClosePanelDialog()
     {
-        // Escape closes what was opened last.
+        // The Escape key presses this button, too: an open list closes first.
         if (Lists.FirstOrDefault(static list => list.IsExpanded) is { } open)
         {
             open.CloseDropList();
@@ -87,7 +89,7 @@ public abstract partial class TreeDialog : StaffDialog
 
     protected virtual IEnumerable<CustomDropDown> Lists => [chapterTypeDropDown];
 
-    /// <param name="inChosen">Nothing chooses the first.</param>
+    /// <param name="inChosen">The id of the chapter type to choose; null for the first one.</param>
     protected void InitializeChapterTypeList(int? inChosen)
     {
         if (Models.categoryModels is { Count: > 0 } types)
@@ -106,7 +108,7 @@ public abstract partial class TreeDialog : StaffDialog
         }, error => Host.Log.Info("//. Error Occured " + error), true);
     }
 
-    /// <summary>Says whether an answer is awaited, and lets the form go out only when it is complete.</summary>
+    /// <summary>Shows whether an answer is awaited. The form can only be sent if it is complete and no answer is awaited.</summary>
     protected void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;
@@ -114,8 +116,10 @@ public abstract partial class TreeDialog : StaffDialog
         submitButton.Interactable = !inIsWaiting && IsComplete;
     }
 
-    /// <summary>Closes the form that the answer belongs to, and lets the tree show what is new.</summary>
-    /// <param name="inPlace">Opened there, unless the form was closed while the answer was awaited: by now its author is somewhere else.</param>
+    /// <summary>Called with the answer to a form. It closes this form and lets the tree show the change.</summary>
+    /// <param name="inPlace">
+    /// The records to open in the tree, unless the author has closed the form before the answer and is somewhere else by now.
+    /// </param>
     protected void End(int inOpening, bool inIsDone, int[] inPlace)
     {
         if (!this.IsAlive()) return;

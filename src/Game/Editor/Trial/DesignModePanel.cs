@@ -7,7 +7,10 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Trial;
 
-/// <summary>The pupil's screen a little smaller, the way to the exercises beside this one, and the layout settings of the question.</summary>
+/// <summary>
+/// The panel for trying questions out: the pupil's screen, slightly smaller, buttons
+/// to the exercises before and after, and the layout settings of the question.
+/// </summary>
 public sealed class DesignModePanel : AppPanel
 {
     const float Edge = 20, Rim = 7, Scale = 1410 / Display.LeastWidth, FrameWidth = 1410 + 2 * Rim, FrameHeight = Display.LeastHeight * Scale + 2 * Rim;
@@ -17,7 +20,7 @@ public sealed class DesignModePanel : AppPanel
     public Button previousExercise = null!, nextExercise = null!;
     public SelectableTemplatesSettings settings = null!;
 
-    /// <summary>Whatever is put in here takes it for the whole screen.</summary>
+    /// <summary>The pupil's screen. Controls that are added here are laid out as if it were the whole screen.</summary>
     public SceneObject Screen { get; private set; } = null!;
 
     public static DesignModePanel Build(Builder inScene)
@@ -46,8 +49,8 @@ public sealed class DesignModePanel : AppPanel
         nextExercise.OnClick += static () => Need<GameplaySystem>().NextExercise();
     }
 
-    /// <param name="inMissing">Why the question can't be played yet.</param>
-    /// <param name="inBefore">The exercise before this one. At the ends of the chapter there is none, and the button leads back to writing.</param>
+    /// <param name="inMissing">The reason why the question can't be played yet; null if it can.</param>
+    /// <param name="inBefore">The previous exercise. If there is none, the button leads back to writing.</param>
     public void ShowPlace(ExerciseModel inExercise, int inQuestionIndex, string? inMissing, ExerciseModel? inBefore, ExerciseModel? inAfter)
     {
         place.Value = GroupQuestionButton.PlaceOf(inExercise, inQuestionIndex);

@@ -15,17 +15,17 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Editor.Trial;
 
 /// <summary>
-/// Has authors play what they write, as a pupil would, with one try more. Nothing of it is kept. All that surrounds the question
-/// is made anew each time, in the colours that the chapter has by then.
+/// Lets authors play their questions as a pupil would, with one more attempt. No results are stored.
+/// Everything around the question is built again each time, in the present colours of the chapter.
 /// </summary>
 public sealed class DesignModeSystem : AppSystem, IQuestionHost
 {
-    // How the author has answered stands here, not in the questions.
+    // The author's answers are only stored here, not in the questions.
     readonly Dictionary<QuestionModel, QuestionState> answered = [];
     SceneObject? play;
     int tryNumberOfMistakes, mistakes;
 
-    /// <summary>So many wrong answers to one question are tried again; after the next one the right one is offered.</summary>
+    /// <summary>How many wrong answers to a question lead to another attempt. After one more, the right answer is offered.</summary>
     public int maxMistakesNumber = 2;
 
     public QuestionStage Stage { get; private set; } = null!;
@@ -38,11 +38,12 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     public void OpenDesignMode(ExerciseModel inExercise, QuestionModel inQuestion)
     {
         if (IsOpen) return;
-        // What the last trial was played on may still be fading.
+        // The screen of the last trial may still be fading out.
         TakeDown();
         IsOpen = true;
         var chapter = Application.GetEditorModel()!.selectedChapter!;
-        // Pupils play in the chapter's language, whatever a question says of itself. Writing goes on in the question's own.
+        // Pupils play in the chapter's language, even if the question has one of its
+        // own. After the trial, the author writes in the question's language again.
         Need<MLSystem>().ChangeLanguage(chapter.language);
         Stage = new(static () => GetPanel<PlayableExercisePanel>()?.card);
         Stage.Ready += () => Panel.settings.Initialise(Stage.Template!.Layout);
@@ -68,7 +69,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         return group;
     }
 
-    // First what plays a question hears of it, then what stands around.
+    // The trial is the first listener, so the new question is shown before the controls around it are updated.
     GameplaySystem MakeGameplay()
     {
         var gameplay = new GameplaySystem();
@@ -89,7 +90,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Stage.Show(question, AppSection.Editor);
     }
 
-    // Authors are told why; pupils only hear a kind word.
+    // Authors get the reason; pupils would only get a friendly message.
     void Explain(string inError) => Need<EditorPopupsSystem>().QuickError(Need<TemplatesSystem>().CanPlay(Stage.Question!.templateId)
         ? "This question can't be played. " + inError
         : "This template can’t be tried yet\n" + EditorPopUpText.TemplateUnderConstruction);
@@ -131,7 +132,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         var isRight = IQuestionHost.IsRight(question, inIsCorrect);
         if (!isRight) mistakes++;
         answered[question] = isRight ? QuestionState.Correct : QuestionState.Wrong;
-        // Whoever plays the exercise again begins anew.
+        // The exercise can be played again from the beginning.
         if (isRight && Gameplay.IsLastQuestion) answered.Clear();
         var end = Gameplay.IsLastQuestion ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
         if (isRight) Answer(string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition, true);
@@ -144,14 +145,14 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Gameplay.OnGetResult(inType, inIsRight);
     }
 
-    // The screen that follows an answer has buttons of its own.
+    // Locks the buttons around the question while the result of an answer is shown, because that screen has buttons of its own.
     static void LetLeave(bool inMay)
     {
         Bar.UpdateMainButtonsStatus(inMay);
         Panel.previousExercise.Interactable = Panel.nextExercise.Interactable = inMay;
     }
 
-    /// <summary>Unless the exercise has begun: they count until its end.</summary>
+    /// <summary>Resets the mistakes, unless the author has already answered a question of this exercise: they count until its end.</summary>
     void ForgetMistakes(ExerciseModel inExercise)
     {
         if (!inExercise.questions.Exists(answered.ContainsKey)) mistakes = 0;
@@ -171,7 +172,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Need<InGameHUDSystem>().ContinueTimer();
     }
 
-    /// <summary>With a page at its end the exercise may be solved.</summary>
+    /// <summary>Continues with the next question. After a page at the end, the whole exercise may count as solved.</summary>
     public void GoOn()
     {
         if (Stage.WhatIsUnread(Gameplay.CurrentExercise) is { } word) Need<EditorPopupsSystem>().QuickInfo(PlayLanguage.Text(word));
@@ -192,26 +193,29 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
 
     public void OpenExerciseList() => CloseDesignMode();
 
-    /// <summary>Back to writing.</summary>
+    /// <summary>Ends the trial and returns to writing.</summary>
     public void CloseDesignMode()
     {
         if (!IsOpen) return;
         IsOpen = false;
         Panel.settings.KeepChanges();
-        // Whoever is very quick has played nothing yet.
+        // If the author returns very quickly, the game may not be loaded yet.
         var gameplay = GetSystem<GameplaySystem>();
         AudioSystem.StopAudio();
         Panel.ClosePanel(TakeDown);
         Bar.OpenEditMode(gameplay?.CurrentExercise, gameplay?.CurrentQuestion);
     }
 
-    /// <summary>The exercise, or a question of it, is about to go. Without a connection that may come late: whoever plays another one goes on.</summary>
+    /// <summary>
+    /// Called when the exercise or one of its questions is removed. The trial only ends if
+    /// this exercise is being played, because the removal may happen long after the request.
+    /// </summary>
     internal void Leave(ExerciseModel inExercise)
     {
         if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played == inExercise) CloseDesignMode();
     }
 
-    /// <summary>What comes next may be something else by now.</summary>
+    /// <summary>Called when exercises or questions were added, removed or reordered, because others may follow now.</summary>
     internal void Follow(ChapterModel inChapter)
     {
         if (IsOpen) GetSystem<GameplaySystem>()?.SetAvailableExercises(inChapter);
