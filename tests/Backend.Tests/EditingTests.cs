@@ -182,7 +182,7 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.True(Id(subject) >= 100);
         var chapter = await Ok("POST /v2/chapters", "name", "Water", "index", "1", "levelId", "5", "subjectId", Id(subject).ToString(), "chapterTypeId", "2");
         Assert.Equal((14, "Water", -1), (chapter.Int("language"), chapter.Text("title"), chapter.Int("iconId")));
-        // Beside an exam it is one, too.
+        // The group has an exam, so the new chapter becomes one, too.
         Assert.Equal((2, 600), (chapter.Int("chapterCategory"), chapter.Int("chapterTime")));
         Assert.Equal(1, (await Ok("POST /v2/chapters", "name", "Air", "levelId", "5", "subjectId", "10", "chapterTypeId", "1")).Int("chapterCategory"));
         await Ok($"PUT /v2/chapters/{Id(chapter)}", "id", "0", "name", "Water", "index", "1", "subjectId", "0", "levelId", "0", "iconId", "302");

@@ -214,7 +214,7 @@ public sealed class SignInTests : IAsyncLifetime
         if (!OperatingSystem.IsWindows())
             foreach (var file in Directory.GetFiles(backend.DataFolder))
                 Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
-        // The back-end has it open for writing.
+        // The back-end has the file open for writing.
         using var database = new StreamReader(new FileStream(Path.Combine(backend.DataFolder, "backend.db"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite), System.Text.Encoding.Latin1);
         Assert.DoesNotContain("\"1234\"", await database.ReadToEndAsync());
     }

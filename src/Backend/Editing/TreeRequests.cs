@@ -102,7 +102,7 @@ static class TreeRequests
     {
         var title = inCall.Form.Text("name");
         var chapter = new CourseChapter { title = title, longTitle = title };
-        // In a group with exams a new chapter is an exam, too.
+        // When its group has an exam, a new chapter becomes an exam with the same time.
         if (inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @group AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", new { group = inCall.Form.Number("chapterTypeId", 0) }) is { } exam)
             (chapter.chapterCategory, chapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
         return Store(inCall, chapter).id;

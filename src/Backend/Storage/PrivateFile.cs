@@ -57,7 +57,7 @@ static partial class PrivateFile
         }
     }
 
-    /// <summary>Renames a file. Windows refuses that while another program, such as a virus scanner, has it or the file at the target open: then it is retried for at most a second.</summary>
+    /// <summary>Renames a file. Windows refuses this while another program, such as a virus scanner, has the file open: then the call is retried for a second.</summary>
     public static void Move(string inPath, string inTarget, bool inOverwrite)
     {
         if (!OperatingSystem.IsWindows() || !SpinWait.SpinUntil(TryMove, 1000))

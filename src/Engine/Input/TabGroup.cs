@@ -15,7 +15,7 @@ public sealed class TabGroup : Component
     internal bool FromRight => Host.Display.ReadsFromRight?.Invoke(Object) == true;
 
     /// <summary>Sorts components row by row, in reading order.</summary>
-    /// <param name="inThings">In drawing order.</param>
+    /// <param name="inThings">The components in drawing order.</param>
     public static List<T> InReadingOrder<T>(IEnumerable<T> inThings, bool inFromRight) where T : Component
     {
         var left = inThings.Select(static thing => (thing, min: thing.Rect.ToWorld(thing.Rect.Min), max: thing.Rect.ToWorld(thing.Rect.Max))).OrderByDescending(static t => t.min.Y + t.max.Y).ToList();
@@ -34,5 +34,5 @@ public sealed class TabGroup : Component
     }
 }
 
-/// <summary>What lies in this is a text, or a word, which may run from either side: its pieces are reached in the order in which they were written.</summary>
+/// <summary>Marks an object that contains the pieces of one text. Tab and Enter go through them in the order of the text, whichever side it is read from.</summary>
 public sealed class TextOrder : Component;

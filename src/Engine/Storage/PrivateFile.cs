@@ -37,7 +37,7 @@ static class PrivateFile
         return content;
     }
 
-    /// <summary>Windows refuses access to a file while another program, such as a virus scanner, has it open: then the call is retried for at most a second.</summary>
+    /// <summary>Windows refuses access to a file while another program, such as a virus scanner, has it open: then the call is retried for a second.</summary>
     static void Retry(Action inCall)
     {
         if (!OperatingSystem.IsWindows() || !SpinWait.SpinUntil(HasSucceeded, 1000)) inCall();

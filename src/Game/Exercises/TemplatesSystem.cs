@@ -32,7 +32,7 @@ public sealed class TemplatesSystem : AppSystem
     /// <summary>Returns the exercise kind of a question.</summary>
     public static TemplateModel KindOf(QuestionModel inQuestion) => Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).model;
 
-    /// <summary>Nothing in the exercise is judged, so it gives no stars.</summary>
+    /// <summary>True when all questions of the exercise are pages, which are only read. Such an exercise gives no stars.</summary>
     public static bool IsOnlyRead(ExerciseModel inExercise) => inExercise.questions.TrueForAll(static question => KindOf(question).IsPage);
 
     /// <summary>Returns how the list of exercises shows an exercise with a question of this kind.</summary>

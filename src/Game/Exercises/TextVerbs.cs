@@ -9,10 +9,10 @@ static class TextVerbs
     public static bool RunsFromRight(string inSentence) =>
         TextLayout.Create(inSentence, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Math, 0).RightToLeft;
 
-    /// <summary>From which side the pieces of a text follow each other: as it reads, whatever the chapter's language is. Sums run as the chapter.</summary>
+    /// <summary>Returns the direction in which the pieces of a text are arranged: that of the text's language, and for sums that of the chapter.</summary>
     public static Reading ReadingOf(IEnumerable<string> inPieces) => new(RunsFromRight(string.Join(' ', inPieces)));
 
-    /// <summary>The same for the letters of a word. A number, such as 2025, always runs from the left.</summary>
+    /// <summary>Returns the direction in which the letters of a word are arranged. A number, such as 2025, always runs from the left.</summary>
     public static Reading ReadingOfWord(IEnumerable<string> inLetters) => new(string.Concat(inLetters) is var word && word.Any(char.IsLetter) && RunsFromRight(word));
 
     /// <summary>

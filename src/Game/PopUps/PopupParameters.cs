@@ -27,7 +27,7 @@ public record struct PopupParameters
     public bool yesIsHarmless;
     /// <summary>Once this returns true, the question is no longer needed. It closes as if the user had answered yes.</summary>
     public Func<bool>? isSettled;
-    /// <summary>What belongs before the question, and is known only while that stands there already. Nothing until then.</summary>
+    /// <summary>Returns a sentence that is shown before the question as soon as it is known; null until then.</summary>
     public Func<string?>? news;
     /// <summary>The form that asks the question. If the form is destroyed, the question closes unanswered.</summary>
     public Component? form;

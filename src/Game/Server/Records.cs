@@ -50,7 +50,7 @@ public static class Records
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
-        // Authors write on meanwhile.
+        // Authors go on typing while a question or a field is created, so these don't lock the screen.
         Send(request, inRecord, inStored, inFailed, inSkipLock: inComesAgain || inRecord is QuestionModel or QuizFieldModel);
     }
 

@@ -213,7 +213,7 @@ public class ArrangeTests
         Assert.Contains(Exercises[2].Questions, question => question.id == moved.id);
     }
 
-    /// <summary>Pupils don't see it, and so it has no number. The lists of the open chapter and of any other say the same.</summary>
+    /// <summary>Pupils don't see an exercise without questions, so it has no number. Every list of exercises names it in the same way.</summary>
     [Fact]
     public void AnExerciseWithoutQuestionsIsNamedAsAPlace()
     {

@@ -325,7 +325,7 @@ public class AwaitedTests
         Assert.Equal(Enumerable.Range(1, questions + 2), first.Questions.Select(static question => question.index));
     }
 
-    /// <summary>A question with five answers is typed in one go, as fast as the keys go, from the choice of its kind on.</summary>
+    /// <summary>After choosing the exercise kind, the author types a question and five answers without waiting for the back-end.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(2000)]
@@ -355,7 +355,7 @@ public class AwaitedTests
         Assert.Equal(("Qui vole ?", string.Join(',', answers)), (stored.mainQuestion, string.Join(',', stored.Fields.OrderBy(static field => field.index).Select(static field => field.textA))));
     }
 
-    /// <summary>The words of a column are typed one after the other, too, and an empty one leads to the next column.</summary>
+    /// <summary>Enter adds the next word of a column. In an empty word it leads to the next column.</summary>
     [Fact]
     public void ATableIsTypedWithoutTheMouse()
     {
@@ -364,7 +364,7 @@ public class AwaitedTests
         QuestionFieldTests.Bind(game, question);
         var columns = Fields.AllFields.OfType<ComposedQuizFieldBase>().ToList();
         game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: 1000, inMethod: "POST");
-        // The last column gets its first word by itself.
+        // Enter adds the first word of the last column.
         TapIn(game, columns[0], "Add inside");
         game.Tap(columns[0].Object.GetAll<EditedText>().First().Field);
         foreach (var word in (string[])["Fruit", "apple", "pear", "plum", "", "Vegetables", "leek", "bean"])
@@ -400,7 +400,7 @@ public class AwaitedTests
         Assert.EndsWith("x", question.mainQuestion, StringComparison.Ordinal);
     }
 
-    /// <summary>Its author goes on elsewhere before the answer is there, or it never comes.</summary>
+    /// <summary>The author types a new answer and leaves before the back-end has created it, or the back-end never creates it.</summary>
     [Theory]
     [InlineData("another question")]
     [InlineData("a new question")]

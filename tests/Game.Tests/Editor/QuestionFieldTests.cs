@@ -181,7 +181,7 @@ public class QuestionFieldTests
         game.Server.EndFaults();
         WritingTests.WaitUntilSaved(game);
         Assert.True(game.Sees("Text above the calculation"));
-        // No unit comes by itself, and the keyboard is still there.
+        // A unit isn't added automatically, and the last part keeps the focus.
         Assert.Equal(["", "£2.50", "x", "4", "£10"], Fields.AllFields.Select(static field => field.model.textA));
         Assert.True(game.Sees("switch on “Pupils write this”") && Shown<EditedText>().Last().Field.HasFocus);
         game.Tap(Shown<Toggle>().Last());
@@ -251,7 +251,7 @@ public class QuestionFieldTests
             game.Press(Key.Enter);
         }
         game.WaitFor(() => question.Fields.Count == 4, "one more answer");
-        // An empty one is not followed by another.
+        // Enter in an empty answer doesn't add another one.
         game.Press(Key.Enter);
         game.Pass(0.5f);
         Assert.Equal(["pomme", "poire", "chat", ""], question.Fields.Select(static field => field.textA));

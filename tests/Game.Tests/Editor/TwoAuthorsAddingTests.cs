@@ -23,7 +23,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         using var first = WritingTests.Open(river);
         var question = QuestionFieldTests.New(first, 119);
         QuestionFieldTests.Bind(first, question);
-        // Both find it without its parts.
+        // Both authors open the calculation without its parts.
         Application.GetSystem<QuizFieldContainerSystem>()!.ClearAllFields();
         question.Fields.RemoveAll(static field => field.isChild);
         var copy = Json.Read<QuestionModel>(Json.Write(question));
@@ -33,7 +33,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         {
             Switch(author);
             QuestionFieldTests.Bind(author, own);
-            // The others that it can't do without follow by themselves, but not its unit.
+            // The other required parts are added automatically, but not the unit.
             foreach (var count in (int[])[4, 5])
             {
                 author.Tap("Add inside");

@@ -227,7 +227,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         public List<ChapterModel> chapters = [];
     }
 
-    /// <summary>What the colleague is writing at this moment, the back-end doesn't have yet.</summary>
+    /// <summary>The question before deleting says that a colleague is working there, because the back-end doesn't have the colleague's newest words yet.</summary>
     [Theory]
     [InlineData("a question")]
     [InlineData("an exercise")]

@@ -98,7 +98,7 @@ public class BrowserTests
         game.WaitFor(() => game.Sees("Let’s go!"), "the English word");
     }
 
-    /// <summary>Only the chapters of a language run as that language.</summary>
+    /// <summary>Chapters of a language subject are arranged in that language's direction, all others in the program's.</summary>
     [Theory]
     [InlineData("الرياضيات", true)]
     [InlineData("English", false)]

@@ -211,7 +211,7 @@ public class ChapterTests
 
         game.Host.Settings.SetSecret(play.Models.playerPrefKeys.accessToken, game.Server.SignIn());
         game.Host.Settings.Flush();
-        // The results are uploaded for the pupil who achieved them, whoever plays now.
+        // The results are uploaded for the pupil who achieved them, even if another pupil plays now.
         play.KillAndReturn(inLevel: 5);
         game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of what was left");
         play.KillAndReturn();

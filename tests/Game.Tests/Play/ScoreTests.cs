@@ -281,7 +281,7 @@ public class ScoreTests
         Assert.Equal((true, 2), (play.Score(1).isDone, play.Score(1).stars));
     }
 
-    /// <summary>An exam stores its results every ten seconds, and so closes an exercise that only lacks its last page.</summary>
+    /// <summary>An exam stores its results every ten seconds. This closes an exercise of which only the last page is open.</summary>
     [Theory]
     [InlineData("page ask page", false)]
     [InlineData("ask page ask", false)]
@@ -324,7 +324,7 @@ public class ScoreTests
 
     static QuestionModel Broken() => ExerciseApp.Question(4711, (int)ContentLanguage.French, "textCheckBox|A|right");
 
-    /// <summary>The chapter that is open is one, and so much of its time is spent.</summary>
+    /// <summary>Turns the open chapter into an exam, of whose time the given seconds are spent.</summary>
     static void BeginExam(PlaySession inPlay, int inSpent = 0)
     {
         (inPlay.Models.selectedChapter!.ChapterCategory, inPlay.Models.selectedChapter.totalTime) = (ChapterCategories.Exam, inSpent);
@@ -347,7 +347,7 @@ public class ScoreTests
         Assert.Equal((1, 3, cakes + 3), (play.Play.CurrentQuestion!.index, play.Score(1).stars, play.Models.achievements.cakes));
     }
 
-    /// <summary>In an exam that has stored the result meanwhile: it is shown all the same, with its one mistake.</summary>
+    /// <summary>The exam stores the result while the pupil reads the text again. The result is still shown at the end, with its one mistake.</summary>
     [Fact]
     public void ATextCanBeReadAgainFromAnyLaterQuestion()
     {
@@ -360,7 +360,7 @@ public class ScoreTests
         WaitFor(0);
         game.Tap("Validate");
         WaitFor(1);
-        // Nobody knows whether the text was read to its end.
+        // The text is shown again, because the pupil may have left it half read.
         Return(0);
         game.Tap("Validate");
         play.Answer(false);
@@ -383,7 +383,7 @@ public class ScoreTests
         WaitForResult(game);
         Assert.True(game.Sees("une seule erreur") && game.Sees("×2"));
         game.Picture("result-after-page");
-        // Played again, it begins with its text and ends with a result, too.
+        // A replayed exercise also begins with its text and ends with a result.
         game.Tap("Replay");
         WaitFor(0);
         game.Tap("Validate");

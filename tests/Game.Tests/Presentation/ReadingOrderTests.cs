@@ -74,8 +74,8 @@ public class ReadingOrderTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Pieces that make a text or a word together stand as it reads, whatever the chapter's language is. Sums stand as the chapter.</summary>
-    /// <param name="inChapter">Its language.</param>
+    /// <summary>Pieces of a text or a word are arranged in the direction of its language, whatever the chapter's language is. Sums follow the chapter.</summary>
+    /// <param name="inChapter">The chapter's language.</param>
     /// <param name="inShown">The pieces from left to right once the right answer is shown.</param>
     [Theory]
     [InlineData(15, 10, "fieldMaker|هذا#كتاب#جديد#", "جديد|كتاب|هذا")]
@@ -108,7 +108,7 @@ public class ReadingOrderTests
         Assert.Equal(pieces, seen.OrderBy(static text => text.Rect.ToWorld(text.Rect.Center).X).Select(static text => text.value));
     }
 
-    /// <summary>In the order of the text: the first word belongs into its first gap.</summary>
+    /// <summary>Enter goes through the gaps in the order of the text, so each word typed in that order lands in its own gap.</summary>
     [Theory]
     [InlineData(10, "ذهب&الولد@إلى&المدرسة@")]
     [InlineData(1, "He&went@to&school.@")]

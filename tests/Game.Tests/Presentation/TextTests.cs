@@ -84,7 +84,7 @@ public class TextTests
     public void FetchedTextsAreUsedAlsoWhenTheyCannotBeStored()
     {
         using var host = new GameHost();
-        // A folder where the file should be.
+        // A folder takes the file's name, so the file can't be written.
         Directory.CreateDirectory(Path.Combine(host.Options.DataFolder, "language_data.json"));
         File.WriteAllText(LanguageFile.PathOfNew, """{"data":{"languageId":2,"content":[{"textId":"ButtonNext","text":"Suivant"}]}}""");
         Assert.Equal(2, LanguageFile.Accept(LanguageFile.PathOfNew)?.languageId);

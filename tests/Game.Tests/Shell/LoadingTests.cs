@@ -296,7 +296,7 @@ public class LoadingTests
         Assert.NotEmpty(game.Models.selectedChapter!.Exercises);
     }
 
-    /// <summary>Nothing of it comes at first. Its pictures and voices have no message of their own.</summary>
+    /// <summary>At first every request of the chapter fails. Only one message appears, and one press of "Try again" loads everything.</summary>
     [Theory]
     [InlineData("status")]
     [InlineData("cut")]

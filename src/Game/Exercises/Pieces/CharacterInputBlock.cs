@@ -57,7 +57,7 @@ public sealed class CharacterInputBlock : BlockBase
         wordTxt.Value = inWordNumber;
     }
 
-    /// <param name="inReading">Of the words. The number stands in the corner where they begin.</param>
+    /// <param name="inReading">The direction of the crossword's words. The number stands in the corner where they begin.</param>
     public void Resize(float inSide, Reading inReading)
     {
         this.Size(inSide, inSide);

@@ -16,7 +16,7 @@ public static class LoadGameMode
         var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.Follow(Models.playerPrefKeys.scoreKey));
         return
         [
-            // Without the chapter nothing else is requested: the loading screen says that it failed and requests all of it again.
+            // Pictures and voices are requested only after the chapter: if the chapter fails, one press of "Try again" loads everything.
             new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), chapter =>
             {
                 AssignExercises(chapter);

@@ -20,7 +20,7 @@ public sealed class GapText
         rows.OnArranged += OrderRows;
     }
 
-    /// <summary>Another question's text comes.</summary>
+    /// <summary>Removes the words before the next question's text is shown.</summary>
     public void Clear()
     {
         words.Clear();
