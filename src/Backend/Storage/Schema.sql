@@ -1,9 +1,9 @@
--- Also run over a file of an earlier version, after the steps that lead from there to here: what it has already stays as it is.
--- Times are texts like 2026-09-01T08:00:00Z, so that they compare in order; '' means none.
--- AUTOINCREMENT everywhere: an id never comes back after a deletion.
+-- This script also runs after the upgrade scripts on a database of an earlier version. Tables and indexes that exist stay as they are.
+-- Times are stored as texts like 2026-09-01T08:00:00Z, so that they sort in the right order; '' means no time.
+-- All ids use AUTOINCREMENT, so that the id of a deleted row is never used again.
 
--- Parents, pupils, staff and support share one sequence of ids: the chat tells senders apart by number alone.
--- phone: as the family wrote it; fullPhone: as all phones are written that are compared, also those of codes and attempts.
+-- Parents, pupils, staff and support share one sequence of ids, because the chat identifies senders only by their id.
+-- phone: the number as the family typed it. fullPhone: its international form, by which phones are compared, also in codes and attempts.
 CREATE TABLE IF NOT EXISTS users (
     id INTEGER PRIMARY KEY AUTOINCREMENT, role INTEGER NOT NULL,
     fullName TEXT NOT NULL, firstName TEXT NOT NULL, lastName TEXT NOT NULL, username TEXT NOT NULL,
@@ -17,7 +17,7 @@ CREATE UNIQUE INDEX IF NOT EXISTS parentPhones ON users (fullPhone) WHERE role =
 CREATE UNIQUE INDEX IF NOT EXISTS staffNames ON users (username) WHERE role = 3;
 CREATE INDEX IF NOT EXISTS pupilsOfParent ON users (parentId);
 
--- Only the hash of a token is kept. A one-time token signs in once and is gone.
+-- Only the hash of a token is stored. A one-time token is deleted when it is used.
 CREATE TABLE IF NOT EXISTS tokens (
     hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
@@ -30,9 +30,9 @@ CREATE TABLE IF NOT EXISTS codes (
 CREATE TABLE IF NOT EXISTS sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL);
 CREATE INDEX IF NOT EXISTS smsOfPhone ON sms (phone, sentAt);
 
--- One row: which course file the lessons came from.
+-- One row that identifies the version of the course from which the lessons come.
 CREATE TABLE IF NOT EXISTS course (stamp TEXT NOT NULL, edition INTEGER NOT NULL);
--- How the course's levels, subjects and chapters came, to be told from those that staff have changed.
+-- The hashes of the levels, subjects and chapters that came with the course. A record with another hash was changed by an author.
 CREATE TABLE IF NOT EXISTS shipped (kind TEXT NOT NULL, id INTEGER NOT NULL, print TEXT NOT NULL, PRIMARY KEY (kind, id, print)) WITHOUT ROWID;
 
 CREATE TABLE IF NOT EXISTS levels (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, [index] INTEGER NOT NULL, isDev INTEGER NOT NULL);
@@ -48,7 +48,7 @@ CREATE TABLE IF NOT EXISTS chapters (
     title TEXT NOT NULL, longTitle TEXT NOT NULL, description TEXT NOT NULL, chapterCategory INTEGER NOT NULL, chapterTime INTEGER NOT NULL,
     isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
--- Who has a chapter open in the authoring tool.
+-- The authors who have a chapter open in the authoring tool.
 CREATE TABLE IF NOT EXISTS openings (
     chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, heardAt TEXT NOT NULL,
     PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
@@ -89,13 +89,13 @@ CREATE TABLE IF NOT EXISTS clips (
     id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
     categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
 
--- Whole records that are only read: countries, languages, rewards, pet items, competitions, notifications, settings.
+-- Records that are stored whole, as JSON: countries, languages, rewards, pet items, competitions, notifications, settings.
 CREATE TABLE IF NOT EXISTS documents (kind TEXT NOT NULL, id INTEGER NOT NULL, json TEXT NOT NULL, PRIMARY KEY (kind, id)) WITHOUT ROWID;
 
--- Names that a child reads outside the lessons. Whoever reads them gets them in the language of the program.
+-- Names that pupils read outside the lessons, in the languages of the program.
 CREATE TABLE IF NOT EXISTS translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 
--- Results stay when their exercise is deleted.
+-- Results stay when their exercise is deleted, so exerciseId is no foreign key.
 CREATE TABLE IF NOT EXISTS scores (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL,
     time INTEGER NOT NULL, isDone INTEGER NOT NULL, totalMistakes INTEGER NOT NULL, stars INTEGER NOT NULL, canUpdate INTEGER NOT NULL,
@@ -103,23 +103,23 @@ CREATE TABLE IF NOT EXISTS scores (
     UNIQUE (pupilId, exerciseId));
 CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
 
--- Each result that finished an exercise, with the number of the gain that was paid for it (in reports): see Finishes.cs. They stay, whatever
--- becomes of the scores: an exam is taken again, an exercise is deleted. So what a pupil has reached follows from them.
--- round: which time the chapter was taken, from 1, or 0 for a sample; questions: how many there were in the exercise.
+-- Every result that finished an exercise: see Finishes.cs. These rows stay when an exam is restarted or an exercise is deleted, so they
+-- show what a pupil has ever reached. payment: the number of the gain that was paid for the result (in reports).
+-- round: the chapter's round, from 1, or 0 for a sample result. questions: the number of questions in the exercise.
 CREATE TABLE IF NOT EXISTS finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
     exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
     stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS finishesOfExercise ON finishes (pupilId, exerciseId);
 CREATE INDEX IF NOT EXISTS finishesOfDay ON finishes (finishedAt);
--- When exercises began anew with their chapter.
+-- The times at which exercises were restarted together with their chapter.
 CREATE TABLE IF NOT EXISTS rounds (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
     PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
 
 CREATE TABLE IF NOT EXISTS finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
--- How a contest that is over has ended for a pupil, as JSON.
+-- A pupil's result in a competition that has ended, as JSON.
 CREATE TABLE IF NOT EXISTS contestResults (
     contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,
     PRIMARY KEY (contestId, pupilId)) WITHOUT ROWID;
@@ -129,19 +129,20 @@ CREATE TABLE IF NOT EXISTS counters (
     totalTime INTEGER NOT NULL DEFAULT 0, longestSessionTime INTEGER NOT NULL DEFAULT 0,
     bestExerciseCombo INTEGER NOT NULL DEFAULT 0, bestQuestionCombo INTEGER NOT NULL DEFAULT 0,
     donuts INTEGER NOT NULL DEFAULT 0, cakes INTEGER NOT NULL DEFAULT 0, coins INTEGER NOT NULL DEFAULT 0);
--- What devices have earned, each gain under its own number.
+-- What pupils have earned on their devices. Each gain has a unique number.
 CREATE TABLE IF NOT EXISTS reports (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, coins INTEGER NOT NULL,
     PRIMARY KEY (pupilId, number)) WITHOUT ROWID;
--- What devices have said to have spent, as running sums under numbers of their own. Only the last sum still grows.
+-- What pupils have spent on their devices. Each row is a running total with a unique number; only a device's latest total still grows.
 CREATE TABLE IF NOT EXISTS spendings (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
 CREATE TABLE IF NOT EXISTS pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
--- place: order put on, 0 = not worn. decidedAt: when the pupil chose so, in ticks, for two devices may be quick; token: on which of them.
+-- place: the order in which worn items were put on, 0 if not worn. decidedAt: the time of this choice, in ticks, because two devices may send
+-- changes shortly after each other. token: the device on which the pupil made the choice.
 CREATE TABLE IF NOT EXISTS ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
     place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
@@ -150,28 +151,28 @@ CREATE TABLE IF NOT EXISTS pupilRewards (
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS seenNotifications (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, notificationId INTEGER NOT NULL,
-    device TEXT NOT NULL, PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID; -- the device that saw it first
+    device TEXT NOT NULL, PRIMARY KEY (pupilId, notificationId)) WITHOUT ROWID; -- device: the one that reported the notification first
 
 CREATE TABLE IF NOT EXISTS logs (
     id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, studentId INTEGER NOT NULL, record TEXT NOT NULL, UNIQUE (userId, studentId, record));
 CREATE TABLE IF NOT EXISTS outages (id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, reportedAt TEXT NOT NULL);
 CREATE TABLE IF NOT EXISTS devices (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE) WITHOUT ROWID;
 
--- A conversation belongs to a user or, before signing in, to a device.
+-- A conversation belongs to a user or, before the sign-in, to a device.
 CREATE TABLE IF NOT EXISTS conversations (
     id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER UNIQUE REFERENCES users ON DELETE CASCADE, deviceId TEXT UNIQUE, roomId INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
 CREATE INDEX IF NOT EXISTS messagesOfConversation ON messages (conversationId);
--- The numbers that devices give their messages, to know one that comes twice.
+-- The numbers that devices give to their messages, so that a message that is sent twice is stored once.
 CREATE TABLE IF NOT EXISTS arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 
--- The same for records that devices have made: when the answer got lost, they ask again.
+-- The numbers that devices give to new records. If a response gets lost and the request is repeated, the record isn't created again.
 CREATE TABLE IF NOT EXISTS creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
 
--- What a pupil gets to see: an exercise that is switched on and has something to ask. A question without fields has not.
+-- The exercises that pupils can see: they are enabled and have a question with at least one field.
 CREATE VIEW IF NOT EXISTS playable AS SELECT * FROM exercises
     WHERE enabled AND EXISTS (SELECT 1 FROM questions JOIN fields ON questionId = questions.id WHERE exerciseId = exercises.id);
