@@ -63,7 +63,7 @@ public sealed class AccountTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task WhatIsDeletedIsGoneFromTheFiles()
+    public async Task DeletedAccountsLeaveNoDataInTheFiles()
     {
         await backend.Form("POST /v3/auth/check-phone", "", "phone", NewPhone, "countryId", "1");
         var token = await backend.SignIn(TestBackend.Unverified);
@@ -123,7 +123,7 @@ public sealed class AccountTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task PupilsComeGrowAndGo()
+    public async Task AParentAddsChangesAndDeletesAPupil()
     {
         var token = await backend.SignIn();
         string[] form = ["fullName", "Zied", "levelId", "3", "gender", "1", "school", "", "birthDate", "2017-01-31", "avatarId", "0", "number", "a"];

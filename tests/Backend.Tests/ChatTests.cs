@@ -66,7 +66,7 @@ public sealed class ChatTests : IAsyncLifetime
 
     /// <summary>After a lost connection, a device sends only its greeting again. It must still get every message.</summary>
     [Fact]
-    public async Task WhoeverAnswersThePingsStaysAndHearsEverything()
+    public async Task AClientThatAnswersPingsStaysConnectedAndGetsAllMessages()
     {
         var token = await backend.SignIn();
         var (quiet, _) = await Enter("1002", token);
@@ -92,7 +92,7 @@ public sealed class ChatTests : IAsyncLifetime
     [InlineData("sign out", false)]
     [InlineData("new password", true)]
     [InlineData("delete the child", false)]
-    public async Task WhoeverIsOutHearsAndSaysNothingMore(string inHow, bool inListens)
+    public async Task AClientThatLosesItsAccessIsDisconnectedFromTheChat(string inHow, bool inListens)
     {
         var (token, other) = (await backend.SignIn(), await backend.SignInAnother());
         var (gone, _) = await Enter("1002", other);
@@ -111,7 +111,7 @@ public sealed class ChatTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task OnlyThoseWhoBelongThereGetIn()
+    public async Task OnlyAuthorizedClientsCanJoinAChat()
     {
         var stranger = await backend.SignIn(TestBackend.Other);
         Assert.Equal("""44{"message":"unauthorized"}""", (await Enter("1002", stranger)).Answer);
@@ -127,7 +127,7 @@ public sealed class ChatTests : IAsyncLifetime
 
     /// <summary>After ten wrong guesses the chat is closed to devices for a minute. Further attempts don't prolong this.</summary>
     [Fact]
-    public async Task ADeviceGetsInAgainAfterAMinute()
+    public async Task ADeviceCanJoinTheChatAgainAfterAMinute()
     {
         await backend.Form("POST /v3/devices/knocking/support/conversation", "", "message", "Hello");
         var room = (await backend.Send("GET /v3/devices/knocking/support/conversation")).Data.Int("roomId").ToString();

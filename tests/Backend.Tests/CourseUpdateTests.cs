@@ -55,7 +55,7 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task StaffKeepWhatTheyWroteAndAllElseIsNew()
+    public async Task ANewCourseKeepsTheChangesOfStaffAndReplacesTheRest()
     {
         await Write("PUT /v2/questions/701", "mainQuestion", "Which one is ours?");
         await Write("POST /v2/icons/101", "name", "Our cat");
@@ -106,11 +106,11 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     /// as changed by authors.
     /// </summary>
     [Fact]
-    public void APrintStaysTheSameInAllVersions() => Assert.Equal("9b325b27104c", Execute("SELECT print FROM shipped WHERE kind = 'chapters' AND id = 301"));
+    public void TheHashOfARecordIsTheSameInAllVersions() => Assert.Equal("9b325b27104c", Execute("SELECT print FROM shipped WHERE kind = 'chapters' AND id = 301"));
 
     /// <summary>A change that isn't noticed is lost with the next course.</summary>
     [Fact]
-    public void WhateverStaffCanWriteCountsAsTheirs()
+    public void EveryChangeByStaffIsRecognizedAsTheirs()
     {
         using var store = new Store(Path.Combine(backend.DataFolder, "backend.db"));
         store.Do(db =>

@@ -32,7 +32,7 @@ public sealed class EditingTests : IAsyncLifetime
     static IEnumerable<int> Ids(JsonElement inList) => inList.EnumerateArray().Select(Id);
 
     [Fact]
-    public async Task ASavedQuestionComesBackWithWhatItsFormDoesNotCarry()
+    public async Task TheResponseToASavedQuestionContainsItsFieldsAndTags()
     {
         var saved = await Ok("PUT /v2/questions/701", "id", "701", "exerciseId", "601", "situationId", "-1", "mainQuestion", "Who's “right”? '); DROP TABLE fields; --",
             "time", "20", "successIconId", "-1", "tags", "41,999");
@@ -93,7 +93,7 @@ public sealed class EditingTests : IAsyncLifetime
 
     /// <summary>Two authors add an answer to the same question at the same time.</summary>
     [Fact]
-    public async Task NoTwoFieldsStandInOnePlace()
+    public async Task TwoFieldsNeverGetTheSameIndex()
     {
         async Task<int> Add(params string[] inForm) => (await Ok("POST /v2/fields", ["questionId", "701", "index", "7", .. inForm])).Int("index");
         string[] inside = ["isChild", "True", "parentId", "801"];
@@ -156,7 +156,7 @@ public sealed class EditingTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task QuestionsStandAsWhoeverMovedOneLastSaw()
+    public async Task QuestionsStandInTheOrderThatWasSavedLast()
     {
         async Task<int> Create() => Id(await Ok("POST /v2/questions", "exerciseId", "601", "templateId", "1", "index", "2"));
         async Task<IEnumerable<int>> Order(params string[] inForm) => Ids((await Ok("PUT /v2/exercises/601", inForm)).GetProperty("questions"));
@@ -176,7 +176,7 @@ public sealed class EditingTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task TheTreeGrowsAndARecordWithoutItsPlaceMovesNothing()
+    public async Task SubjectsAndChaptersAreAddedAndAnUpdateWithoutAPlaceMovesNothing()
     {
         var subject = (await Ok("POST /v3/subjects", "name", "Science", "levels[]", "3,5", "index", "9", "language", "fr")).GetProperty("data");
         Assert.True(Id(subject) >= 100);
@@ -195,7 +195,7 @@ public sealed class EditingTests : IAsyncLifetime
 
     /// <summary>The authoring tool reports every minute that it has a chapter open. When it was killed, these reports end.</summary>
     [Fact]
-    public async Task AChapterIsInUseAsLongAsItsAuthorIsHeard()
+    public async Task AChapterStaysInUseWhileTheAuthorsToolReportsIt()
     {
         using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
             database.Execute("""
@@ -244,7 +244,7 @@ public sealed class EditingTests : IAsyncLifetime
     [InlineData("a", false, 200)]
     [InlineData("a", true, 412)]
     [InlineData("b", false, 412)]
-    public async Task ASituationIsWrittenOnByItsOwnToolUntilSomebodyElseHas(string inNumber, bool inIsRewritten, int inCode)
+    public async Task ARepeatedCreationUpdatesASituationUnlessAnotherToolHasChangedIt(string inNumber, bool inIsRewritten, int inCode)
     {
         var made = await Ok("POST /v2/situations/-1/update", "questionId", "701", "title", "At sea", "number", "a");
         made = await Ok("POST /v2/situations/-1/update", "questionId", "701", "title", "At the sea", "number", "a");
@@ -257,7 +257,7 @@ public sealed class EditingTests : IAsyncLifetime
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task ANewerCourseArrivesUnlessStaffHaveChangedTheirs(bool inIsEdited)
+    public async Task ANewerCourseReplacesWhatStaffHaveNotChanged(bool inIsEdited)
     {
         var parent = await backend.SignIn();
         var stars = (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars");

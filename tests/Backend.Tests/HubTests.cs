@@ -63,7 +63,7 @@ public sealed class HubTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task TheHubIsFullOfRealAnswers()
+    public async Task TheHubGetsItsRewardsAndContests()
     {
         var rewards = (await backend.Send("GET /v2/students/1002/reward-categories", token, "fr")).Json[0];
         Assert.Equal("Assiduité", rewards.Text("title"));
@@ -142,7 +142,7 @@ public sealed class HubTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task OfManyInAContestTheFirstAndThoseAroundThePupilAreSent()
+    public async Task ALargeContestListsTheFirstAndTheNeighboursOfThePupil()
     {
         using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
         {

@@ -64,7 +64,7 @@ public sealed class PlayTests : IAsyncLifetime
     [Theory]
     [InlineData("isUnlocked = 0")]
     [InlineData("isComingSoon = 1")]
-    public async Task AChapterThatNobodyCanOpenIsNotMissingInItsSubject(string inState)
+    public async Task AChapterThatNoPupilCanOpenDoesNotCountForItsSubject(string inState)
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
@@ -156,7 +156,7 @@ public sealed class PlayTests : IAsyncLifetime
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task WhatComesLateFromAnExamStaysOutOfTheNextOne(bool inIsDoneAgain)
+    public async Task LateResultsOfAnExamDoNotCountForTheNextOne(bool inIsDoneAgain)
     {
         var parent = await backend.SignIn(TestBackend.Other);
         async Task<(int, int)> Had() => ((await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("cakes"),
@@ -195,7 +195,7 @@ public sealed class PlayTests : IAsyncLifetime
     [InlineData("601 +601 anew 602 +602")]
     [InlineData("anew +602 +601 602 601")]
     [InlineData("anew 601 602 +601 +602")]
-    public async Task AnExamThatWasFinishedCountsThoughItHasBegunAnew(string inOrder)
+    public async Task AFinishedExamCountsAlthoughItWasRestarted(string inOrder)
     {
         var parent = await backend.SignIn(TestBackend.Other);
         foreach (var step in inOrder.Split(' '))
@@ -215,7 +215,7 @@ public sealed class PlayTests : IAsyncLifetime
     /// Exercises finished after that count on both.
     /// </summary>
     [Fact]
-    public async Task ADeviceThatWasLeftLyingBringsResultsButNoTime()
+    public async Task ADeviceWithAnEarlierRoundAddsItsResultsButNotItsTime()
     {
         async Task<JsonElement> Begin(int inSeen) => (await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token, "round", $"{inSeen}")).Json;
         static int RoundOf(JsonElement inExam) => inExam.List("exercises").First().GetProperty("score").Int("round");
@@ -329,7 +329,7 @@ public sealed class PlayTests : IAsyncLifetime
     /// chapter had been restarted, but one device was still in the earlier round.
     /// </summary>
     [Fact]
-    public async Task WhicheverResultIsHeardFirstAFamilyHasTheSame()
+    public async Task ResultsCountTheSameInWhateverOrderTheyArrive()
     {
         var now = backend.Time.GetUtcNow();
         var midnight = new DateTimeOffset(now.Date, TimeSpan.Zero);
@@ -416,7 +416,7 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>The device missed the response, was switched off until the next day, and then sends the result again.</summary>
     [Fact]
-    public async Task AResultThatComesAgainADayLaterClosesNothing()
+    public async Task AResultThatIsRepeatedADayLaterDoesNotLockTheExercise()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         var result = Score(601, 2, 30, inCanUpdate: false, inPayment: "one");
@@ -430,7 +430,7 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>A worse result, a restart, a newer course without the competition, an exercise deleted by an author: none of these takes anything away.</summary>
     [Fact]
-    public async Task WhatWasReachedStays()
+    public async Task WhatAPupilHasReachedIsNeverTakenAway()
     {
         async Task<JsonElement> Contests() => (await backend.Send("GET /v2/students/1002/competitions", token)).Json;
         async Task<string> Before() => string.Join("\n", (await Contests()).List("previousCompetitions"));
@@ -501,7 +501,7 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task AbsurdTimesCloseNothing()
+    public async Task AbsurdTimesAreLimited()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         await Send(Score(601, 3, int.MaxValue, true), Score(602, 3, int.MaxValue, true));

@@ -21,7 +21,7 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
     [InlineData("DELETE /v2/questions/99999", 401, 403, 403, 200)]
     [InlineData("GET /v3/mail", 404, 404, 404, 404)]
     [InlineData("DELETE /v3/countries", 404, 404, 404, 404)]
-    public async Task EveryoneGetsWhatIsTheirs(string inRequest, int inNobody, int inParent, int inOther, int inStaff)
+    public async Task EachCallerGetsOnlyTheirOwnData(string inRequest, int inNobody, int inParent, int inOther, int inStaff)
     {
         string[] tokens = ["", await backend.SignIn(), await backend.SignIn(TestBackend.Other), await backend.SignInStaff()];
         var codes = new List<int>();
@@ -31,7 +31,7 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
     }
 
     [Fact]
-    public async Task OnlyThisComputersNamesAreAnswered()
+    public async Task OnlyRequestsToALocalHostNameAreAnswered()
     {
         using var client = new HttpClient();
         using var request = new HttpRequestMessage(HttpMethod.Get, backend.Address + "/v3/countries") { Headers = { Host = "lumora.example" } };
@@ -45,7 +45,7 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
     [InlineData("application/x-www-form-urlencoded", "fullName", 60 * 1024, 200)]
     [InlineData("application/x-www-form-urlencoded", "stateId", 5, 422)]
     [InlineData("application/json", "fullName", 5, 400)]
-    public async Task BodiesHaveLimits(string inType, string inKey, int inLength, int inStatus)
+    public async Task RequestBodiesHaveASizeLimit(string inType, string inKey, int inLength, int inStatus)
     {
         using var client = new HttpClient();
         using var request = new HttpRequestMessage(HttpMethod.Post, backend.Address + "/v3/auth/parent") { Content = new StringContent($"{inKey}={new string('x', inLength)}", null, inType) };

@@ -25,7 +25,7 @@ public sealed class SignInTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task AClockThatWasADayAheadClosesNothingOnceItIsRight()
+    public async Task LocksEndOnceAWrongClockIsCorrected()
     {
         const string phone = "20000099";
         async Task<int> CodesLeft() => (await backend.Form("POST /v3/auth/check-phone", "", "phone", phone, "countryId", "1")).Data.Int("resendSmsCount");
@@ -45,7 +45,7 @@ public sealed class SignInTests : IAsyncLifetime
     [InlineData("' UNION SELECT id FROM users --")]
     [InlineData("../../accounts.json")]
     [InlineData("")]
-    public async Task OddPhonesAreJustUnknown(string inPhone)
+    public async Task UnusualPhoneNumbersAreTreatedAsUnknown(string inPhone)
     {
         Assert.Equal(401, await Try(inPhone, TestBackend.Password));
         Assert.Equal(422, (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Code);
@@ -124,7 +124,7 @@ public sealed class SignInTests : IAsyncLifetime
 
     /// <summary>The computer may be set to another country than the family's.</summary>
     [Fact]
-    public async Task WhoeverAsksElsewhereTooHearsOfTheAccountThereBeforeACodeIsSent()
+    public async Task AnAccountInAnotherCountryIsFoundBeforeACodeIsSent()
     {
         async Task<(string?, int, bool)> Check(string inPhone, params string[] inMore)
         {
@@ -155,7 +155,7 @@ public sealed class SignInTests : IAsyncLifetime
 
     /// <summary>A token that was last used while the clock was ahead must not stay valid until that date.</summary>
     [Fact]
-    public async Task ASignInEndsThoughTheClockWasYearsAhead()
+    public async Task ATokenExpiresAlthoughTheClockWasYearsAhead()
     {
         var other = await backend.SignIn();
         await Shift(1500);

@@ -32,7 +32,7 @@ public sealed class StoreTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task AFirstStartOnAFullDiskIsMadeUpFor()
+    public async Task AnEmptyAccountsFileIsReplacedAtTheNextStart()
     {
         await backend.Restart(inMeanwhile: () =>
         {
@@ -44,7 +44,7 @@ public sealed class StoreTests : IAsyncLifetime
 
     /// <summary>Ids below 100 stand for certain subjects, even if the course has no subjects at first.</summary>
     [Fact]
-    public async Task TheFirstSubjectOfAnEmptyCourseIsNoneOfTheKnownOnes()
+    public async Task TheFirstSubjectOfAnEmptyCourseGetsNoReservedId()
     {
         await backend.Restart(course =>
         {
@@ -76,7 +76,7 @@ public sealed class StoreTests : IAsyncLifetime
 
     /// <summary>Only old files are deleted, because another process may be creating one at this moment. Copies that a user has put there stay.</summary>
     [Fact]
-    public async Task WhatAKilledFirstStartLeftBehindIsCleared()
+    public async Task FilesOfAnInterruptedFirstStartAreDeleted()
     {
         string[] own = ["backend.db.old", $"backend.db.{new string('a', 31)}", $"backend.db.{new string('b', 32)}"], left = [$"backend.db.{new string('a', 32)}", $"backend.db.{new string('a', 32)}-wal"];
         await backend.Restart(inMeanwhile: () =>
@@ -91,7 +91,7 @@ public sealed class StoreTests : IAsyncLifetime
 
     /// <summary>If a request finds damaged data, the program reports this instead of asking the user to try again and again.</summary>
     [Fact]
-    public async Task ADamageInTheMiddleIsToldOnceARequestMeetsIt()
+    public async Task DamagedDataAreReportedOnceARequestReadsThem()
     {
         var token = await backend.SignIn();
         await backend.Restart(inMeanwhile: () =>

@@ -20,7 +20,7 @@ public sealed class UpgradeTests : IAsyncLifetime
     public ValueTask DisposeAsync() => backend.DisposeAsync();
 
     [Fact]
-    public async Task AStoreOfAnyVersionIsCarriedOn()
+    public async Task ADatabaseOfAnyVersionIsUpgraded()
     {
         static string FileOf(int inVersion) => Path.Combine(Folder, $"version-{inVersion}.sql");
         var fresh = Shape();

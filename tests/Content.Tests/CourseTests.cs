@@ -22,7 +22,7 @@ public class CourseTests
 
     /// <summary>People who write lessons look up in this list which fields a kind takes.</summary>
     [Fact]
-    public void TheListOfKindsIsTrue()
+    public void TheListOfExerciseKindsIsUpToDate()
     {
         var (now, written) = (KindList.Write(TestContent.Folder, new Faults()).Split('\n'), File.ReadAllText(Path.Combine(TestContent.Folder, KindList.Name)).ReplaceLineEndings("\n").Split('\n'));
         Assert.True(now.SequenceEqual(written), $"content/{KindList.Name} is out of date, write it anew with dotnet run --project src/Content -- kinds. These lines differ:\n{string.Join('\n', now.Except(written).Union(written.Except(now)))}");

@@ -15,7 +15,7 @@ public sealed class FaultTests : IDisposable
     [InlineData(Chapter, "{\n\"titel\": \"Test\" }", "content/course/999-test.json(2) : error LESSON: The JSON property 'titel' could not be mapped")]
     [InlineData(Chapter, """{ "year": "Year 30", "subject": "English", "group": "Reading" }""", "content/course/999-test.json : error LESSON: the year \"Year 30\" doesn't exist")]
     [InlineData("texts/hub.json", """{ "HubLearn": { "ar": "", "fr": "a", "en": "a" } }""", "content/texts/hub.json : error LESSON: the text \"HubLearn\" is missing in \"ar\"")]
-    public void AFile(string inFile, string inText, string inFault) => Assert.StartsWith(inFault, Assert.Single(Build(inFile, inText).Faults.Found).ToString());
+    public void AFaultyFileIsReported(string inFile, string inText, string inFault) => Assert.StartsWith(inFault, Assert.Single(Build(inFile, inText).Faults.Found).ToString());
 
     [Theory]
     [InlineData("""{ "kind": "SelectPhrase", "ask": "?", "fields": ["* a", "b"] }""", "there is no exercise kind \"SelectPhrase\"")]
@@ -24,14 +24,14 @@ public sealed class FaultTests : IDisposable
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["a", "b"] }""", "No answer is right yet")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* 1", "2", "3", "4", "5", "6", "7", "8", "9"] }""", "this kind takes 2 to 8 fields")]
     [InlineData("""{ "kind": "SelectPhrases", "ask": "?", "fields": ["* a", { "txt": "b" }] }""", "The JSON property 'txt' could not be mapped")]
-    public void AQuestion(string inQuestion, string inFault) =>
+    public void AFaultyQuestionIsReported(string inQuestion, string inFault) =>
         Assert.StartsWith($"content/{Chapter} : error LESSON: exercise 1, question 2: {inFault}", Assert.Single(BuildQuestion(inQuestion).Faults.Found).ToString());
 
     /// <summary>A voice that isn't recorded yet is no fault of the question. A word that pupils have to find gets no voice, because that would reveal it.</summary>
     [Theory]
     [InlineData("""{ "kind": "SelectAudioTemplate", "ask": "?", "fields": ["cat", { "text": "* 99", "says": "ninety-nine" }, "cat"] }""", "ninety-nine", "cat")]
     [InlineData("""{ "kind": "WriteWord", "ask": "?", "fields": ["xylophone", "abcd"] }""")]
-    public void AVoiceThatIsStillToBeRecorded(string inQuestion, params string[] inTexts)
+    public void AMissingRecordingIsNoFault(string inQuestion, params string[] inTexts)
     {
         var builder = BuildQuestion(inQuestion);
         Assert.Empty(builder.Faults.Found);

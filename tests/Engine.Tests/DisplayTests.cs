@@ -132,7 +132,7 @@ public class DisplayTests
     }
 
     [Fact]
-    public void ManyThingsMovingEverywhereLeaveNoTraces()
+    public void MovingObjectsLeaveNoTracesOnTheScreen()
     {
         using var host = new GameHost();
         host.Resize(480, 270);
@@ -156,7 +156,7 @@ public class DisplayTests
     }
 
     [Fact]
-    public void TwoThingsInFarCornersDrawOnlyThemselves()
+    public void TwoObjectsInFarCornersRedrawOnlyTheirOwnAreas()
     {
         using var host = new GameHost();
         host.Resize(1920, 1080);
@@ -174,7 +174,7 @@ public class DisplayTests
     }
 
     [Fact]
-    public void AGraphicThatFailsGoesAloneAndOnlyOnce()
+    public void AFailingGraphicIsLoggedOnceAndHidesNoOther()
     {
         using var host = new GameHost();
         host.Resize(1920, 1080);

@@ -41,7 +41,7 @@ public class InputTests
     }
 
     [Fact]
-    public void TakingTheMoverOffEndsItsPairsSilentlyAndASwitchedOffAreaSaysGoodbye()
+    public void ARemovedMoverSendsNoLeaveEventButADisabledAreaDoes()
     {
         using var host = new GameHost();
         var slot = Put<TriggerArea>(host, "slot", 300, 300);
@@ -59,7 +59,7 @@ public class InputTests
     }
 
     [Fact]
-    public void EscapeTakesTheWayOutThatNothingCovers()
+    public void EscapePressesTheTopmostWayOut()
     {
         using var host = new GameHost();
         var left = new List<string>();
@@ -101,7 +101,7 @@ public class InputTests
 
     /// <summary>A pupil who taps an answer and presses Enter wants to check the answer, not to tap it again.</summary>
     [Fact]
-    public void EnterGoesOnFromWhatWasTapped()
+    public void EnterAfterATapPressesTheMainButton()
     {
         using var host = new GameHost();
         var pressed = new List<string>();
@@ -131,7 +131,7 @@ public class InputTests
 
     /// <summary>A slider uses the arrow keys, but not Enter.</summary>
     [Fact]
-    public void EnterGoesOnFromWhatHasNoUseForIt()
+    public void EnterPressesTheMainButtonWhenTheFocusedControlIgnoresIt()
     {
         using var host = new GameHost();
         var checks = 0;
@@ -176,7 +176,7 @@ public class InputTests
 
     /// <summary>The button may have had the focus since it appeared, without showing it.</summary>
     [Fact]
-    public void TheTabKeyShowsWhereItIsOnTheOnlyButton()
+    public void TheTabKeyShowsTheFocusOfTheOnlyButton()
     {
         using var host = new GameHost();
         var button = Put<Button>(host, "ok", 300, 300);
@@ -210,7 +210,7 @@ public class InputTests
     /// After a dialog was closed, the Tab key continues from the control that opened it. In the dialog it begins at the first control each time.
     /// </summary>
     [Fact]
-    public void TheTabKeyKnowsWhereItWasBeforeADialog()
+    public void TheTabKeyContinuesWhereItWasBeforeADialog()
     {
         using var host = new GameHost();
         var buttons = Enumerable.Range(0, 3).Select(i => Put<Button>(host, $"button {i}", 300 + 400 * i, 300)).ToList();
@@ -248,7 +248,7 @@ public class InputTests
     /// Some users press everything twice. The second press may press the same button again, but not one that the first press has uncovered.
     /// </summary>
     [Fact]
-    public void ADoubleClickPressesOneThing()
+    public void ADoubleClickPressesOnlyOneControl()
     {
         using var host = new GameHost();
         var pressed = new List<string>();
@@ -302,7 +302,7 @@ public class InputTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ADoubleClickTurnsAThingOnce(bool inByKey)
+    public void ADoubleClickTurnsAToggleOnce(bool inByKey)
     {
         using var host = new GameHost();
         var toggle = Put<Toggle>(host, "switch", 300, 300);

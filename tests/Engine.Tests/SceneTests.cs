@@ -60,7 +60,7 @@ public class SceneTests
     }
 
     [Fact]
-    public void SixtyObjectsInAChainTakeOneFrame()
+    public void SixtyObjectsThatCreateEachOtherAppearInOneFrame()
     {
         using var host = new GameHost();
         host.Assets.AddPrefab("piece", static b => b.Add<Box>("piece"));

@@ -70,7 +70,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void AKnobAtItsEndIsTakenByEitherHalf()
+    public void ASliderKnobAtTheEndCanBeDraggedByItsOuterHalf()
     {
         using var host = new GameHost();
         var slider = host.Build(null, static b => b.Slider("volume", 0, 10).At(Anchor.Center).Width(400));
@@ -84,7 +84,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void OfAGroupOneToggleIsOn()
+    public void OnlyOneToggleOfAGroupIsOn()
     {
         using var host = new GameHost();
         var heard = new List<string>();
@@ -114,7 +114,7 @@ public class ControlTests
     }
 
     [Fact]
-    public void AGroupThatIsSwitchedOffGivesItsControlsBack()
+    public void AGroupThatIsSwitchedOffNoLongerDisablesItsControls()
     {
         using var host = new GameHost();
         var group = host.Build(null, static b => b.Group("form").Size(600, 100));

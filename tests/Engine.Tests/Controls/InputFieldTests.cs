@@ -49,7 +49,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void TheFieldIsFinishedBeforeThePressedButtonHears()
+    public void AFieldFinishesBeforeThePressedButtonReacts()
     {
         using var host = new GameHost();
         var heard = new List<string>();
@@ -87,7 +87,7 @@ public class InputFieldTests
     };
 
     [Theory, MemberData(nameof(Contents))]
-    public void OnlyWhatFitsTheContentIsTaken(InputContent content, int limit, string typed, string value, string shown)
+    public void AFieldAcceptsOnlyCharactersOfItsContentType(InputContent content, int limit, string typed, string value, string shown)
     {
         using var host = new GameHost();
         var field = Field(host);
@@ -103,7 +103,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void APointBehindANumberTakesItsPlaceOnceTheTypingIsOver()
+    public void APointAfterANumberMovesToItsPlaceWhenTheTypingEnds()
     {
         using var host = new GameHost();
         var field = Field(host);
@@ -155,7 +155,7 @@ public class InputFieldTests
 
     /// <summary>A line break that is pasted alone, after a word, also separates it from the next one.</summary>
     [Fact]
-    public void ALineThatIsPastedBehindAWordIsNotGluedToIt()
+    public void APastedLineIsSeparatedFromTheWordBeforeIt()
     {
         using var host = new GameHost();
         var field = Field(host);

@@ -46,7 +46,7 @@ public class ListTests
 
     /// <summary>The list is scrolled by the wheel, and by a key.</summary>
     [Fact]
-    public void TheHighlightIsAlwaysOnWhatAClickWouldTake()
+    public void TheHighlightIsOnTheControlThatAClickWouldHit()
     {
         using var host = new GameHost();
         var (view, rows, clicks) = MakeList(host, 10);

@@ -6,7 +6,7 @@ namespace Norvel.Tests.Controls;
 public class ScreenTests
 {
     [Fact]
-    public void AScreenFullOfControlsRestsWithoutDrawingOrAllocating()
+    public void AnIdleScreenNeitherDrawsNorAllocates()
     {
         using var host = new GameHost();
         var row = host.Build(null, static b => b.Row("row", 10).Fitted());

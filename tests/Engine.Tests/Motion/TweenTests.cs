@@ -55,7 +55,7 @@ public class TweenTests
     }
 
     [Fact]
-    public void KillingMayCompleteAndADestroyedTargetNeverDoes()
+    public void AKilledTweenMayCompleteButNeverForADestroyedTarget()
     {
         using var host = new GameHost();
         Box stopped = Box(host), finished = Box(host), gone = Box(host), pooled = Box(host);

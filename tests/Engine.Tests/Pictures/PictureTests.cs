@@ -95,7 +95,7 @@ public class PictureTests
     [InlineData(50, 10, 30, 30, 45)]
     [InlineData(90, 90, -60, 40, 0)]
     [InlineData(0, 0, float.NaN, 0, 0)]
-    public void AKeptImageLooksLikeTheDrawing(float inX, float inY, float inWidth, float inHeight, float inTurn)
+    public void ACachedImageLooksLikeTheDrawing(float inX, float inY, float inWidth, float inHeight, float inTurn)
     {
         var scene = library.Get("scene-evening");
         void Draw(SKCanvas inCanvas)
@@ -110,7 +110,7 @@ public class PictureTests
 
     /// <summary>The metadata of the photo says that it is rotated by 90 degrees.</summary>
     [Fact]
-    public void AWholeSheetIsCutHoweverItWasHeld()
+    public void ASheetWithAnExifOrientationIsCutWhole()
     {
         using var bitmap = new SKBitmap(60, 20);
         var plain = bitmap.Encode(SKEncodedImageFormat.Jpeg, 90).ToArray();
@@ -123,7 +123,7 @@ public class PictureTests
     }
 
     [Fact]
-    public void KeptSizesHaveALimitAndTheNewestStays()
+    public void TheCacheOfSizesHasALimitAndKeepsTheNewest()
     {
         var cache = new PictureCache(inLimit: 1 << 20);
         var picture = new Picture("avatar_0", cache, new(64, 64), static () => SKImage.Create(new SKImageInfo(64, 64)));
@@ -138,7 +138,7 @@ public class PictureTests
     }
 
     [Fact]
-    public void WhatOnlyPassesThroughItsSizesLeavesNothing()
+    public void PictureSizesThatAreUsedOnceAreNotCached()
     {
         var cache = new PictureCache();
         var picture = new Picture("avatar_0", cache, new(64, 64), static () => SKImage.Create(new SKImageInfo(64, 64)));

@@ -27,7 +27,7 @@ public class SoundTests
     }
 
     [Fact]
-    public void WhatPlaysOnAtTheEndOfASoundStartsAtItsBeginning()
+    public void ASoundThatIsPlayedAgainAtItsEndStartsFromItsBeginning()
     {
         var (first, second) = (Source(Tone(seconds: 1)), Source(Tone(seconds: 1)));
         first.Ended += () => throw new InvalidOperationException("a listener with a fault");
@@ -120,7 +120,7 @@ public class SoundTests
 
     [Theory]
     [InlineData("stop"), InlineData("pause"), InlineData("jump"), InlineData("other clip"), InlineData("mute")]
-    public void NothingClicks(string change)
+    public void ChangesOfASoundCauseNoClicks(string change)
     {
         sounds.HasDevice = true;
         var source = Source(Tone(seconds: 2, hertz: 100));
@@ -166,7 +166,7 @@ public class SoundTests
     [Theory]
     [InlineData(2, 0, 0)]
     [InlineData(1, 200, 1)]
-    public void FilesFromElsewhereAreHeardOrNamed(int inTimes, int inHarm, int inWarnings)
+    public void JoinedFilesArePlayedAndDamagedOnesReported(int inTimes, int inHarm, int inWarnings)
     {
         var file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "Sound", "tone.ogg"));
         Array.Clear(file, file.Length - 300, inHarm);

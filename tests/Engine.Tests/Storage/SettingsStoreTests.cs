@@ -10,7 +10,7 @@ public sealed class SettingsStoreTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void WhatWasSetIsThereAfterARestartAndClosedToOthers()
+    public void SettingsSurviveARestartAndOnlyTheOwnerCanReadThem()
     {
         var store = Open();
         store.Set("language", "العربية");
@@ -48,7 +48,7 @@ public sealed class SettingsStoreTests : IDisposable
     }
 
     [Fact]
-    public void WhatBelongsTogetherIsNeverHalfThere()
+    public void SettingsThatAreWrittenTogetherAreStoredTogether()
     {
         var store = Open();
         Assert.True(store.Together(() =>

@@ -26,7 +26,7 @@ public class MathTextTests
     [InlineData(")x^2/\\sqrt{3}(", @"\frac{x^{2}}{√3}")]
     [InlineData(@"\color[black] 3*4 - 1", "3×4 − 1")]
     [InlineData(@"3 \times 4 \leq \pi", "3 × 4 ≤ π")]
-    public void TheseAreDrawnAlike(string inText, string inSame) =>
+    public void EquivalentFormulasAreDrawnAlike(string inText, string inSame) =>
         Assert.Equal(Picture(inSame, TextMode.Math), Picture(inText, TextMode.Math));
 
     [Theory]
@@ -51,7 +51,7 @@ public class MathTextTests
     [InlineData("(garçon/fille) peut-être")]
     [InlineData("a) 3/4 (trois)")]
     [InlineData(@"{1; 2} ^ \nom \frac {1")]
-    public void WhatIsNoMathematicsStaysAsTyped(string inText) =>
+    public void TextsWithoutMathematicsStayAsTyped(string inText) =>
         Assert.Equal(Picture(inText, TextMode.Plain), Picture(inText, TextMode.Math));
 
     [Fact]

@@ -35,7 +35,7 @@ public class TextLayoutTests
 
     /// <summary>Code that cuts a text may cut an emoji in half.</summary>
     [Fact]
-    public void HalfACharacterIsOneAsWell()
+    public void HalfAnEmojiCountsAsOneCharacter()
     {
         var text = string.Join(' ', Enumerable.Repeat("🎉"[..1], 3));
         Assert.Equal(text.Length, TextLayout.Create(text, style, TextMode.Plain, 0).IndexAt(1000, 10));
@@ -117,7 +117,7 @@ public class TextLayoutTests
     [InlineData("12 kg", true)]
     [InlineData("3 cats", false)]
     [InlineData("ترجم: The cat is on the table", true)]
-    public void ATextOfAnArabicScreenStandsOnItsSide(string inText, bool inFromRight) =>
+    public void TheSideOfATextOnAnArabicScreenFollowsItsContent(string inText, bool inFromRight) =>
         Assert.Equal(inFromRight, TextLayout.Create(inText, style with { RightToLeft = true }, TextMode.Plain, 0).RightToLeft);
 
     [Theory]
@@ -128,7 +128,7 @@ public class TextLayoutTests
     [InlineData("1 1/2 > 3/4")]
     [InlineData("7 h 30 min")]
     [InlineData("+216 71 234 567")]
-    public void NothingTurnsRoundWhileItIsTyped(string inText)
+    public void CharactersKeepTheirOrderWhileTheyAreTyped(string inText)
     {
         foreach (var fromRight in new[] { true, false })
             for (var typed = 1; typed < inText.Length; typed++)
@@ -210,7 +210,7 @@ public class TextLayoutTests
     [Theory]
     [InlineData(64)]
     [InlineData(46)]
-    public void MarksKeepOffTheFrameOfALowPiece(int inHeight)
+    public void VowelMarksDoNotTouchTheFrameOfALowPiece(int inHeight)
     {
         const int Frame = 6, Line = 5;
         foreach (var font in new[] { null, "Amiri" })
@@ -259,7 +259,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void AMarkedNameIsAsLargeAsItsNeighbours()
+    public void VowelMarksDoNotMakeANameSmaller()
     {
         var shrink = style with { Overflow = TextOverflow.Shrink };
         foreach (var name in new[] { "محمد", "محمّد", "سُعادُ" }) Assert.Equal(40, TextLayout.Create(name, shrink, TextMode.RightToLeft, 300, 60).Size);
@@ -268,7 +268,7 @@ public class TextLayoutTests
     [Theory]
     [InlineData("12 + ", "12 + 3")]
     [InlineData("12 +", "12 + 3")]
-    public void ASumDoesNotTurnRoundWhileItIsTyped(string inBefore, string inAfter)
+    public void ASumKeepsItsOrderWhileItIsTyped(string inBefore, string inAfter)
     {
         var before = TextLayout.Create(inBefore, style, TextMode.RightToLeft, 0);
         var after = TextLayout.Create(inAfter, style, TextMode.RightToLeft, 0);
@@ -287,7 +287,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void LinesStandApartOnlyWhereThereAreSeveral()
+    public void LineSpacingAppliesOnlyBetweenLines()
     {
         var spread = style with { LineSpacing = 3 };
         Assert.Equal(TextLayout.Create("Un mot", style, TextMode.Plain, 0).Height, TextLayout.Create("Un mot", spread, TextMode.Plain, 0).Height);
@@ -295,7 +295,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void AWordIsBrokenBeforeNobodyCanReadItAnyMore()
+    public void AWordIsBrokenBeforeItBecomesTooSmallToRead()
     {
         var shrink = style with { Overflow = TextOverflow.Shrink };
         var whole = TextLayout.Create("anticonstitutionnellement", shrink, TextMode.Plain, TextLayout.Measure("anticonstitutionnellement", style, TextMode.Plain).width * 0.6f, 200);
@@ -320,7 +320,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void SignsThatOurFacesLackComeFromTheSystem()
+    public void CharactersThatOurFontsLackComeFromTheSystem()
     {
         Assert.SkipUnless(SKFontManager.Default.FontFamilies.Contains("DejaVu Sans"), "There is no system font here that is known to have them");
         Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);

@@ -47,11 +47,11 @@ public sealed class WebTests : IDisposable
     [Theory]
     [InlineData(HttpRequestError.NameResolutionError)]
     [InlineData(HttpRequestError.ConnectionError)]
-    public void AServerThatIsNotFoundIsOneThatIsNotThere(HttpRequestError inError) =>
+    public void AnUnknownHostCountsAsALostConnection(HttpRequestError inError) =>
         Assert.Equal(Engine.Web.NoConnection, WebFailure.TextOf(new HttpRequestException(inError)));
 
     [Fact]
-    public void AnAnswerThatBreaksOffIsAskedForAgain()
+    public void AnInterruptedAnswerIsRequestedAgain()
     {
         var cut = new Answer("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf", Closes: true);
         var asked = 0;
@@ -91,7 +91,7 @@ public sealed class WebTests : IDisposable
         Assert.Equal([inText, "end"], Send(new WebCall { Address = inAddress }));
 
     [Fact]
-    public void AMovedAddressObeysTheSameRulesAndGetsNoToken()
+    public void ARedirectObeysTheSameRulesAndGetsNoToken()
     {
         using var target = new TestServer(_ => Answer.Ok("there"));
         using var server = new TestServer(inRequest => Answer.Status("302 Found",
@@ -137,7 +137,7 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
-    public void WhatContentNamesMayOnlyBeSoLarge()
+    public void ADownloadForContentHasASizeLimit()
     {
         using var server = new TestServer(static _ => Answer.Ok("0123456789"));
         foreach (var (largest, error, text) in new (int, string?, string)[] { (10, null, "0123456789"), (9, "The answer is too large", "") })

@@ -207,7 +207,7 @@ public class CareTests
     [InlineData("Add child", "/v3/students")]
     [InlineData("Profile", "/v3/students/*")]
     [InlineData("School year", "/v3/students/*/update-level")]
-    public void WhatArrivedIsNotCalledUnsaved(string inForm, string inPath)
+    public void AStoredFormIsNotReportedAsUnsaved(string inForm, string inPath)
     {
         using var game = inForm is "Profile" or "School year" ? HubGame.Open("en", 1) : new GameSession(inParent: Parent, inLanguage: "en");
         if (inForm is not ("Profile" or "School year")) game.LeaveIntro();
@@ -229,7 +229,7 @@ public class CareTests
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Edit child", "/v3/students/*")]
-    public void WhatMayHaveArrivedIsNotCalledUnsaved(string inForm, string inPath)
+    public void AFormThatMayBeStoredIsNotReportedAsUnsaved(string inForm, string inPath)
     {
         using var game = new GameSession(inParent: Parent, inLanguage: "en");
         game.LeaveIntro();
@@ -297,7 +297,7 @@ public class CareTests
     }
 
     [Fact]
-    public void WhoeverSavesOverADeadLineSeesThatItGoesOn()
+    public void SavingWithoutAConnectionShowsThatTheProgramIsWaiting()
     {
         using var game = new GameSession(inParent: Parent, inLanguage: "en");
         game.LeaveIntro();
@@ -332,7 +332,7 @@ public class CareTests
     [InlineData("Edit child", "fr")]
     [InlineData("Add child", "ar")]
     [InlineData("Profile", "fr")]
-    public void NobodyLosesWhatTheyTypedWithoutAWord(string inForm, string inLanguage)
+    public void LeavingAFormAsksBeforeTypedWordsAreLost(string inForm, string inLanguage)
     {
         using var game = inForm == "Profile" ? HubGame.Open(inLanguage, 1) : new GameSession(inParent: Parent, inLanguage: inLanguage);
         if (inForm != "Profile") game.LeaveIntro();
@@ -385,7 +385,7 @@ public class CareTests
     }
 
     [Fact]
-    public void WhoAgreesToLoseWordsIsNotAskedAgainForAWrongPassword()
+    public void AWrongPasswordDoesNotRepeatTheQuestionAboutLostWords()
     {
         using var game = HubGame.Open("en", 1);
         Open(game, "Profile");
@@ -406,7 +406,7 @@ public class CareTests
 
     /// <summary>The session may end while the question is open.</summary>
     [Fact]
-    public void AQuestionThatWentWithItsSceneIsAskedAgainInTheNext()
+    public void AQuestionThatClosedWithItsSceneCanOpenInTheNext()
     {
         using var game = HubGame.Open("en", 1);
         Open(game, "Profile");
@@ -433,7 +433,7 @@ public class CareTests
     [InlineData("Profile", "Message to the device", "ar")]
     [InlineData("Check", "Sign out", "fr")]
     [InlineData("Check", "Close", "ar")]
-    public void NoOtherWayLosesWordsEither(string inForm, string inWay, string inLanguage)
+    public void EveryWayOutOfAFormAsksBeforeWordsAreLost(string inForm, string inWay, string inLanguage)
     {
         using var game = inForm == "Profile" ? HubGame.Open(inLanguage, 1) : new GameSession(inParent: ChildrenTests.Unchecked, inLanguage: inLanguage);
         if (inForm == "Profile")
@@ -489,7 +489,7 @@ public class CareTests
     /// again is no change.
     /// </summary>
     [Fact]
-    public void TheWindowClosesOverItsQuestion()
+    public void ASecondPressClosesTheWindowDespiteTheQuestion()
     {
         using var game = new GameSession(inParent: Parent, inLanguage: "en");
         game.LeaveIntro();
@@ -518,7 +518,7 @@ public class CareTests
     /// The settings hold results that still have to be sent to the back-end. Closing the window would lose what the disk could not store.
     /// </summary>
     [Fact]
-    public void WhatAFullDiskDoesNotTakeIsAskedAbout()
+    public void ClosingTheWindowAsksAboutDataThatAFullDiskCouldNotStore()
     {
         using var game = new GameSession(inParent: Parent, inLanguage: "en");
         game.LeaveIntro();
@@ -617,7 +617,7 @@ public class CareTests
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
-    public void AnotherNumberSignsInFromThenOn(string inLanguage)
+    public void ANewPhoneNumberCanBeUsedToSignIn(string inLanguage)
     {
         using var game = AtAccount(inLanguage);
         game.Tap("Change phone");
@@ -655,7 +655,7 @@ public class CareTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhoeverGivesUpWaitingForAnotherNumberSeesWhatIsStored(bool inGoesBack)
+    public void AParentWhoStopsWaitingSeesThePhoneNumberThatIsStored(bool inGoesBack)
     {
         const string Form = "Phone number";
         using var game = AtAccount("en");
@@ -796,7 +796,7 @@ public class CareTests
     }
 
     [Fact]
-    public void WhoPlaysMeanwhilePlaysOnAndLosesNothing()
+    public void APupilPlaysOnAndLosesNothingWhenTheSessionHasEnded()
     {
         using var play = new PlaySession("en");
         var game = play.Game;

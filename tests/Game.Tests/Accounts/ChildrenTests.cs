@@ -306,7 +306,7 @@ public class ChildrenTests
 
     /// <summary>The answer for the first child must not unlock all cards: the answer for the second would clear what was typed there since.</summary>
     [Fact]
-    public void NoCardTakesAnythingBeforeAllAreSaved()
+    public void NoCardCanBeChangedBeforeAllAreSaved()
     {
         using var game = AtHome(Unchecked);
         game.Tap(Application.GetPanel<StudentDataVerificationPanel>()!.Object.GetAll<StudentDataVerificationCard>().ElementAt(1).nameField.InputField);
@@ -322,7 +322,7 @@ public class ChildrenTests
 
     /// <summary>One child was deleted on another device. The name that the parent types for the other one is saved all the same.</summary>
     [Fact]
-    public void TheOthersAreConfirmedWithoutAChildThatIsGone()
+    public void TheOtherChildrenAreConfirmedWhenOneWasDeleted()
     {
         using var game = AtHome(Unchecked);
         game.Tap(Application.GetPanel<StudentDataVerificationPanel>()!.Object.GetAll<StudentDataVerificationCard>().ElementAt(1).nameField.InputField);
@@ -341,7 +341,7 @@ public class ChildrenTests
 
     /// <summary>The form shows the picture that the child will have after saving, whether the child chose it or began with it.</summary>
     [Fact]
-    public void AHeadIsShownAsItIsStored()
+    public void TheFormShowsThePictureThatTheChildWillHave()
     {
         using var game = new GameSession(inParent: Unchecked, inLanguage: "en");
         foreach (var (gender, avatar) in new[] { (0, 0), (0, 1), (1, 1), (1, 2), (2, 1), (2, 2), (2, 7) })
@@ -359,7 +359,7 @@ public class ChildrenTests
     }
 
     [Fact]
-    public void WhatIsToBeCheckedIsSeen()
+    public void LongNamesFitIntoTheCardsThatParentsCheck()
     {
         using var game = new GameSession(inParent: Unchecked, inLanguage: "ar");
         for (var i = 0; i < 2; i++)
@@ -378,7 +378,7 @@ public class ChildrenTests
     }
 
     [Fact]
-    public void APhoneIsConfirmedAndWhoeverHasItNotCanSignOut()
+    public void AParentConfirmsThePhoneOrSignsOut()
     {
         using var game = AtHome(Unconfirmed);
         game.WaitFor(static () => Application.GetPanel<AccountVerificationPanel>() is { IsOpen: true }, "the question for the code");
@@ -432,7 +432,7 @@ public class ChildrenTests
 
     /// <summary>The back-end sends no more codes to this phone within the hour, and the last code has expired.</summary>
     [Fact]
-    public void NobodyWaitsForACodeThatWasNotSent()
+    public void TheParentIsToldWhenNoCodeWasSent()
     {
         using var game = SignInTests.AtSignIn();
         for (var i = 0; i < 3; i++) game.Server.ElsewhereAs(Unconfirmed, HttpMethod.Post, "/v3/auth/parent-verify/resend");

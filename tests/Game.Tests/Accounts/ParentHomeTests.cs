@@ -12,7 +12,7 @@ public class ParentHomeTests
     [Theory]
     [InlineData("status", 1)]
     [InlineData("page", 2)]
-    public void ChildrenThatDidNotComeAreNotMissingAndCanBeAskedForAgain(string inFault, int inTimes)
+    public void ChildrenThatFailedToLoadCanBeRequestedAgain(string inFault, int inTimes)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.Server.Fault("/v3/students", inFault, inStatus: 500, inTimes: inTimes);
@@ -32,7 +32,7 @@ public class ParentHomeTests
     [InlineData("en", false)]
     [InlineData("fr", true)]
     [InlineData("ar", true)]
-    public void WhoeverSignsOutLeavesNoResultBehindWithoutKnowing(string inLanguage, bool inIsAway)
+    public void SigningOutMentionsResultsThatAreNotSentYet(string inLanguage, bool inIsAway)
     {
         using var play = new PlaySession(inLanguage);
         var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
@@ -53,7 +53,7 @@ public class ParentHomeTests
     [Theory]
     [InlineData("/v2/icons/avatars")]
     [InlineData("/resources/**")]
-    public void TheChildrenAreThereWithoutTheirFacesWhichComeLater(string inPath)
+    public void TheChildrenAppearBeforeTheirPictures(string inPath)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.Server.Fault(inPath, "cut", inTimes: -1);
@@ -110,7 +110,7 @@ public class ParentHomeTests
     [Theory]
     [InlineData("Adam Haddad")]
     [InlineData("Omar")]
-    public void WhoWorksOnADeletedChildIsLedBackToTheOthers(string inChild)
+    public void AParentWhoEditsADeletedChildReturnsToTheOthers(string inChild)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         // Omar has no pet yet, so he has to choose one first.

@@ -160,7 +160,7 @@ public class ProfileTests
 
     /// <summary>The first child of a new family has no name, gender or birthday yet.</summary>
     [Fact]
-    public void AChildNobodyKnowsMuchAboutTellsItsName()
+    public void ANewChildIsAskedForItsMissingData()
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "ar");
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students/1002", ("fullName", ""), ("gender", "0"), ("school", ""), ("birthDate", ""), ("avatarId", "0"));
@@ -265,7 +265,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void APictureIsThereForWhoeverHasEarnedIt()
+    public void APictureCanBeChosenOnceItIsEarned()
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.EarnElsewhere(1002, inSeconds: 7300);
@@ -315,7 +315,7 @@ public class ProfileTests
     }
 
     [Fact]
-    public void ParentsDecideAboutTheClassAndTheEnd()
+    public void TheClassAndTheDeletionNeedTheParentsPassword()
     {
         using var game = HubGame.Open("en", 1);
         Visit(game);

@@ -117,7 +117,7 @@ public class SignInTests
     }
 
     [Fact]
-    public void WhoeverOpensTheCountriesIsNotWrongYetAndTypesThere()
+    public void OpeningTheCountriesMarksNoErrorAndTakesTheTyping()
     {
         using var game = AtSignIn();
         game.Type("2000");

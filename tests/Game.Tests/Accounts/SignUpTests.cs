@@ -92,7 +92,7 @@ public class SignUpTests
     }
 
     [Fact]
-    public void WhoeverGoesBackOrStartsAgainFindsNumberAndCodeAsTheyWere()
+    public void NumberAndCodeAreKeptAfterGoingBackOrRestarting()
     {
         using var game = SignInTests.AtSignIn();
         AskForCode(game);
@@ -118,7 +118,7 @@ public class SignUpTests
     [InlineData("ar", "Digits done")]
     [InlineData("fr", "Sign-in picture")]
     [InlineData("en", null)]
-    public void WhoeverCorrectsADigitGoesOn(string inLanguage, string? inPressed)
+    public void ADigitOfTheCodeCanBeCorrected(string inLanguage, string? inPressed)
     {
         using var game = SignInTests.AtSignIn(inLanguage);
         AskForCode(game);
@@ -179,7 +179,7 @@ public class SignUpTests
     }
 
     [Fact]
-    public void WhoGetsNoMoreCodesReadsTheLastOne()
+    public void TheLastCodeIsShownWhenNoMoreAreSent()
     {
         using var game = SignInTests.AtSignIn();
         AskForCode(game);
@@ -257,7 +257,7 @@ public class SignUpTests
 
     /// <summary>All answers were lost, so this device doesn't know how many codes were sent.</summary>
     [Fact]
-    public void TheLastCodeIsReadAlsoByWhoHasHeardOfNone()
+    public void TheLastCodeIsShownEvenIfAllAnswersWereLost()
     {
         using var game = SignInTests.AtSignIn("en");
         AskForCode(game);

@@ -10,7 +10,7 @@ public class SlowAnswerTests
     static void HoldBack(GameSession inGame, string inPath) => inGame.Server.Fault("/v3/auth/" + inPath, "pass", inTimes: -1, inDelayMs: 60000);
 
     [Fact]
-    public void EveryWaitSaysSoAndNothingCountsTwice()
+    public void EveryWaitIsShownAndNoPressCountsTwice()
     {
         using var game = SignInTests.AtSignIn();
         HoldBack(game, "check-phone");
@@ -54,7 +54,7 @@ public class SlowAnswerTests
 
     /// <summary>Requests that waited for the connection are sent one after the other. A request that was given up must not delay the next.</summary>
     [Fact]
-    public void ANewTryDoesNotWaitForTheLastOne()
+    public void ARetryDoesNotWaitForTheRequestThatWasGivenUp()
     {
         using var game = SignInTests.AtSignIn();
         GameSession.NeverGiveUp();
@@ -75,7 +75,7 @@ public class SlowAnswerTests
 
     /// <summary>The user corrects the number or the password. The late answer to the first attempt then opens nothing.</summary>
     [Fact]
-    public void WhoeverGivesUpWaitingHearsNoMoreOfIt()
+    public void ALateAnswerDoesNothingOnceTheUserHasStoppedWaiting()
     {
         using var game = SignInTests.AtSignIn();
         HoldBack(game, "check-phone");
@@ -101,7 +101,7 @@ public class SlowAnswerTests
 
     /// <summary>After the user has stopped waiting, the typed words are still there and can be saved again.</summary>
     [Fact]
-    public void AFormIsFreeAgainForWhoeverGivesUpWaiting()
+    public void AFormCanBeUsedAgainOnceTheUserStopsWaiting()
     {
         using var game = new GameSession(inParent: "20000001");
         game.LeaveIntro();
@@ -216,7 +216,7 @@ public class SlowAnswerTests
 
     /// <summary>A user who stops waiting gets no message about the missing answer.</summary>
     [Fact]
-    public void WhoeverGivesUpTheCheckOfACodeReadsNothingOfIt()
+    public void StoppingTheCheckOfACodeShowsNoMessage()
     {
         using var game = SignInTests.AtSignIn("en");
         SignUpTests.AskForCode(game);
@@ -237,7 +237,7 @@ public class SlowAnswerTests
 
     /// <summary>The back-end has created the account all the same, and the next press opens it.</summary>
     [Fact]
-    public void WhoeverGivesUpSigningUpCanChooseAgain()
+    public void TheYearCanBeChosenAgainAfterASignUpWasStopped()
     {
         using var game = SignInTests.AtSignIn("en");
         SignUpTests.AskForCode(game);
@@ -284,7 +284,7 @@ public class SlowAnswerTests
     }
 
     [Fact]
-    public void AfterABreakTheRoadGoesOnWhereItWas()
+    public void TheSignInContinuesAfterALostConnection()
     {
         using var game = SignInTests.AtSignIn();
         SignInTests.EnterPhone(game);

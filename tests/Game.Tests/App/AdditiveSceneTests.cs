@@ -103,7 +103,7 @@ public class AdditiveSceneTests
     }
 
     [Fact]
-    public void ThingsAreFoundByTheirVeryTypeTheScenesOwnFirst()
+    public void SystemsAreFoundByTheirExactTypeFirstInTheScene()
     {
         FastClock permanent = null!;
         using var app = new UiApp(inContent: static (plan, _) =>

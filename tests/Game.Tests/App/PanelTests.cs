@@ -33,7 +33,7 @@ public class PanelTests
     }
 
     [Fact]
-    public void WhoeverNeedsWhatTheSceneLacksIsToldBothNames()
+    public void AMissingSystemIsReportedWithTheNameOfItsScene()
     {
         using var app = new UiApp(inContent: static (plan, _) => plan.Panel(Build));
         Assert.Same(Application.GetPanel<Screen>(), Application.Need<Screen>());
@@ -53,7 +53,7 @@ public class PanelTests
     }
 
     [Fact]
-    public void APanelFadesAndTheLastWordCounts()
+    public void APanelFadesAndObeysTheLastCall()
     {
         using var app = new UiApp(inContent: static (plan, _) => plan.Panel(Build));
         var panel = Application.GetPanel<Screen>()!;
@@ -111,7 +111,7 @@ public class PanelTests
     [Theory]
     [InlineData(" ", "http://second")]
     [InlineData("http://own", "http://own")]
-    public void TheFirstActiveAddressServes(string inOwn, string inUsed)
+    public void TheFirstActiveAddressIsUsed(string inOwn, string inUsed)
     {
         var database = new DataBaseParameters { _baseUrl = inOwn, availableBaseUrls = [new("old", "http://first", false), new("new", "http://second", true), new("newer", "http://third", true)] };
         Assert.Equal(inUsed, database.BaseUrl);

@@ -70,7 +70,7 @@ public class SceneChangeTests
     }
 
     [Fact]
-    public void APupilWalksInByKeyboardAndPointer()
+    public void APupilReachesTheNextSceneByKeyboardAndPointer()
     {
         var isCleanedUp = false;
         IEnumerator Waiting()
@@ -120,7 +120,7 @@ public class SceneChangeTests
     }
 
     [Fact]
-    public void OneChangeAtATimeAndAFailedOneLeavesTheWayFree()
+    public void OneSceneChangeRunsAtATimeAndAFailedOneBlocksNoOther()
     {
         using var app = WithScenes(PlayerSceneName.Tumbo, PlayerSceneName.Achievements);
         var heard = new List<string>();
@@ -148,7 +148,7 @@ public class SceneChangeTests
     }
 
     [Fact]
-    public void TheFirstPermanentSystemsStayAndLaterOnesNeverLive()
+    public void ThePermanentSystemsOfTheFirstSceneStayAndLaterOnesAreIgnored()
     {
         using var app = new UiApp(inSystems: static root => root.AddChild("Guestbook").Add<Guestbook>());
         var first = Application.GetSystem<Guestbook>();

@@ -51,7 +51,7 @@ public class ScriptedRunTests
     [InlineData("3019901", "There is no exercise 30199. There are: 30101, 30102")]
     [InlineData("3010199", "There is no question 3010199. There are: 3010101, 3010102")]
     [InlineData("-5", "There is no chapter -5")]
-    public void WhoNamesSomethingUnknownHearsWhatThereIs(string inWanted, string inAnswer) =>
+    public void AnUnknownNameIsAnsweredWithTheKnownOnes(string inWanted, string inAnswer) =>
         Assert.Contains(inAnswer, Assert.Throws<ArgumentException>(() => Destination.Find(inWanted, course, LumoraGame.SceneNames)).Message, StringComparison.Ordinal);
 
     [Fact]

@@ -10,7 +10,7 @@ public class TraceTests
     static List<string> Reports(GameSession inGame) => inGame.Server.Requests().FindAll(static r => r.StartsWith("POST /v2/logs/store", StringComparison.Ordinal));
 
     [Fact]
-    public void AnErrorGoesOutWithTheStepBeforeItAtTheNextScene()
+    public void AnErrorIsSentWithTheStepBeforeItAtTheNextScene()
     {
         using var game = new GameSession { ExpectsErrors = true };
         game.Host.Log.Error("before anybody did anything");
@@ -35,7 +35,7 @@ public class TraceTests
     }
 
     [Fact]
-    public void AReportThatDoesNotArriveGoesOutLaterAsItWas()
+    public void AReportThatDoesNotArriveIsSentLaterUnchanged()
     {
         using var game = HubGame.Open();
         var crashes = Application.GetSystem<CrashesSystem>()!;

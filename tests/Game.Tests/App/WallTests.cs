@@ -43,7 +43,7 @@ public class WallTests
     [InlineData("Server", "Data", "App")]
     [InlineData("Ui", "Data", "App", "Presentation", "Figure")]
     [InlineData("Figure", "Data", "App", "Presentation", "Ui")]
-    public void WhatOthersStandOnKnowsFew(string inRoom, params string[] inKnown) => KnowsNoStranger(Reaches(inRoom, room => room == inRoom || inKnown.Contains(room)));
+    public void SharedFoldersUseOnlyAFewOthers(string inRoom, params string[] inKnown) => KnowsNoStranger(Reaches(inRoom, room => room == inRoom || inKnown.Contains(room)));
 
     static void KnowsNoStranger(IEnumerable<string> inReaches)
     {

@@ -8,7 +8,7 @@ public class FormTests
     static string Text(Form inForm) => string.Join('|', inForm.Select(pair => $"{pair.Key}={pair.Value}"));
 
     [Fact]
-    public void NumbersAndDatesDontFollowTheDevice()
+    public void NumbersAndDatesIgnoreTheCultureOfTheDevice()
     {
         var device = CultureInfo.CurrentCulture;
         try

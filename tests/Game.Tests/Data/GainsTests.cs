@@ -158,7 +158,7 @@ public class GainsTests
     }
 
     [Fact]
-    public void AComputerThatSleptHasLearnedNothing()
+    public void TheTimeThatAComputerSleepsIsNoLearningTime()
     {
         using var play = new PlaySession();
         var (game, counters) = (play.Game, play.Models.achievements!);
@@ -176,7 +176,7 @@ public class GainsTests
     [Theory]
     [InlineData("tumbo")]
     [InlineData("achievements")]
-    public void WhatArrivesAfterTheReturnTakesNothingAndCountsNothingTwice(string inLate)
+    public void RequestsThatArriveAfterTheReturnNeitherTakeNorDoubleAnything(string inLate)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -215,7 +215,7 @@ public class GainsTests
     [Theory]
     [InlineData("pass")]
     [InlineData("lose")]
-    public void WhatTheDeviceHasKeptGoesUpBeforeTheChildIsBack(string inFault)
+    public void StoredChangesAreUploadedBeforeTheChildReturns(string inFault)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -263,7 +263,7 @@ public class GainsTests
     /// their animation ends.
     /// </summary>
     [Fact]
-    public void WhatWasCountedTwiceIsTakenBackOnTheOpenHub()
+    public void GainsThatWereCountedTwiceAreCorrectedInTheHub()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -285,7 +285,7 @@ public class GainsTests
     static void WaitForReports(GameSession inGame, int inCount) => inGame.WaitFor(() => Reports(inGame).Count(static r => r.StartsWith("POST", StringComparison.Ordinal)) >= inCount, "the reports");
 
     [Fact]
-    public void ALateAnswerFindsABrotherOrSisterAndChangesNothing()
+    public void ALateAnswerChangesNothingForABrotherOrSister()
     {
         using var play = new PlaySession();
         var game = play.Game;

@@ -63,7 +63,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void RunTimeStateStaysAtHome()
+    public void RunTimeStateIsNotWritten()
     {
         var pet = new TumboModel { id = 3, happiness = 55.5f, TumboItemMap = { [1] = new TumboItemModel() } };
         pet.equippedItems.Add(new TumboItemModel { id = 71, IsSelected = true, tumboScale = float.NaN });
@@ -75,7 +75,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void StoredListsLieUnderItems()
+    public void StoredListsAreWrittenUnderTheKeyItems()
     {
         var stored = Json.WriteList([7, 54]);
         Assert.Equal("""{"Items":[7,54]}""", stored);
@@ -91,7 +91,7 @@ public class JsonTests
     [InlineData("{\"title\":[5]}")]
     [InlineData("{} {}")]
     [InlineData("<html>")]
-    public void WhatIsNoRecordIsRefused(string inText) => Assert.ThrowsAny<JsonException>(() => Json.Read<ChapterModel>(inText));
+    public void JsonThatIsNoRecordIsRefused(string inText) => Assert.ThrowsAny<JsonException>(() => Json.Read<ChapterModel>(inText));
 
     [Fact]
     public void APrintedRecordShowsNoPassword()

@@ -58,7 +58,7 @@ public class KeptTests
     [InlineData("in the hub", "pass")]
     [InlineData("with a brother or sister", "pass")]
     [InlineData("signed out", "pass")]
-    public void AMinuteLaterTheBackEndKnowsIt(string inWhere, string inFault)
+    public void StoredChangesReachTheBackEndWithinAMinute(string inWhere, string inFault)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -110,7 +110,7 @@ public class KeptTests
     [InlineData("mood", 0)]
     [InlineData("clothes", 0)]
     [InlineData("glasses", 3)]
-    public void APetThatWasPlayedWithElsewhereSinceStaysAsItIsThere(string inWhat, float inPause)
+    public void LaterChangesToThePetOnAnotherDeviceAreKept(string inWhat, float inPause)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -144,7 +144,7 @@ public class KeptTests
     }
 
     [Fact]
-    public void WhatAChildWinsIsKnownAMinuteLaterWhileItRestsInTheChapter()
+    public void GainsReachTheBackEndWhileTheChildRestsInAChapter()
     {
         using var play = new PlaySession();
         var game = play.Game;

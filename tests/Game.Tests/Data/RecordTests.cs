@@ -14,7 +14,7 @@ public class RecordTests
     [InlineData(true, new[] { 50 }, ExerciseButtonType.Image)]
     [InlineData(true, new[] { 71 }, ExerciseButtonType.Index)]
     [InlineData(true, new int[0], ExerciseButtonType.Index)]
-    public void TheTemplatesChooseTheTile(bool inIsSingle, int[] inTemplates, ExerciseButtonType inExpected)
+    public void TheKindsOfItsQuestionsDetermineTheTileOfAnExercise(bool inIsSingle, int[] inTemplates, ExerciseButtonType inExpected)
     {
         var exercise = new ExerciseModel { questions = [.. inTemplates.Select(template => new QuestionModel { templateId = template, fields = [new()] })] };
         var kinds = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates;
@@ -45,7 +45,7 @@ public class RecordTests
     }
 
     [Fact]
-    public void EveryKindWithATextOfItsOwnComesBackFromIt()
+    public void EveryFieldKindIsFoundAgainByItsText()
     {
         QuizFieldsType[] withoutText = [QuizFieldsType.ExtraWord, QuizFieldsType.Tab_C1, QuizFieldsType.DesignSelector];
         foreach (var kind in Enum.GetValues<QuizFieldsType>().Except(withoutText))
@@ -74,7 +74,7 @@ public class RecordTests
     }
 
     [Fact]
-    public void ThePetLosesOnceAMinute()
+    public void ThePetLosesPointsOnceAMinute()
     {
         var pet = new TumboModel { happiness = 3, energy = 80, pointPerMinute = 5 };
         pet.DecreaseStatsByTime(20);
@@ -120,7 +120,7 @@ public class RecordTests
     public void AddressesHoldTheirArguments(string inAddress, string inExpected) => Assert.Equal(inExpected, inAddress);
 
     [Fact]
-    public void TheBaseAddressIsReadAnew()
+    public void AChangedBaseAddressIsUsedAtOnce()
     {
         using var host = new GameHost();
         var database = host.Service<AppParameters>().database;

@@ -109,7 +109,7 @@ public sealed class RegistryTests : IDisposable
     }
 
     [Fact]
-    public void SigningOutLeavesNobody()
+    public void SigningOutRemovesTheParentAndTheChildren()
     {
         var models = new PlayerModels { parentUser = new(1), parentChildren = [new(2), new(3), new(4)] };
         models.UpdateUser(new UserModel(3) { fullName = "New" });

@@ -115,7 +115,7 @@ public class RepairTests
     [InlineData(-5, 2)]
     [InlineData(0, 0)]
     [InlineData(30, 1)]
-    public void TheTimeDecidesTheTimer(int inTime, int inTimer)
+    public void TheTimeOfAQuestionDeterminesTheKindOfItsTimer(int inTime, int inTimer)
     {
         var question = new QuestionModel { time = inTime, timerType = 7, fields = [new()] };
         new ConvertOldDataToNew().Fix(Chapter(question), Everything);
@@ -123,7 +123,7 @@ public class RepairTests
     }
 
     [Fact]
-    public void WithoutSwitchesOnlyEmptyQuestionsGo()
+    public void WithoutSettingsTheRepairOnlyRemovesEmptyQuestions()
     {
         var kept = new QuestionModel { templateId = 12, mainQuestion = "@(1/2)", fields = [Field("textImage", "(1/2)")] };
         var chapter = Chapter(new QuestionModel(), kept);
@@ -149,7 +149,7 @@ public class RepairTests
     [InlineData("Farm", 111, 209, "Farm", 21, true)]
     [InlineData("#", 0, 0, "", 8, false)]
     [InlineData("", 111, 0, "", 0, false)]
-    public void SituationsSayWhatTheyHold(string inText, int inIcon, int inClip, string inExpected, int inElements, bool inHasAudio)
+    public void SituationsListTheirParts(string inText, int inIcon, int inClip, string inExpected, int inElements, bool inHasAudio)
     {
         var situation = new SituationModel { text = inText, iconId = inIcon, vocalNameId = inClip };
         var repair = new ConvertOldDataToNew { layout = LayoutType.LTR };

@@ -324,7 +324,7 @@ public class ArrangeTests
     [Theory]
     [InlineData("Move there")]
     [InlineData("Copy there")]
-    public void WhatWasConfirmedIsWhatHappens(string inWhat)
+    public void AMoveOrCopyUsesTheTargetThatWasConfirmed(string inWhat)
     {
         using var game = WritingTests.Open(river);
         var before = Exercises.ConvertAll(static exercise => exercise.Questions.Count);
@@ -358,7 +358,7 @@ public class ArrangeTests
     [InlineData("Copy there", true)]
     [InlineData("Copy there", true, "Whole exercise")]
     [InlineData("Move there", true)]
-    public void NothingGoesWithoutItsWords(string inWhat, bool inIsStillBusy, string inPart = "This question")
+    public void AQuestionIsNeitherCopiedNorMovedBeforeItsWordsAreSaved(string inWhat, bool inIsStillBusy, string inPart = "This question")
     {
         using var game = WritingTests.Open(river);
         var (question, other, before) = (Question!, Exercises[1].Questions[0], Exercises[2].Questions.Count);

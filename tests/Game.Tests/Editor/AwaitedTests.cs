@@ -81,7 +81,7 @@ public class AwaitedTests
     [InlineData("no exercise")]
     [InlineData("no answer")]
     [InlineData("another template")]
-    public void NobodyWritesInWhatIsAboutToGo(string inFor)
+    public void TextsThatAreBeingDeletedCannotBeEdited(string inFor)
     {
         using var game = Open(out var question);
         var exercise = Menu.SelectedGroupQuestion!.Model;
@@ -131,7 +131,7 @@ public class AwaitedTests
     [InlineData("no exercise")]
     [InlineData("no answer")]
     [InlineData("another template")]
-    public void WhatWasNotDeletedIsWrittenOn(string inFor)
+    public void TextsWhoseDeletionFailedCanBeEditedAgain(string inFor)
     {
         using var game = Open(out var question);
         game.Server.Fault("/v2/**", inStatus: 500, inTimes: 1, inMethod: inFor == "another template" ? "PUT" : "DELETE");
@@ -151,7 +151,7 @@ public class AwaitedTests
 
     /// <summary>The new answer was requested before the other template, and arrives first.</summary>
     [Fact]
-    public void NobodyWritesInAnAnswerThatComesForTheFormerTemplate()
+    public void ALateAnswerForTheFormerTemplateCannotBeEdited()
     {
         using var game = Open(out var question);
         game.Server.Stop();
@@ -190,7 +190,7 @@ public class AwaitedTests
     [InlineData("")]
     [InlineData("cut")]
     [InlineData("lose")]
-    public void WhoeverChoseAnotherTemplateCanGoBack(string inLine)
+    public void AnAuthorCanReturnToTheFormerTemplate(string inLine)
     {
         using var game = Open(out var question);
         question.additionalData = "{}";
@@ -232,7 +232,7 @@ public class AwaitedTests
     [InlineData("no question")]
     [InlineData("no exercise")]
     [InlineData("another template")]
-    public void WhoeverIsPlayingWhatGoesIsLedBackToWriting(string inFor)
+    public void ATrialEndsWhenItsQuestionIsDeletedOrReplaced(string inFor)
     {
         using var game = Open(out var question);
         game.Server.Stop();
@@ -255,7 +255,7 @@ public class AwaitedTests
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]
-    public void WhoeverIsPlayingAnotherExerciseGoesOn(string inFor)
+    public void ATrialOfAnotherExerciseContinues(string inFor)
     {
         using var game = Open(out var question);
         var (gone, played) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises[1]);
@@ -277,7 +277,7 @@ public class AwaitedTests
     }
 
     [Fact]
-    public void ATagIsGoneAlthoughAnotherQuestionIsOpenByThen()
+    public void ADeletedTagDisappearsAlsoWhenAnotherQuestionIsOpen()
     {
         using var game = WritingTests.Open(river);
         game.Tap("Arrange");
@@ -298,7 +298,7 @@ public class AwaitedTests
     static List<ExerciseModel> Shown() => [.. Application.GetPanel<MenuPanel>()!.Entries.Children.Select(static child => child.Get<GroupQuestionButton>()!.Model)];
 
     [Fact]
-    public void AllThatIsNewComes()
+    public void NewExercisesAndQuestionsAppearOnceTheConnectionIsBack()
     {
         using var game = WritingTests.Open(river);
         var (first, count, questions) = (Chapter.Exercises[0], Chapter.Exercises.Count, Chapter.Exercises[0].Questions.Count);
@@ -481,7 +481,7 @@ public class AwaitedTests
     [InlineData("a new one")]
     [InlineData("a stored one")]
     [InlineData("the first words are taken back")]
-    public void NobodyTakesTheOwnLateSituationForAColleagues(string inCase)
+    public void ALateSituationByTheAuthorIsNotTakenForAColleagues(string inCase)
     {
         using var game = WritingTests.Open(river);
         var question = inCase == "a new one" ? Chapter.Exercises.SelectMany(static exercise => exercise.Questions).First(static question => !question.HasSituation) : Menu.QuestionHolder!.Model;
@@ -530,7 +530,7 @@ public class AwaitedTests
 
     /// <summary>The author opens the situation again before its deletion is answered.</summary>
     [Fact]
-    public void NobodyWritesInASituationThatIsAboutToGo()
+    public void ASituationThatIsBeingDeletedCannotBeEdited()
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -560,7 +560,7 @@ public class AwaitedTests
     /// The save reaches the back-end before the deletion. The saved situation is another record by then, which has to disappear, too.
     /// </summary>
     [Fact]
-    public void ASituationThatIsSavedAndDeletedAfterwardsGoesWithItsDialog()
+    public void ASituationThatIsSavedAndThenDeletedClosesItsDialog()
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -585,7 +585,7 @@ public class AwaitedTests
     [InlineData("Add a field", "/v2/fields", "no question")]
     [InlineData("Add a field", "/v2/fields", "no question", true)]
     [InlineData("New question", "/v2/questions", "no exercise")]
-    public void NobodyTakesTheOwnDeletionForAColleagues(string inButton, string inPath, string inFor, bool inHasOtherTemplate = false)
+    public void ADeletionByTheAuthorIsNotTakenForAColleagues(string inButton, string inPath, string inFor, bool inHasOtherTemplate = false)
     {
         using var game = Open(out var question);
         game.Server.Stop();

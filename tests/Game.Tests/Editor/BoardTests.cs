@@ -81,7 +81,7 @@ public class BoardTests
     }
 
     [Fact]
-    public void ANumberAloneIsNoClue()
+    public void AClueNeedsATextAfterItsNumber()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         QuestionFieldTests.Bind(game, QuestionFieldTests.New(game, 132));

@@ -61,7 +61,7 @@ public class KeptWorkTests
     [Theory]
     [InlineData("Qui")]
     [InlineData("Au bord de la rivière, un héron attend sans bouger, et un poisson passe tout près de lui. Qui")]
-    public void NobodyTakesTheOwnWordsForAColleagues(string inWords)
+    public void WordsOfTheAuthorAreNotTakenForAColleagues(string inWords)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Fault("/v2/questions/*", "lose", inTimes: -1, inMethod: "PUT");
@@ -79,7 +79,7 @@ public class KeptWorkTests
     [InlineData("questions")]
     [InlineData("fields")]
     [InlineData("situations")]
-    public void NobodyIsAskedAboutWordsThatWereSavedAfterTheirAuthorHadLeft(string inWhat)
+    public void WordsThatWereSavedAfterTheAuthorLeftCauseNoQuestion(string inWhat)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var situation = Application.GetPanel<SituationView>()!;
@@ -122,7 +122,7 @@ public class KeptWorkTests
     }
 
     [Fact]
-    public void NobodyReadsThatASituationWasNotSavedWhenOnlyItsAnswerGotLost()
+    public void ASituationWhoseAnswerGotLostIsNotReportedAsUnsaved()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Fault("/v2/situations/*/update", "lose", inTimes: -1, inMethod: "POST");
@@ -199,7 +199,7 @@ public class KeptWorkTests
     }
 
     [Fact]
-    public void WordsWhosePlaceAColleagueHasDeletedCanBeTakenAlong()
+    public void WordsInAQuestionThatAColleagueHasDeletedCanBeCopied()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;
@@ -274,7 +274,7 @@ public class KeptWorkTests
     /// After the start, the last chapter is selected but not open. An author who signs out there loses nothing that was written in it before.
     /// </summary>
     [Fact]
-    public void WhoeverSignsOutBeforeOpeningTheChapterAgainLosesNothing()
+    public void SigningOutBeforeTheChapterIsOpenedLosesNothing()
     {
         string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
         using var game = WritingTests.Open(river);
@@ -294,7 +294,7 @@ public class KeptWorkTests
 
     /// <summary>The back-end is overloaded at each start.</summary>
     [Fact]
-    public void WordsThatAreRefusedKeepNobodyOutOfTheChapter()
+    public void TheChapterCanBeOpenedAlthoughWordsAreRefused()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var before = Question.mainQuestion;
@@ -319,7 +319,7 @@ public class KeptWorkTests
 
     /// <summary>The author has nothing to decide, because the colleague's words are in another chapter.</summary>
     [Fact]
-    public void WordsWhosePlaceHasMovedAndChangedKeepNobodyOutOfTheChapter()
+    public void TheChapterCanBeOpenedAlthoughAQuestionWithUnsavedWordsWasMoved()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var question = Question;
@@ -340,7 +340,7 @@ public class KeptWorkTests
     [InlineData("the window closes", true)]
     [InlineData("the line comes back", false)]
     [InlineData("the chapter closes", true)]
-    public void WhoeverGoesLosesNothingThatWasTyped(string inHow, bool inIsBusy)
+    public void LeavingTheToolLosesNoTypedWords(string inHow, bool inIsBusy)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         if (inIsBusy) game.Server.Fault("/v2/questions/*", inTimes: -1, inMethod: "PUT");
@@ -382,7 +382,7 @@ public class KeptWorkTests
 
     /// <summary>If a colleague has changed the same text, the colleague's words stay. The other text of the question is saved.</summary>
     [Fact]
-    public void WhereAColleagueHasWrittenSinceTheOwnWordsCanBeTakenAlong()
+    public void WordsThatAColleagueHasReplacedCanBeCopied()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var id = Question.id;

@@ -47,7 +47,7 @@ public class LeavingTests
     [InlineData("a new tag")]
     [InlineData("no tag")]
     [InlineData("another order")]
-    public void WhatTheWindowWouldTakeAlongIsAskedAbout(string inFor)
+    public void ClosingTheWindowAsksAboutUnsavedChanges(string inFor)
     {
         using var game = AwaitedTests.Open(out _);
         game.Server.Stop();
@@ -68,7 +68,7 @@ public class LeavingTests
 
     /// <summary>Once the form is closed, nothing on the screen shows that the new level isn't saved.</summary>
     [Fact]
-    public void WhatWaitsInTheContentTreeIsAskedAboutToo()
+    public void SigningOutAsksAboutUnsavedChangesToTheContentTree()
     {
         using var game = StaffSignInTests.AtTree();
         game.Server.Stop();
@@ -95,7 +95,7 @@ public class LeavingTests
 
     /// <summary>In this case neither the back-end nor the device has stored the typed words.</summary>
     [Fact]
-    public void WhatAFullDiskDoesNotTakeIsAskedAbout()
+    public void ClosingTheWindowAsksAboutDataThatAFullDiskCouldNotStore()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var inTheWay = Path.Combine(game.Host.Options.DataFolder, "settings.json.new");
@@ -121,7 +121,7 @@ public class LeavingTests
 
     /// <summary>The draft of a situation is stored on this device, like all typed words.</summary>
     [Fact]
-    public void ASituationThatWaitsKeepsNobody()
+    public void TheWindowCanBeClosedWhileASituationWaitsToBeSaved()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Stop();
@@ -139,7 +139,7 @@ public class LeavingTests
 
     /// <summary>The number includes only changes that are stored nowhere else, and each record once.</summary>
     [Fact]
-    public void WhatWasTypedInTheDeletedQuestionIsNoSecondChange()
+    public void WordsInADeletedQuestionAreNotCountedAsAnotherChange()
     {
         using var game = AwaitedTests.Open(out _);
         game.Server.Stop();
@@ -163,7 +163,7 @@ public class LeavingTests
 
     /// <summary>The move isn't sent before the text is saved. Unlike the text, it isn't stored on this device.</summary>
     [Fact]
-    public void AMoveThatWaitsForATextIsAskedAboutToo()
+    public void ClosingTheWindowAsksAboutAMoveThatWaits()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Tap("Arrange");
@@ -187,7 +187,7 @@ public class LeavingTests
 
     /// <summary>The screen is locked until the new exercise exists, which may take long. The question can be answered all the same.</summary>
     [Fact]
-    public void WhoeverIsAskedCanAnswer()
+    public void TheQuestionWhetherToLeaveCanBeAnsweredOnALockedScreen()
     {
         using var game = AwaitedTests.Open(out _);
         game.Server.Fault("/v2/exercises", "pass", inDelayMs: 60000, inMethod: "POST");
@@ -200,7 +200,7 @@ public class LeavingTests
     }
 
     [Fact]
-    public void TheWayOutOfTheChapterWaitsForADeletion()
+    public void LeavingTheChapterWaitsForADeletion()
     {
         using var game = AwaitedTests.Open(out _);
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "DELETE");
@@ -221,7 +221,7 @@ public class LeavingTests
     [InlineData("a new exercise", "POST")]
     [InlineData("no question", "DELETE")]
     [InlineData("another template", "PUT")]
-    public void NothingComesBehindTheBackOfWhoeverLeftWithoutIt(string inFor, string inMethod)
+    public void AChangeIsNotMadeAfterTheAuthorHasLeftWithoutIt(string inFor, string inMethod)
     {
         using var game = AwaitedTests.Open(out _);
         var before = UnheardTests.OrderOf(UnheardTests.Stored(game));
@@ -242,7 +242,7 @@ public class LeavingTests
 
     /// <summary>The first fields of the question are still being created.</summary>
     [Fact]
-    public void WhoeverLeavesWhileFieldsAreMadeReadsOfNoError()
+    public void LeavingWhileFieldsAreCreatedShowsNoError()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Tap("New question");
@@ -259,7 +259,7 @@ public class LeavingTests
     }
 
     [Fact]
-    public void NothingIsSavedInTheNameOfWhoeverSignsInNext()
+    public void ChangesAreNotSavedInTheNameOfTheNextAuthor()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Hire("nadia");

@@ -195,7 +195,7 @@ public class PickerTests
     }
 
     [Fact]
-    public void TheDaysOfTheLastVisitAreForgotten()
+    public void TheDatesOfTheLastSearchAreForgotten()
     {
         using var game = AtQuestion();
         game.Tap("Success picture");

@@ -88,7 +88,7 @@ public class QuestionFieldTests
     [InlineData(26)]
     [InlineData(143)]
     [InlineData(147)]
-    public void APictureThatMayBeMissingLacksNothingAndComesBack(int inTemplate)
+    public void AnOptionalPictureCanBeRemovedAndRestored(int inTemplate)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var question = New(game, inTemplate);
@@ -212,7 +212,7 @@ public class QuestionFieldTests
     /// A message may still be closing when the question appears, and a colleague's change may replace the form while the question is open.
     /// </summary>
     [Fact]
-    public void AQuestionComesOverItsFormAndGoesWithIt()
+    public void AConfirmationClosesTogetherWithItsForm()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var (menu, question) = (Application.GetSystem<MenuSystem>()!, OfKind(31));
@@ -368,7 +368,7 @@ public class QuestionFieldTests
 
     /// <summary>The message about the refusal takes room from the text, which gets another line.</summary>
     [Fact]
-    public void WhoScrollsAwayFromARefusedTextStaysThere()
+    public void ARefusedTextDoesNotScrollBackIntoView()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         for (var count = 4; count <= 6; count++)
@@ -547,7 +547,7 @@ public class QuestionFieldTests
 
     /// <summary>A save that was repeated without an answer waits several times for the connection, but is sent once.</summary>
     [Fact]
-    public void SavesThatGatheredGoOutOnce()
+    public void SavesThatWaitedTogetherAreSentOnce()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Stop();

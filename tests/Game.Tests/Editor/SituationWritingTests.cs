@@ -49,7 +49,7 @@ public class SituationWritingTests
     [Theory]
     [InlineData("Le marché d’Ali & “Léa”", "Il y a des pommes.", "marché d’ali", "Year 3", "Français", "Lecture", "Au bord de la rivière")]
     [InlineData("سُوقُ \"عَلِيٍّ\" & ليلى", "في السوق تفاح وموز.", "سوق \"علي", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
-    public void AnAuthorWritesOneAndCopiesItIntoAnotherQuestion(string inTitle, string inText, string inSearch, params string[] inPlace)
+    public void AnAuthorWritesASituationAndCopiesItIntoAnotherQuestion(string inTitle, string inText, string inSearch, params string[] inPlace)
     {
         using var game = WritingTests.Open(inPlace);
         var without = Chapter.Exercises.Index().First(static exercise => exercise.Item.Questions.Count > 0 && exercise.Item.Questions.TrueForAll(static question => !question.HasSituation)).Index;
@@ -197,7 +197,7 @@ public class SituationWritingTests
     }
 
     [Fact]
-    public void SwitchesAndBlanksAloneAreNothingToSave()
+    public void ASituationWithOnlySwitchesAndBlanksCannotBeSaved()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         Open(game, 1, 0);
@@ -210,7 +210,7 @@ public class SituationWritingTests
     }
 
     [Fact]
-    public void ANewOneSaysWhatItLacksAndGivesNoPictureAwayUnasked()
+    public void ANewSituationShowsWhatIsMissingAndKeepsItsPicture()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         Open(game, 1, 0);
@@ -235,7 +235,7 @@ public class SituationWritingTests
     }
 
     [Fact]
-    public void WhatPupilsWouldNotSeeAnyMoreIsDeleted()
+    public void AnEmptiedSituationIsDeleted()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var question = Open(game, 0, 0);
@@ -317,7 +317,7 @@ public class SituationWritingTests
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0, 1)]
-    public void NobodyTakesTheOwnSituationForAColleagues(int inExercise, int inQuestion)
+    public void TheAuthorsSituationIsNotTakenForAColleagues(int inExercise, int inQuestion)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         Open(game, inExercise, inQuestion);
@@ -360,7 +360,7 @@ public class SituationWritingTests
 
     /// <summary>The author had already left the chapter, which had to wait for the connection.</summary>
     [Fact]
-    public void WhatIsBeingWrittenWhenTheChapterClosesIsADraft()
+    public void ASituationThatIsOpenWhenTheChapterClosesBecomesADraft()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Server.Stop();

@@ -65,7 +65,7 @@ public class StaffSignInTests
 
     /// <summary>An author who is still signed in doesn't need the password, even if the back-end answers after the end of the intro.</summary>
     [Fact]
-    public void WhoeverIsStillSignedInComesInHoweverLateTheAnswerIs()
+    public void ASignedInAuthorEntersHoweverLateTheAnswerIs()
     {
         using var game = AtTree();
         game.Server.Fault("/v3/auth/parent", "pass", inTimes: -1, inDelayMs: 60000);
@@ -77,7 +77,7 @@ public class StaffSignInTests
 
     /// <summary>The session ends while the author works. Once the password is typed, the refused request is repeated.</summary>
     [Fact]
-    public void WhoeverIsNoLongerKnownSignsInAgainWhereTheyAre()
+    public void AnAuthorWhoseSessionHasEndedSignsInAgainWithoutLeaving()
     {
         using var game = AtTree();
         game.Server.Fault("/v2/levels/*/subjects", inStatus: 401);
@@ -94,7 +94,7 @@ public class StaffSignInTests
     }
 
     [Fact]
-    public void WhoeverIsWritingWhenTheSessionEndsGoesOnInTheText()
+    public void TypingContinuesWhenTheSessionEnds()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var text = Application.GetPanel<EditModePanel>()!.questionForm.mainQuestion.Field;
@@ -115,7 +115,7 @@ public class StaffSignInTests
     }
 
     [Fact]
-    public void WhoeverLogsOutWhileTheySignInAgainStaysLoggedOut()
+    public void AnAuthorWhoLeavesDuringTheNewSignInStaysSignedOut()
     {
         using var game = AtTree();
         game.Server.Fault("/v2/levels/*/subjects", inStatus: 401);
@@ -135,7 +135,7 @@ public class StaffSignInTests
 
     /// <summary>The author types the password before the back-end has answered that the last session is over.</summary>
     [Fact]
-    public void WhoeverSignsInWhileTheIntroStillAsksComesIn()
+    public void AnAuthorCanSignInBeforeTheLastSessionWasChecked()
     {
         using var game = AtTree();
         game.Server.Fault("/v3/auth/parent", inStatus: 401, inDelayMs: 60_000);
@@ -147,7 +147,7 @@ public class StaffSignInTests
 
     /// <summary>A request from before the sign-out is refused late, which must not affect the next sign-in.</summary>
     [Fact]
-    public void WhoeverLogsOutWhileARequestWaitsCanSignIn()
+    public void AnAuthorWhoSignsOutDuringARequestCanSignInAgain()
     {
         using var game = AtTree();
         game.Server.Fault("/v2/levels/*/subjects", inStatus: 401, inDelayMs: 60000);

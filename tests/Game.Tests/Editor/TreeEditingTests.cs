@@ -74,7 +74,7 @@ public class TreeEditingTests
     [Theory]
     [InlineData("lose")]
     [InlineData("cut")]
-    public void WhatAColleagueDoesToALevelOutlivesARepeatedChange(string inLine)
+    public void ARepeatedChangeKeepsWhatAColleagueHasChanged(string inLine)
     {
         using var game = StaffSignInTests.AtTree();
         Edit(game, "Year 3");

@@ -111,7 +111,7 @@ public class TreeTests
     [InlineData("New Level", "Yes")]
     [InlineData("New Chapter", "Yes")]
     [InlineData("New Chapter", "No")]
-    public void WhatComesLateLeadsNobodyAwayFromAChapter(string inNew, string inAnswer)
+    public void ALateEntryDoesNotLeadAwayFromTheSelectedChapter(string inNew, string inAnswer)
     {
         using var game = StaffSignInTests.AtTree();
         game.Server.OpenElsewhere(321);

@@ -243,7 +243,7 @@ public class TrialTests
 
     /// <summary>Authors, like children, are told what is still to do, and nothing is judged.</summary>
     [Fact]
-    public void WithoutAnAnswerOneIsAskedForItUntilTheTimeIsOver()
+    public void AuthorsAreAskedForAnAnswerUntilTheTimeIsOver()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         (Chapter.Exercises[0].Questions[0].TimerType, Chapter.Exercises[0].Questions[0].time) = (QuestionTimerType.TimedAnswer, 20);
@@ -270,7 +270,7 @@ public class TrialTests
     }
 
     [Fact]
-    public void WhatCannotBePlayedSaysSoAndTheRestSpeaksItsLanguage()
+    public void AQuestionThatCannotBePlayedSaysSoAndOthersUseTheirLanguage()
     {
         using var game = WritingTests.Open("Year 3", "اللغة العربية", "القراءة", "في بيتنا");
         var (templates, questions) = (Application.GetSystem<Exercises.TemplatesSystem>()!, Chapter.Exercises[0].Questions);

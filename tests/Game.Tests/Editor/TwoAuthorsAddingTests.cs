@@ -18,7 +18,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
 {
     /// <summary>Each part of a calculation has a fixed place.</summary>
     [Fact]
-    public void WhatBothAddInsideIsThereOnce()
+    public void PartsThatBothAuthorsAddExistOnce()
     {
         using var first = WritingTests.Open(river);
         var question = QuestionFieldTests.New(first, 119);
@@ -78,7 +78,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatBothMakeIsThereOnce(bool inIsWritten)
+    public void FieldsThatBothToolsCreateExistOnce(bool inIsWritten)
     {
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);
@@ -118,7 +118,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
     [InlineData("a layout")]
     [InlineData("a new answer")]
     [InlineData("an answer")]
-    public void WhatWasMadeForAnotherTemplateGivesWayToWhatIsThere(string inChange)
+    public void ChangesForAFormerTemplateAreDropped(string inChange)
     {
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);

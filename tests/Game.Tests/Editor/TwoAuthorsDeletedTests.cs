@@ -19,7 +19,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
     [InlineData("questions")]
     [InlineData("exercises")]
     [InlineData("fields")]
-    public void WhatAColleagueHasDeletedGoesAndTheWordsStay(string inWhat)
+    public void ADeletedRecordDisappearsAndTheAuthorsWordsCanBeCopied(string inWhat)
     {
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
@@ -47,7 +47,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
 
     /// <summary>The author copies the words of two deleted questions before there is time to paste them.</summary>
     [Fact]
-    public void WordsThatAreCopiedLaterJoinThoseThatStillLieThere()
+    public void WordsThatAreCopiedLaterAreAddedToTheClipboard()
     {
         using var game = WritingTests.Open(river);
         foreach (var (own, copied) in new[] { ("Le héron", "Le héron"), ("La loutre", "Le héron\nLa loutre"), ("Le brochet", "Le brochet") })
@@ -68,7 +68,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
     [Theory]
     [InlineData("New question", EditorPopUpText.Changed)]
     [InlineData("Copy there", "The question was not copied.")]
-    public void WhatIsGoneBeforeItsAuthorHeardOfItTakesNothingAlong(string inMade, string inTold)
+    public void AQuestionThatIsDeletedBeforeItAppearsRemovesNothingElse(string inMade, string inTold)
     {
         using var game = WritingTests.Open(river);
         var (before, exercises) = (Stored(game), Chapter.Exercises.Count);
@@ -102,7 +102,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
     [Theory]
     [InlineData("questions")]
     [InlineData("exercises")]
-    public void ASentenceDoesNotEndInTheNextQuestion(string inWhat)
+    public void ASentenceInADeletedQuestionDoesNotContinueInTheNext(string inWhat)
     {
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
@@ -142,7 +142,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
     [InlineData("Font")]
     [InlineData("Template")]
     [InlineData("Arrange")]
-    public void WhatIsOpenOverADeletedQuestionGoesWithIt(params string[] inOpen)
+    public void DialogsCloseTogetherWithTheirDeletedQuestion(params string[] inOpen)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;

@@ -24,7 +24,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [InlineData("a question", "questions", "exerciseId", 32201)]
     [InlineData("a question", "exercises", "chapterId", 322)]
     [InlineData("an exercise", "exercises", "chapterId", 322)]
-    public void WhatAColleagueHasMovedAwayIsNotDeletedUnasked(string inWhat, string inMoved, string inKey, int inPlace)
+    public void DeletingARecordThatAColleagueHasMovedNeedsASecondConfirmation(string inWhat, string inMoved, string inKey, int inPlace)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -45,7 +45,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [Theory]
     [InlineData("questions", "exerciseId", 32201)]
     [InlineData("exercises", "chapterId", 322)]
-    public void WhatIsSavedElsewhereIsNotLeftOut(string inWhat, string inKey, int inPlace)
+    public void ChangesToAMovedRecordAreSavedInItsNewPlace(string inWhat, string inKey, int inPlace)
     {
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
@@ -70,7 +70,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [InlineData("a question", false)]
     [InlineData("an exercise", false)]
     [InlineData("an exercise", true)]
-    public void WhatAColleagueHasWrittenDoesNotGoUnseen(string inWhat, bool inIsDeleted)
+    public void WordsOfAColleagueAreShownBeforeTheyAreDeleted(string inWhat, bool inIsDeleted)
     {
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
@@ -105,7 +105,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [InlineData("a question")]
     [InlineData("an exercise")]
     [InlineData("a situation")]
-    public void WordsThatComeBehindTheQuestionWhetherToDeleteAreUnseen(string inWhat)
+    public void WordsThatArriveBehindTheConfirmationCountAsUnseen(string inWhat)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -134,7 +134,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [Theory]
     [InlineData("a new field")]
     [InlineData("a copy")]
-    public void NobodyIsAskedAgainBecauseOfWhatTheyHaveMade(string inWhat)
+    public void RecordsThatTheAuthorCreatedNeedNoSecondConfirmation(string inWhat)
     {
         using var game = inWhat == "a copy" ? WritingTests.Open(river) : WritingTests.Open("Year 5", "English", "Picture games", "The picture box");
         var question = inWhat == "a copy" ? Menu.QuestionHolder!.Model : QuestionFieldTests.OfKind(124);
@@ -166,7 +166,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [InlineData("lost", false)]
     [InlineData("offline", false)]
     [InlineData("offline", true)]
-    public void NobodyIsAskedAgainBecauseOfTheirOwnMove(string inLine, bool inIsUnsaved)
+    public void AMoveByTheAuthorNeedsNoSecondConfirmation(string inLine, bool inIsUnsaved)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -202,7 +202,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
 
     /// <summary>The author has seen everything in the course, whatever the tool repairs after loading it.</summary>
     [Fact]
-    public void NobodyIsAskedAgainBecauseOfWhatTheCourseHolds()
+    public void UnchangedContentNeedsNoSecondConfirmation()
     {
         using var game = WritingTests.Open(river);
         var (models, all) = (Application.GetEditorModel()!, 0);
@@ -270,7 +270,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ALateDeletionTakesNothingNewAlong(bool inIsTemplate)
+    public void ALateDeletionDoesNotDeleteNewWords(bool inIsTemplate)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;

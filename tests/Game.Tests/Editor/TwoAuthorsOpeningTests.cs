@@ -16,7 +16,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
 {
     /// <summary>The question whether to open a chapter in use may stay on the screen for long.</summary>
     [Fact]
-    public void WhoeverGoesInLateFindsTheChapterAsItIsByThen()
+    public void AnAuthorWhoEntersLateSeesTheLatestChapter()
     {
         using var first = WritingTests.Open(river);
         var id = Menu.QuestionHolder!.Model.id;
@@ -39,7 +39,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
     /// mark it as in use.
     /// </summary>
     [Fact]
-    public void WhoeverOpensAChapterInUseIsAskedAndMayStayOutside()
+    public void OpeningAChapterInUseAsksFirstAndCanBeCancelled()
     {
         using var first = StaffSignInTests.AtTree();
         using var second = StaffSignInTests.AtTree(first);
@@ -71,7 +71,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
     [Theory]
     [InlineData(1, false)]
     [InlineData(3, true)]
-    public void WhoeverLeavesOverABadLineIsOutsideOrStillHasTheChapter(int inLost, bool inStays)
+    public void LeavingOverABadConnectionReleasesTheChapterOrStaysInIt(int inLost, bool inStays)
     {
         using var first = WritingTests.Open(river);
         first.Server.Fault("/v2/chapter/*/unlock", "lose", inTimes: inLost);
@@ -84,7 +84,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
     }
 
     [Fact]
-    public void ASignOfWorkThatComesLateKeepsNobodyOut()
+    public void ALateLockDoesNotKeepColleaguesOut()
     {
         using var first = WritingTests.Open(river);
         first.Server.Fault("/v2/chapter/*/lock", "pass", inDelayMs: 60000);

@@ -18,7 +18,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
 {
     /// <summary>The answer to the new order arrives after one of the exercises was deleted.</summary>
     [Fact]
-    public void AnOrderBringsNoDeletedExerciseBack()
+    public void ALateOrderDoesNotRestoreADeletedExercise()
     {
         using var game = WritingTests.Open(river);
         var (isDone, order) = (false, Chapter.Exercises.AsEnumerable().Reverse().ToList());
@@ -31,7 +31,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
 
     /// <summary>The list of the author who deletes something may be older than the order that a colleague has saved.</summary>
     [Fact]
-    public void WhoeverDeletesLeavesTheOrderThatAColleagueHasSaved()
+    public void ADeletionKeepsTheOrderThatAColleagueHasSaved()
     {
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);
@@ -111,7 +111,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
     [Theory]
     [InlineData("deletes")]
     [InlineData("adds")]
-    public void WhoeverMovesAQuestionStoresTheOrderOnTheScreen(string inColleague)
+    public void MovingAQuestionStoresTheOrderOnTheScreen(string inColleague)
     {
         using var game = WritingTests.Open(river);
         var exercise = Chapter.Exercises[0];
@@ -165,7 +165,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASentenceGoesOnWhereAColleagueHasMovedIt(bool inIsField)
+    public void ASentenceIsSavedAlthoughAColleagueMovesTheQuestion(bool inIsField)
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -186,7 +186,7 @@ public class TwoAuthorsOrderTests : TwoAuthors
 
     /// <summary>The question was moved to another exercise and back, so it is the last one there.</summary>
     [Fact]
-    public void AQuestionThatWasAwayIsMovedAsTheScreenShowsIt()
+    public void AQuestionThatWasMovedBackIsReorderedAsTheScreenShows()
     {
         using var game = WritingTests.Open(river);
         var exercise = Chapter.Exercises[0];

@@ -16,7 +16,7 @@ namespace Norvel.Tests;
 public class TwoAuthorsSituationTests : TwoAuthors
 {
     [Fact]
-    public void TheSituationOfADeletedQuestionCanBeTakenAlong()
+    public void TheSituationOfADeletedQuestionCanBeCopied()
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -37,7 +37,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
     }
 
     [Fact]
-    public void ASituationDoesNotGoWithWordsThatNobodyHereHasSeen()
+    public void DeletingASituationWithUnseenWordsNeedsASecondConfirmation()
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -57,7 +57,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
 
     /// <summary>Both authors write the first situation of a question. A lost answer alone must not be reported as a colleague's change.</summary>
     [Fact]
-    public void TheSituationOfAColleagueStaysAndTheOwnWordsCanBeTakenAlong()
+    public void TheSituationOfAColleagueStaysAndTheAuthorsWordsCanBeCopied()
     {
         using var first = WritingTests.Open(river);
         using var second = StaffSignInTests.AtTree(first);
@@ -102,7 +102,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
     }
 
     [Fact]
-    public void TwoToolsOfOneAccountLeaveEachOthersSituation()
+    public void TwoToolsOfOneAccountDoNotReplaceEachOthersSituation()
     {
         using var first = WritingTests.Open(river);
         using var second = new GameSession(inSection: AppSection.Editor, inBeside: first);

@@ -54,7 +54,7 @@ public class TwoAuthorsTests : TwoAuthors
 
     /// <summary>The connection is slow, gets interrupted and loses answers.</summary>
     [Fact]
-    public void EachOnesLastChangesAreThereAndNothingElseWasTouched()
+    public void TheLastChangesOfBothAuthorsAreStoredAndNothingElseChanges()
     {
         const int Seed = 6, Changes = 150;
         var chance = new Random(Seed);

@@ -61,7 +61,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
 
     /// <summary>Both authors change the same answer, and the colleague also changes other parts of the question.</summary>
     [Fact]
-    public void WhoeverIsOvertakenSeesAllOfTheQuestionAsItStandsNow()
+    public void AfterAConflictTheWholeQuestionIsShownAsItIsStored()
     {
         using var game = WritingTests.Open(river);
         var question = Menu.QuestionHolder!.Model;
@@ -98,7 +98,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
     [Theory]
     [InlineData("audioData", "0@207&0@", "xPos")]
     [InlineData("yPos", "100", "textA")]
-    public void WhatMeansNothingAloneGivesWayAsAWhole(string inKey, string inTheirs, string inOwn)
+    public void ValuesThatBelongTogetherAreReplacedTogether(string inKey, string inTheirs, string inOwn)
     {
         using var game = WritingTests.Open(river);
         var field = QuestionFieldTests.OfKind(31).Fields[0];
@@ -119,7 +119,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverOnlyChoseAVoiceIsOfferedNoWords(bool inIsDeleted)
+    public void AnAuthorWhoOnlyChoseAVoiceIsOfferedNoWords(bool inIsDeleted)
     {
         using var game = WritingTests.Open(river);
         var question = QuestionFieldTests.OfKind(31);
@@ -136,7 +136,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NobodyTakesTheOwnLateChangeForAColleagues(bool inIsKilled)
+    public void ALateChangeByTheAuthorIsNotTakenForAColleagues(bool inIsKilled)
     {
         using var game = WritingTests.Open(river);
         var key = Name(Menu.QuestionHolder!.Model, "successMessage");

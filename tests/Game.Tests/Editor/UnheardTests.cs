@@ -38,7 +38,7 @@ public class UnheardTests
     [InlineData("another order", "POST")]
     [InlineData("Move there", "PUT")]
     [InlineData("Copy there", "POST")]
-    public void NobodyReadsThatSomethingFailedAsLongAsNobodyKnows(string inFor, string inMethod)
+    public void LostAnswersAreNotReportedAsFailures(string inFor, string inMethod)
     {
         using var game = AwaitedTests.Open(out _);
         var (before, count) = (OrderOf(Stored(game)), Chapter.Exercises[2].Questions.Count);
@@ -78,7 +78,7 @@ public class UnheardTests
     [InlineData("no question", "DELETE")]
     [InlineData("another template", "PUT")]
     [InlineData("a new exercise", "POST")]
-    public void WhoeverIsRefusedAgainAndAgainReadsSoAndCanTryAgain(string inFor, string inMethod)
+    public void RepeatedRefusalsAreReportedAndCanBeRetried(string inFor, string inMethod)
     {
         using var game = AwaitedTests.Open(out _);
         var before = OrderOf(Stored(game));

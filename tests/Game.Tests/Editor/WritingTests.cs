@@ -60,7 +60,7 @@ public class WritingTests
     [Theory]
     [InlineData("河のほとり ", 16000)]
     [InlineData("😀 ", 15999)]
-    public void OfATextThatIsTooLongTheBeginningIsSaved(string inPiece, int inLength)
+    public void TheBeginningOfATooLongTextIsSaved(string inPiece, int inLength)
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var form = Application.GetPanel<EditModePanel>()!.questionForm;
@@ -162,7 +162,7 @@ public class WritingTests
     /// A refused text stays where it was typed. It is sent again when the author asks for it, at the next change, or when the connection is back.
     /// </summary>
     [Fact]
-    public void WhatIsNotSavedSaysSoAndIsAskedForBeforeLeaving()
+    public void UnsavedTextsAreMarkedAndMentionedBeforeLeaving()
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var question = Question!;
@@ -271,7 +271,7 @@ public class WritingTests
 
     /// <summary>The new exercise arrives when the author has long been writing elsewhere.</summary>
     [Fact]
-    public void WhatComesLateInterruptsNobody()
+    public void ALateExerciseDoesNotInterruptTheAuthor()
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var (question, count) = (Question, Chapter.Exercises.Count);
@@ -315,7 +315,7 @@ public class WritingTests
     }
 
     [Fact]
-    public void AQuestionGetsAnotherTemplateAndGoes()
+    public void AQuestionGetsAnotherTemplateAndIsDeleted()
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var (first, others) = (Question!, Exercise.Model.Questions.Skip(1).ToList());
@@ -476,7 +476,7 @@ public class WritingTests
 
     /// <summary>The changes that the panel for arranging a chapter makes.</summary>
     [Fact]
-    public void ExercisesChangePlacesAndGo()
+    public void ExercisesAreReorderedAndDeleted()
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var old = Chapter.Exercises.ToList();

@@ -153,7 +153,7 @@ public class CarryTests
     [Theory]
     [InlineData(7, "textImage|ant;textImage|cat;textImage|cow")]
     [InlineData(121, "text|ant;text|cat;text|cow")]
-    public void TheKeyboardCarriesThem(int inTemplate, string inFields)
+    public void PiecesCanBeMovedWithTheKeyboard(int inTemplate, string inFields)
     {
         using var app = new ExerciseApp();
         var template = app.Open(Question(inTemplate, 10, inFields))!;

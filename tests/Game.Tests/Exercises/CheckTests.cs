@@ -23,7 +23,7 @@ public class CheckTests
 
     /// <summary>Checks one question of every kind, whole and with only its first fields, with one mistake at a time.</summary>
     [Fact]
-    public void WhatIsNotNamedCanBePlayed()
+    public void QuestionsWithoutAReportedFaultCanBePlayed()
     {
         var samples = Directory.GetFiles(Path.Combine(content, "course")).Order(StringComparer.Ordinal)
             .SelectMany(static file => JsonNode.Parse(File.ReadAllText(file), null, reading)!["exercises"]?.AsArray() ?? [])
@@ -42,7 +42,7 @@ public class CheckTests
 
     /// <summary>A part that a file places in the middle has the same stored position as one that was never placed.</summary>
     [Fact]
-    public void WhatAFilePutsInTheMiddleOfAPictureIsThere()
+    public void APartInTheMiddleOfAPictureStaysThere()
     {
         using var app = new ExerciseApp { ExpectsErrors = true };
         var source = JsonNode.Parse("""{ "kind": "WriteOnPicture", "ask": "Write.", "fields": ["farm-yard", false, { "text": "cow", "at": "0 0" }, { "text": "hen", "at": "-260 -120" }, { "text": "barn", "at": "260 -120" }] }""")!;
@@ -52,7 +52,7 @@ public class CheckTests
 
     /// <summary>Characters that separate the pieces of a stored text can't be part of a piece.</summary>
     [Fact]
-    public void EverySignOfTheKeyboardIsNamedOrStaysInItsWord()
+    public void EveryCharacterIsReportedOrStaysInItsWord()
     {
         const string Signs = "!\"#$%&'()*+,-./:;<=>?@\\^_`{}~€£°²«»";
         (string kind, string text, string rest)[] kinds =

@@ -95,7 +95,7 @@ public class ConnectTests
     [Theory]
     [InlineData(6)]
     [InlineData(105)]
-    public void StraightLinesAreNeverTheAnswer(int inTemplate)
+    public void PairsNeverStandOppositeEachOther(int inTemplate)
     {
         using var app = new ExerciseApp();
         var template = app.Open(Pairs(inTemplate, English, "cat=meows", "dog=barks"))!;
@@ -174,7 +174,7 @@ public class ConnectTests
     // Some texts occur twice at both ends. Then the number of lines between the same two texts counts.
     [InlineData(6, "I=sing you=sing you=dance", "3 1 2", true)]
     [InlineData(6, "I=sing I=dance you=sing you=dance", "2 4 1 3", false)]
-    public void WhatLooksTheSameIsTheSame(int inTemplate, string inPairs, string inJoined, bool inIsRight)
+    public void EqualPiecesCanBeExchanged(int inTemplate, string inPairs, string inJoined, bool inIsRight)
     {
         using var app = new ExerciseApp();
         var template = app.Open(Pairs(inTemplate, English, inPairs.Split(' ')))!;

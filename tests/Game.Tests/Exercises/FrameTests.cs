@@ -213,7 +213,7 @@ public class FrameTests
     [InlineData(102, 0, true, "textImage|This is a cat.", "textCheckBox|Yes|right", "textCheckBox|No")]
     [InlineData(141, 0, false, "textImage|This is a cat.", "textCheckBox|Yes|right", "textCheckBox|No")]
     [InlineData(70, 2, false, "text|A story", "paragraphetext|Once upon a time", "textImage|It liked fish.")]
-    public void WhatIsHeardByItself(int inTemplate, int inVoice, bool inSpeaks, params string[] inFields)
+    public void SomeVoicesAreSpokenWithoutATap(int inTemplate, int inVoice, bool inSpeaks, params string[] inFields)
     {
         using var app = new ExerciseApp();
         Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("voice", 10) }];
@@ -227,7 +227,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void QuestionsLeaveNothingBehind()
+    public void ClosedQuestionsLeaveNoObjectsBehind()
     {
         using var app = new ExerciseApp();
         int Objects() => app.Host.Scenes.Active.GetAll<Component>(inInactive: true).Count();
@@ -245,7 +245,7 @@ public class FrameTests
     }
 
     [Fact]
-    public void AKindWithoutALineSaysSo()
+    public void AKindThatIsMissingInTheTableIsReported()
     {
         var known = ExerciseAssets.References.ToList();
         Assert.Null(ExerciseAssets.WhyUnknown(known[0], known));

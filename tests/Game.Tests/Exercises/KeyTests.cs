@@ -12,7 +12,7 @@ public class KeyTests
     /// Enter takes, drops or chooses a piece, ends the typing or plays a sound. Where it has no such effect, it presses the large button.
     /// </summary>
     [Fact]
-    public void InEveryKindTheKeyboardIsSeenAndEnterNeverLost()
+    public void InEveryKindTheFocusIsVisibleAndEnterHasAnEffect()
     {
         var checks = 0;
         using var app = new ExerciseApp(960, 540);

@@ -36,7 +36,7 @@ public partial class MissingTests
 
     /// <summary>What authors may leave out of a question, and what they may not.</summary>
     [Fact]
-    public void WhatMayBeMissing()
+    public void OnlyOptionalPartsMayBeMissing()
     {
         using var app = new ExerciseApp();
         var samples = ExerciseApp.EveryKind().ToDictionary(static question => question.templateId);

@@ -16,7 +16,7 @@ public class PhrasesTests
     [InlineData("ok|x|ok", "0", "0", true, false)]
     [InlineData("ok|x|ok", "0 1 2 1", "0 2", true, true)]
     [InlineData("ok|x|ok", "0 0", "", false, false)]
-    public void TapsChoose(string inOptions, string inTaps, string inChosen, bool inIsFinished, bool inIsRight)
+    public void TapsChooseAnswers(string inOptions, string inTaps, string inChosen, bool inIsFinished, bool inIsRight)
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(1, 10, [.. inOptions.Split('|').Select((o, i) => $"textCheckBox|Option {i}|{(o == "ok" ? "right" : "")}")]))!;

@@ -28,7 +28,7 @@ public sealed class PictureStageTests : IDisposable
     [Theory]
     [InlineData(1920, 1080)]
     [InlineData(1024, 768)]
-    public void WhatWasFoundIsJudgedAndATapBesideItIsWrong(int inWidth, int inHeight)
+    public void FoundPartsAreJudgedAndATapBesideThemIsWrong(int inWidth, int inHeight)
     {
         using var app = new ExerciseApp(inWidth, inHeight);
         var question = FromCourse(app, 144);
@@ -71,7 +71,7 @@ public sealed class PictureStageTests : IDisposable
     [InlineData(144)]
     [InlineData(54)]
     [InlineData(57)]
-    public void WhatNobodyHasPlacedLiesSideBySide(int inTemplate)
+    public void PartsWithoutAPositionStandSideBySide(int inTemplate)
     {
         using var app = new ExerciseApp();
         var question = FromCourse(app, inTemplate);
@@ -89,7 +89,7 @@ public sealed class PictureStageTests : IDisposable
     }
 
     [Fact]
-    public void FieldsOfSeveralPicturesLieBelowTheirOwn()
+    public void FieldsWithoutAPositionStandBelowTheirPicture()
     {
         using var app = new ExerciseApp();
         var question = FromCourse(app, 153);

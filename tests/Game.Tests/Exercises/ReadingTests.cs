@@ -10,7 +10,7 @@ public class ReadingTests
 {
     /// <summary>The card stays open while an author goes from a chapter in one language to a chapter in another.</summary>
     [Fact]
-    public void ACardThatStaysOpenIsReadTheOtherWayInAnotherLanguage()
+    public void AnOpenCardChangesItsDirectionWithTheLanguage()
     {
         using var app = new ExerciseApp();
         var header = app.Host.Build(app.Card, static card => QuestionCard.Build(card).Fill()).questionHeader;

@@ -128,7 +128,7 @@ public class SelectTests
     [InlineData(129)]
     [InlineData(131)]
     [InlineData(143)]
-    public void AFieldThatWasNeverFilledIsNoPiece(int inTemplate)
+    public void AnEmptyFieldIsNotShownAsAPiece(int inTemplate)
     {
         using var app = new ExerciseApp();
         var question = ExerciseApp.Fixed(app.Course.First(question => question.templateId == inTemplate));
@@ -161,7 +161,7 @@ public class SelectTests
     [Theory]
     [InlineData(102, "textImage|Who is it?")]
     [InlineData(113)]
-    public void AnAnswerMayBeHeardAlone(int inTemplate, params string[] inBefore)
+    public void AnAnswerMayConsistOfAVoiceOnly(int inTemplate, params string[] inBefore)
     {
         using var app = new ExerciseApp();
         var question = ExerciseApp.Question(inTemplate, 10, [.. inBefore, "textCheckBox||right", "textCheckBox|"]);

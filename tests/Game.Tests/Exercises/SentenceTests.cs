@@ -155,7 +155,7 @@ public class SentenceTests
     [InlineData(14, "les@hirondelles@reviennent@toujours@au@prin&temps&")]
     [InlineData(1, "يَذْهَبُ@التَّلاميذُ@إِلى@المَدْرَسَةِ@في@الصَّباحِ@البا&كِرِ&")]
     [InlineData(10, "the@coun&ter&revo&lu&tion&aries@of@the@nine&teenth@cen&tury@")]
-    public void WhereARowEndsACutIsAsRightAsNone(int inLanguage, string inSentence)
+    public void ASeparatorAtTheEndOfARowIsOptional(int inLanguage, string inSentence)
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(59, inLanguage, "fieldMaker|" + inSentence))!;
@@ -181,7 +181,7 @@ public class SentenceTests
     [Theory]
     [InlineData(14, "anticonstitutionnellement@électroencéphalogramme&")]
     [InlineData(10, "counterrevolutionaries@electroencephalographs&")]
-    public void LongWordsThatStandAloneTouch(int inLanguage, string inWords)
+    public void LongWordsShareARowSoThatTheyCanBeSeparated(int inLanguage, string inWords)
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(59, inLanguage, "fieldMaker|" + inWords))!;
@@ -193,7 +193,7 @@ public class SentenceTests
     }
 
     [Fact]
-    public void AnotherTryHasTheSameRoom()
+    public void ASecondAttemptHasTheSameLayout()
     {
         using var app = new ExerciseApp();
         var template = (DisassembleSentenceTemplate)app.Open(ExerciseApp.Question(59, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("we@sing@", 7))))!;

@@ -14,7 +14,7 @@ public partial class SequenceTests
     sealed record Sample(QuestionModel Question, int Language, Form Form, string Alone);
 
     [Fact]
-    public void EveryKindHasItsSizesAfterEveryOther()
+    public void EveryKindLooksTheSameAfterEveryOther()
     {
         using var app = new ExerciseApp { ExpectsErrors = true };
         Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];

@@ -63,7 +63,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void ANumberThatIsTooLargeHidesNothing()
+    public void ATooLargeNumberInTheSettingsIsIgnored()
     {
         using var app = new ExerciseApp();
         var question = ExerciseApp.Question(1, 10, "textCheckBox|A|right", "textCheckBox|B");

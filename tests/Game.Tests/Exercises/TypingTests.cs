@@ -157,7 +157,7 @@ public class TypingTests
     [InlineData(ContentLanguage.English)]
     [InlineData(ContentLanguage.French)]
     [InlineData(ContentLanguage.Arabic)]
-    public void WhatNobodySeesOrFindsOnAKeyboardMakesNoDifference(ContentLanguage inLanguage)
+    public void InvisibleAndUntypableDifferencesAreIgnored(ContentLanguage inLanguage)
     {
         using var app = new ExerciseApp();
         var faults = new List<string>();
@@ -186,7 +186,7 @@ public class TypingTests
     static IEnumerable<TypedAnswer> Answers(TemplateBase inTemplate) => Fields(inTemplate).Where(static field => !field.Field.MultiLine);
 
     [Fact]
-    public void TheWayToAWrongResultStaysForAnotherTry()
+    public void TheStepsToAWrongResultAreKeptForTheNextAttempt()
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(20, 10, @"text|\frac{36}{3} = 12", "text|Each child gets", "text|12", "textCheckBox|pears", "paragraphetext|I share."))!;
@@ -205,7 +205,7 @@ public class TypingTests
     [InlineData("Tunis.", "Tunis")]
     [InlineData("Tunis", "Tunis !")]
     [InlineData("تونس؟", "تونس")]
-    public void CapitalsAndTheLastSignCountButNotInASentence(string inExpected, string inTyped)
+    public void CapitalsAndFinalPunctuationOnlyMatterOutsideASentence(string inExpected, string inTyped)
     {
         using var app = new ExerciseApp();
         foreach (var (question, isRight) in new[]
@@ -222,7 +222,7 @@ public class TypingTests
     }
 
     [Fact]
-    public void AGapForASignAsksForIt()
+    public void AGapForAPunctuationMarkRequiresThatMark()
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(30, 14, "fieldMaker|Quelle joie&!@"))!;
@@ -447,7 +447,7 @@ public class TypingTests
     }
 
     [Fact]
-    public void WhoWritesOnlyTheResultJudgesThat()
+    public void TheResultIsJudgedWhenTheStepsAreEmpty()
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(20, 14, "text|36 : 3 = 12", "text|", "text|12", "textCheckBox|poires|right"))!;
@@ -470,7 +470,7 @@ public class TypingTests
     }
 
     [Fact]
-    public void TheTextBeforeAResultIsHeard()
+    public void TheTextBeforeAResultCanBeSpoken()
     {
         using var app = new ExerciseApp();
         Application.GetDataModel()!.audioModelHolder.AudioClips = [new AudioModel { id = 210, audioClip = AudioTests.Clip("voice", 10) }];
@@ -483,7 +483,7 @@ public class TypingTests
     }
 
     [Fact]
-    public void TheKeysHideNoOtherSum()
+    public void TheKeypadCoversNoOtherSum()
     {
         using var app = new ExerciseApp(1280, 720);
         var question = ExerciseApp.Question(119, 10, [.. Enumerable.Repeat("parentText|;childTextCheckBox|12;childTextCheckBox|×|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|cm", 5).SelectMany(static sum => sum.Split(';'))]);
@@ -511,7 +511,7 @@ public class TypingTests
     }
 
     [Fact]
-    public void WhoHasTooManyLettersIsToldSo()
+    public void TooManyLettersAreReported()
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(122, 14, "text|chat", "text|xo"))!;
@@ -570,7 +570,7 @@ public class TypingTests
     }
 
     [Fact]
-    public void TypingGoesOnAcrossWhereAnotherWordBegins()
+    public void TypingContinuesAcrossTheStartOfAnotherWord()
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(132, 1, "text|م1&م&م2&م&_@@م&@_", "paragraphetext|1. م", "paragraphetext|2. م"))!;
@@ -667,7 +667,7 @@ public class TypingTests
     [InlineData("a", "bc", "XYZ")]
     [InlineData("1", "12", "3,5")]
     [InlineData("أب", "د")]
-    public void ASampleHoldsNoAnswer(params string[] inAnswers)
+    public void TheSampleTextContainsNoAnswer(params string[] inAnswers)
     {
         var sample = TypedText.Sample(inAnswers);
         Assert.Equal(4, sample.Length);

@@ -30,7 +30,7 @@ public class WordsTests
 
     /// <summary>Words that were copied from an Arabic document may contain invisible characters for the reading direction.</summary>
     [Fact]
-    public void AWordFitsItsGapThoughItsSideStandsBeforeIt()
+    public void AWordWithADirectionMarkFitsItsGap()
     {
         using var app = new ExerciseApp();
         var template = app.Open(ExerciseApp.Question(31, 1, "fieldMaker|ذهب&\u200Fالولد@إلى&\u200Eالمدرسة@"))!;
@@ -222,7 +222,7 @@ public class WordsTests
     }
 
     [Fact]
-    public void MixedAgainEveryWordHasAPlaceOfItsOwn()
+    public void EveryWordHasItsOwnPlaceAfterMixingAgain()
     {
         using var app = Open(out var template);
         for (var i = 0; i < 8; i++)

@@ -35,7 +35,7 @@ public class SceneryTests
     }
 
     [Fact]
-    public void WhoStandsOutsideKeepsHisHeadInALowWindow()
+    public void TumbosHeadStaysVisibleInALowWindow()
     {
         using var host = new GameHost();
         var tumbo = host.Build(null, static scene => scene.Scenery(SceneryKind.Valley).OnGround.Tumbo("Tumbo").Standing(960, 878, 552, 580)).Rect;
@@ -78,7 +78,7 @@ public class SceneryTests
     }
 
     [Fact]
-    public void CloudsAndHalosMoveEightTimesASecondWithoutACardAndNothingMovesInPlay()
+    public void CloudsAndHalosMoveEightTimesASecondButNotInPlay()
     {
         using var host = new GameHost { HasNoGraphicsCard = true };
         using var picture = new SKBitmap(1280, 720);

@@ -99,7 +99,7 @@ public class ShowTests
 
     /// <summary>Draws the backgrounds with the parts that belong on them, as in the designs.</summary>
     [Fact]
-    public void EveryPageIsDrawnWithoutAComplaint()
+    public void EveryPageIsDrawnWithoutAWarning()
     {
         var complaints = new List<string>();
         void Draw(string inName, Action<Builder> inLayout)

@@ -17,7 +17,7 @@ public class TumboTests
     [Theory]
     [InlineData(0)]
     [InlineData(7)]
-    public void WhoeverHasNoPetSeesTheFirst(int inVariant)
+    public void AChildWithoutAPetSeesTheFirstTumbo(int inVariant)
     {
         using var host = new GameHost();
         var tumbo = Stand(host, 3);
@@ -36,7 +36,7 @@ public class TumboTests
     [InlineData(TumboState.RightAnswer, "eyes-wide", "mouth-laugh", false, 1)]
     [InlineData(TumboState.WrongAnswer, "eyes-aside", "mouth-oops", true, 0.4f)]
     [InlineData(TumboState.Asleep, "eyes-closed", "mouth-snore", false, 0.2f)]
-    public void EveryStateHasItsOneFaceItsHandsAndItsLamp(TumboState inState, string inEyes, string inMouth, bool inHandOverFace, float inLamp)
+    public void EveryStateHasItsOwnFaceHandsAndLamp(TumboState inState, string inEyes, string inMouth, bool inHandOverFace, float inLamp)
     {
         using var host = new GameHost();
         var tumbo = Stand(host);
@@ -52,7 +52,7 @@ public class TumboTests
     }
 
     [Fact]
-    public void WhatEndsByItselfEndsOnceAndAWrongAnswerIsForgotten()
+    public void StatesThatEndByThemselvesEndOnce()
     {
         using var host = new GameHost();
         var tumbo = Stand(host);
@@ -113,7 +113,7 @@ public class TumboTests
     /// The picture of the goggles has a strap at its top. Without the position from their record, they would cover the pet's mouth.
     /// </summary>
     [Fact]
-    public void AThingSitsWhereItsRecordSaysAndTheNextOneInItsOwnPlace()
+    public void AnItemIsWornWhereItsRecordSays()
     {
         using var host = new GameHost();
         var tumbo = Stand(host);
@@ -159,7 +159,7 @@ public class TumboTests
 
     /// <summary>Draws the sheet of the designs: six variants, seven states, clothes.</summary>
     [Fact]
-    public void TheWholeSheetIsDrawnWithoutAComplaint()
+    public void TheWholeSheetIsDrawnWithoutAWarning()
     {
         using var host = new GameHost();
         var complaints = new List<string>();

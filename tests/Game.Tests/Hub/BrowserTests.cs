@@ -16,7 +16,7 @@ public class BrowserTests
     }
 
     [Fact]
-    public void FromTheHubIntoAChapterAndBackToWhereItWas()
+    public void APupilOpensAChapterAndReturnsToTheSamePlace()
     {
         using var game = AtSubjects();
         game.Tap("Sciences");
@@ -139,7 +139,7 @@ public class BrowserTests
     [InlineData("pass", 1, 60000)]
     [InlineData("status", 1, 0)]
     [InlineData("page", 2, 0)]
-    public void WhoWaitsIsToldSoAndWhatFailedCanBeTriedAgain(string inFault, int inTimes, int inDelayMs)
+    public void WaitingForChaptersIsShownAndAFailureCanBeRetried(string inFault, int inTimes, int inDelayMs)
     {
         using var game = AtSubjects();
         game.Server.Fault("/v3/students/*/subjects/*/chapter-types", inFault, inStatus: 500, inTimes: inTimes, inDelayMs: inDelayMs);
@@ -160,7 +160,7 @@ public class BrowserTests
     }
 
     [Fact]
-    public void WhoWasDeletedOnAnotherDeviceIsLedBackToTheOtherChildren()
+    public void AChildDeletedOnAnotherDeviceIsLedBackToTheParentsHome()
     {
         using var game = AtSubjects();
         game.Server.Delete(game.Models.currentStudent!.id);
@@ -175,7 +175,7 @@ public class BrowserTests
     }
 
     [Fact]
-    public void WhoDoesNotWantToWaitIsBackAmongTheSubjects()
+    public void APupilWhoStopsWaitingReturnsToTheSubjects()
     {
         using var game = AtSubjects();
         game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "pass", inDelayMs: 60000);
@@ -191,7 +191,7 @@ public class BrowserTests
     }
 
     [Fact]
-    public void SubjectsThatDidNotComeCanBeAskedForAgain()
+    public void SubjectsThatFailedToLoadCanBeRequestedAgain()
     {
         using var game = HubGame.Open();
         game.Models.selectedLevel!.Clear();
@@ -221,7 +221,7 @@ public class BrowserTests
     }
 
     [Fact]
-    public void WhatIsClosedSaysSoAndLeadsNowhere()
+    public void LockedChaptersSaySoAndCannotBeOpened()
     {
         using var game = AtSubjects();
         game.Tap("Arts");

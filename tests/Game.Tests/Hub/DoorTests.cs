@@ -38,7 +38,7 @@ public class DoorTests
     [InlineData("/v2/students/*/in-app-notifications", "")]
     [InlineData("/v3/students/*/subjects", "Learn")]
     [InlineData("/v2/icons/level/*", "Learn")]
-    public void OnlyTheDoorThatNeedsItWaitsForAList(string inList, string inDoor)
+    public void OnlyTheButtonThatNeedsAListWaitsForIt(string inList, string inDoor)
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Fault(inList, inStatus: 500, inTimes: -1);
@@ -75,7 +75,7 @@ public class DoorTests
     [Theory]
     [InlineData("/v3/students/*/subjects", "Learn")]
     [InlineData("/v2/icons/rewards", "Achievements")]
-    public void ADoorAsksAnewForWhatHasBeenSilentForLong(string inList, string inDoor)
+    public void AButtonRepeatsARequestThatWasNeverAnswered(string inList, string inDoor)
     {
         using var game = new GameSession(inParent: "20000001");
         GameSession.NeverGiveUp();
@@ -91,7 +91,7 @@ public class DoorTests
 
     /// <summary>The first answer never arrives, and the pupil has gone back.</summary>
     [Fact]
-    public void ASecondTryAtASubjectWaitsForNothingOfTheFirst()
+    public void ASecondAttemptToOpenASubjectDoesNotWaitForTheFirst()
     {
         using var game = new GameSession(inParent: "20000001");
         var play = new PlaySession(game);
@@ -114,7 +114,7 @@ public class DoorTests
     [InlineData("/v2/students/*/item-categories", "status")]
     [InlineData("/v2/tumbo-characters/*/icons", "pass")]
     [InlineData("/v2/tumbo-characters/*/icons", "status")]
-    public void AShopWithoutItsGoodsShutsNoDoor(string inList, string inDo)
+    public void AnEmptyShopBlocksNoOtherScreen(string inList, string inDo)
     {
         using var game = new GameSession(inParent: "20000001");
         var keys = new PlaySession(game).Models.playerPrefKeys;

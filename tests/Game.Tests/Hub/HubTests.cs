@@ -11,7 +11,7 @@ namespace Norvel.Tests;
 public class HubTests
 {
     [Fact]
-    public void TheHubShowsWhatTheBackEndCountsAndTumboLikesToBeTouched()
+    public void TheHubShowsTheCountersAndTumboReactsToATap()
     {
         using var game = HubGame.Open();
         AchievementsModel? counted = null;
@@ -31,7 +31,7 @@ public class HubTests
 
     /// <summary>Texts that the back-end writes change their language, too, so that no text in the old one remains.</summary>
     [Fact]
-    public void NothingSpeaksTheOldLanguageAfterAChange()
+    public void NoTextStaysInTheOldLanguageAfterAChange()
     {
         using var game = HubGame.Open("fr", inChild: 1);
         List<string> Foreign() => game.Texts.FindAll(text => text != game.Models.currentStudent!.fullName && text.Any(char.IsAsciiLetter));
@@ -54,7 +54,7 @@ public class HubTests
     }
 
     [Fact]
-    public void ABrotherOrSisterFindsAnotherHubAndEveryPetKeepsItsState()
+    public void EachChildHasItsOwnHubAndPet()
     {
         using var game = HubGame.Open();
         var (first, other) = (game.Models.currentStudent!.id, game.Models.parentChildren![1]);
@@ -106,7 +106,7 @@ public class HubTests
     }
 
     [Fact]
-    public void AStoredStateThatCannotBeReadKeepsNobodyOut()
+    public void AnUnreadableStateOfThePetDoesNotBlockTheHub()
     {
         using var game = HubGame.Open();
         game.Open(PlayerSceneName.ParentHome);
@@ -119,7 +119,7 @@ public class HubTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatWasEarnedAndSpentAtOnceIsGone(bool inIsReportOut)
+    public void GainsThatWereSpentAtOnceAreCountedAsSpent(bool inIsReportOut)
     {
         using var game = HubGame.Open();
         var pets = Application.GetSystem<TumboManager>()!;
@@ -172,7 +172,7 @@ public class HubTests
 
     /// <summary>The device may hold data that another version of the program has stored.</summary>
     [Fact]
-    public void WhatTheDeviceCanNotReadKeepsNobodyOut()
+    public void UnreadableDataOnTheDeviceDoNotBlockTheHub()
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Elsewhere(HttpMethod.Post, "/v2/students/1002/tumbo-item/201/attach");

@@ -126,7 +126,7 @@ public class HelpTests
 
     /// <summary>The child and the parent each have their own unsent message.</summary>
     [Fact]
-    public void WhatWasNotSentYetWaitsInTheField()
+    public void AnUnsentMessageStaysInTheField()
     {
         using var game = AtHome();
         Write("Is Lina in");
@@ -171,7 +171,7 @@ public class HelpTests
         Assert.Equal(inShown, SupportChat.TimeOf(new MessagesModel { sentDate = inDate, sentTime = inTime }, TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris")));
 
     [Fact]
-    public void WhatWasWrittenWithoutAConnectionOutlivesTheProgram()
+    public void AMessageWrittenWithoutAConnectionIsSentAfterARestart()
     {
         using var game = AtHome();
         game.Tap("Chat");
@@ -190,7 +190,7 @@ public class HelpTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatWasSaidDuringAnOutageIsThereAfterwards(bool inFirstLookFails)
+    public void MessagesFromAnOutageAppearAfterwards(bool inFirstLookFails)
     {
         using var game = AtHome();
         game.Tap("Chat");
@@ -213,7 +213,7 @@ public class HelpTests
     [Theory]
     [InlineData("GET", "pass")]
     [InlineData("POST", "cut")]
-    public void WhatWasWrittenArrivesThoughItsWriterHasGone(string inMethod, string inFault)
+    public void AMessageIsSentAfterTheChildHasLeftTheChat(string inMethod, string inFault)
     {
         using var game = AtHome();
         game.Tap("Open");

@@ -152,7 +152,7 @@ public class NewsTests
 
     /// <summary>The card of a present closes only when the present is collected, which the back-end refuses for a deleted child.</summary>
     [Fact]
-    public void APresentDoesNotHoldAChildThatWasDeletedElsewhere()
+    public void AChildDeletedOnAnotherDeviceCanCloseAPresent()
     {
         using var game = WithNews();
         game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
@@ -200,7 +200,7 @@ public class NewsTests
 
     /// <summary>No answer arrived, and the family signs in again: for the back-end this is another device.</summary>
     [Fact]
-    public void APresentThatWasTakenIsPaidAfterSigningInAnew()
+    public void ACollectedPresentIsPaidAfterTheNextSignIn()
     {
         using var game = WithNews(inSeenFault: "lose");
         game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
@@ -221,7 +221,7 @@ public class NewsTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverStopsWaitingForAMessagesScreenIsFreeInTheHub(bool inFromList)
+    public void TheHubCanBeUsedAfterAMessagesScreenWasCancelled(bool inFromList)
     {
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.LeaveIntro();
@@ -308,7 +308,7 @@ public class NewsTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatWasReadStaysReadAlsoWhenTheBackEndHearsOfItLater(bool inRestarts)
+    public void AReadMessageStaysReadUntilTheBackEndIsNotified(bool inRestarts)
     {
         using var game = WithNews(inComesByItself: false, inSeenFault: "cut");
         var read = game.Models.notifications.FindIndex(static message => message.ActionType != NotificationAction.CollectReward);

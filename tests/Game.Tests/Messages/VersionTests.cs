@@ -14,7 +14,7 @@ public class VersionTests
     [InlineData("2.4.0", "2.4.0", false)]
     [InlineData("2.4.0", "", false)]
     [InlineData("2.4.0", "next", false)]
-    public void AnOlderVersionIsKnown(string inVersion, string inOther, bool inIsOld) => Assert.Equal(inIsOld, VersionComparerSystem.IsOutDated(inVersion, inOther));
+    public void AnOlderVersionIsRecognized(string inVersion, string inOther, bool inIsOld) => Assert.Equal(inIsOld, VersionComparerSystem.IsOutDated(inVersion, inOther));
 
     static GameSession AtHome(string inLatest, string inLeast, string inLanguage)
     {
@@ -29,7 +29,7 @@ public class VersionTests
     }
 
     [Fact]
-    public void ANewVersionIsToldOnce()
+    public void ANewVersionIsAnnouncedOnce()
     {
         using var game = AtHome("9.1.0", "1.0.0", "fr");
         game.WaitFor(() => game.Sees("Something new (9.1.0)"), "the news");

@@ -66,7 +66,7 @@ public class HomeTests
     [InlineData("the end")]
     [InlineData("killed")]
     [InlineData("unheard")]
-    public void ANewChildFindsEverythingAsItWas(string inWay)
+    public void TheHomeOfANewChildIsTheSameAfterARestart(string inWay)
     {
         using var game = HubGame.WithNewChild();
         game.EnterNewChild();
@@ -137,7 +137,7 @@ public class HomeTests
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
-    public void WhatTheHandShowsHappensToNobody(string inLanguage)
+    public void TheDemonstrationByTheHandChangesNothing(string inLanguage)
     {
         using var game = HubGame.Open(inLanguage);
         var (models, before) = (game.Models, Known(game));
@@ -217,7 +217,7 @@ public class HomeTests
 
     /// <summary>The shop loads slowly, and the child has left before the hand could explain it.</summary>
     [Fact]
-    public void WhoHasLeftTheShopIsShownNothingOfIt()
+    public void AChildThatHasLeftTheShopGetsNoExplanationOfIt()
     {
         using var game = HubGame.Open();
         VisitTumbo(game);
@@ -237,7 +237,7 @@ public class HomeTests
 
     /// <summary>The question about another pet opens before the hand begins.</summary>
     [Fact]
-    public void AnotherPetStaysAlsoWhenItComesWhileTheHandShowsClothes()
+    public void ANewPetStaysWhenItIsChosenDuringTheExplanation()
     {
         using var game = HubGame.Open();
         VisitTumbo(game);
@@ -268,7 +268,7 @@ public class HomeTests
 
     /// <summary>The hand points at the shop, and the child opens it before the hand does.</summary>
     [Fact]
-    public void WhoIsQuickerThanTheHandTriesOnWithoutCarryingOff()
+    public void AHatFromTheExplanationIsNotKept()
     {
         using var game = HubGame.Open();
         var before = Known(game);
@@ -318,7 +318,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void AResultThatIsRefusedClosesNoShop()
+    public void ARefusedResultDoesNotBlockTheShop()
     {
         using var game = HubGame.Open();
         Play.PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3 }]);
@@ -334,7 +334,7 @@ public class HomeTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ACapIsWornAlsoByWhoLeavesBeforeItIsPaid(bool inIsKilled)
+    public void ACapIsWornEvenIfTheChildLeavesBeforeThePayment(bool inIsKilled)
     {
         using var game = HubGame.Open();
         game.Models.achievements!.AddCollectables(RewardTypes.Coins, 40);
@@ -417,7 +417,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void AParentHearsNothingOfAPurchaseThatFailed()
+    public void AFailedPurchaseIsNotReportedToTheParent()
     {
         using var game = HubGame.Open();
         VisitTumbo(game);
@@ -513,7 +513,7 @@ public class HomeTests
     [InlineData("/v2/students/*/tumbo-item/**", 503)]
     [InlineData("/v2/**", 503)]
     [InlineData("/v2/**", 500)]
-    public void ABusyBackEndIsSpokenOfOnce(string inBusy, int inStatus)
+    public void ABusyBackEndIsReportedOnce(string inBusy, int inStatus)
     {
         using var game = HubGame.Open();
         VisitTumbo(game);
@@ -534,7 +534,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void WhoLacksCoinsIsToldHowManyAndWhereTheyAre()
+    public void AChildWithTooFewCoinsIsToldHowManyAreMissing()
     {
         using var game = HubGame.Open();
         VisitTumbo(game);
@@ -590,7 +590,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void WhatThePupilDoesNotOwnIsSentNoSecondTime()
+    public void ClothesThatThePupilDoesNotOwnAreNotSentAgain()
     {
         using var game = HubGame.Open();
         game.Host.Settings.Set(game.Models.playerPrefKeys.wornKey, $$"""{"pet":{{game.Models.currentStudent!.tumboId}},"worn":[{"id":{{Cap}}}],"changedAt":[1]}""");
@@ -601,7 +601,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void NumbersThatCanNotBeReadLockNobodyOut()
+    public void AnInvalidChildIdDoesNotBlockTheHub()
     {
         using var game = HubGame.Open();
         game.Host.Settings.Set(PlayerPrefKeys.Pupils + game.Models.parentUser!.id, "1002,99999999999");
@@ -614,7 +614,7 @@ public class HomeTests
 
     /// <summary>A newer back-end may send pets and items for which this program has no pictures.</summary>
     [Fact]
-    public void StrangePetsAndThingsWithoutAPictureLeaveTheHomeWhole()
+    public void UnknownPetsAndItemsDoNotBreakTheHome()
     {
         using var game = HubGame.Open();
         game.Models.tumbo!.id = 7;
@@ -713,7 +713,7 @@ public class HomeTests
 
     /// <summary>Tumbo's home is open on both devices, and neither learns of the other's changes before it sends its own.</summary>
     [Fact]
-    public void WhatAChildDoesWithTumboOnTwoDevicesStays()
+    public void ChangesToTumboOnTwoDevicesAreKept()
     {
         using var tablet = HubGame.Open("en");
         Give(tablet, Cap, Sunglasses);
@@ -781,7 +781,7 @@ public class HomeTests
     [InlineData("A:Sunglasses A:offline A:Cap A:online B:Top_hat A:waits", "101 202")]
     [InlineData("A:Cap:slow A:Sunglasses A:family", "102 202")]
     [InlineData("A:Cap:status B:pet", "")]
-    public void TumboWearsWhatHeWasGivenLastWhateverGotLost(string inSteps, string inWorn)
+    public void TumboWearsTheClothesThatWereChosenLast(string inSteps, string inWorn)
     {
         using var first = HubGame.Open("en");
         var server = first.Server;
@@ -859,7 +859,7 @@ public class HomeTests
     }
 
     [Fact]
-    public void WhatTumboWearsHeWearsWhileHisPupilLearns()
+    public void TumboWearsHisClothesInTheChapterToo()
     {
         using var play = new PlaySession();
         var game = play.Game;

@@ -30,7 +30,7 @@ public class MealTests
     /// Tumbo also eats cakes that were won a moment ago. The back-end receives the report of these cakes later than that of his meals.
     /// </summary>
     [Fact]
-    public void CakesThatNobodyHasHeardOfCanBeEaten()
+    public void CakesThatAreNotReportedYetCanBeEaten()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -62,7 +62,7 @@ public class MealTests
     [InlineData("tumbo", "pass", 3000)]
     [InlineData("tumbo", "lose", 0)]
     [InlineData("tumbo", "status", 0)]
-    public void WhatIsEatenWhileCountsAreOnTheirWayIsGone(string inRequest, string inFault, int inDelayMs)
+    public void FoodEatenDuringARequestStaysEaten(string inRequest, string inFault, int inDelayMs)
     {
         using var play = new PlaySession();
         var game = play.Game;

@@ -155,7 +155,7 @@ public sealed class CardTests : IDisposable
         QuizFieldsType.Text or QuizFieldsType.ImageText or QuizFieldsType.ToggleText or QuizFieldsType.Paragraph or QuizFieldsType.ParentText or QuizFieldsType.ParentImage or QuizFieldsType.ChildToggleText;
 
     [Fact]
-    public void WhatIsOnlySpokenIsSeenAndSpeaksWhenItIsPressed()
+    public void FieldsWithOnlyAVoiceHaveAButtonThatSpeaks()
     {
         Start();
         var faults = new List<string>();
@@ -194,7 +194,7 @@ public sealed class CardTests : IDisposable
 
     /// <summary>Where nothing is asked, the large button simply goes on: "Check" would promise a question.</summary>
     [Fact]
-    public void NothingIsCheckedThatIsRightUntouched()
+    public void NoQuestionIsAnsweredFromTheStart()
     {
         Start();
         var faults = new List<int>();
@@ -209,7 +209,7 @@ public sealed class CardTests : IDisposable
 
     /// <summary>Whatever authors leave out, either they are told that it is missing, or the rest is a question that can be finished.</summary>
     [Fact]
-    public void WhatIsLeftOutBreaksNothing()
+    public void MissingPartsDoNotBreakAQuestion()
     {
         Start();
         var faults = new List<string>();
@@ -242,7 +242,7 @@ public sealed class CardTests : IDisposable
     }
 
     [Fact]
-    public void AVoiceEndsWithWhatItBelongsTo()
+    public void AVoiceEndsTogetherWithItsPieceOrQuestion()
     {
         Start();
         var question = ExerciseApp.Question(31, 10, "fieldMaker|The cat&sits@on the&mat@");
@@ -273,7 +273,7 @@ public sealed class CardTests : IDisposable
     }
 
     [Fact]
-    public void AShortPieceIsChosenInItsMiddleThoughItHasAVoice()
+    public void ATapInTheMiddleOfAShortPieceChoosesIt()
     {
         Start();
         var question = EveryKind().First(static question => question.templateId == 110);
@@ -317,7 +317,7 @@ public sealed class CardTests : IDisposable
     }
 
     [Fact]
-    public void ACorrectedPhraseSoundsAsItReads()
+    public void ACorrectedPhraseLosesItsOldVoice()
     {
         Start();
         var question = EveryKind().First(static question => question.templateId == 110);
@@ -336,7 +336,7 @@ public sealed class CardTests : IDisposable
     }
 
     [Fact]
-    public void WhatCallsForATapOnASolvedCardAnswersIt()
+    public void ButtonsThatInviteATapReactOnASolvedCard()
     {
         Start();
         app.Host.Assets.AddScene(nameof(AddressableScenesList.ImagesZoom), static scene => ScenePlan.Additive(scene, [ImageZoomPanel.Build]));

@@ -62,7 +62,7 @@ public class ChapterTests
     [Theory]
     [InlineData("written", "fr")]
     [InlineData("solved", "ar")]
-    public void WhateverLeadsOutOfAnOpenExerciseAsksFirst(string inWork, string inLanguage)
+    public void LeavingAnOpenExerciseAsksFirst(string inWork, string inLanguage)
     {
         using var play = new PlaySession(inLanguage);
         var game = play.Game;
@@ -156,7 +156,7 @@ public class ChapterTests
     /// On a slow connection the results reach the back-end while the chapter is being downloaded, so the chapter arrives without them.
     /// </summary>
     [Fact]
-    public void ResultsThatGoUpWhileTheChapterLoadsAreSeen()
+    public void ResultsUploadedWhileTheChapterLoadsAreShown()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -186,7 +186,7 @@ public class ChapterTests
     }
 
     [Fact]
-    public void AnswersWaitForTheirOwnPupil()
+    public void ResultsAreUploadedForThePupilWhoAchievedThem()
     {
         using var play = new PlaySession();
         var game = play.Game;

@@ -292,7 +292,7 @@ public class ExamTests
     /// The exam was left open on this device and begun again on another one. The time that passes here doesn't count for the new exam.
     /// </summary>
     [Fact]
-    public void AnExamBegunAnewElsewhereHasAllItsTime()
+    public void AnExamRestartedOnAnotherDeviceHasItsFullTime()
     {
         using var play = new PlaySession();
         var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
@@ -321,7 +321,7 @@ public class ExamTests
     /// there.
     /// </summary>
     [Fact]
-    public void WhoeverBeginsAnewJoinsTheExamThatGoesOnElsewhere()
+    public void ARestartJoinsTheExamThatWasRestartedOnAnotherDevice()
     {
         using var play = new PlaySession();
         var (game, pupil) = (play.Game, play.Models.currentStudent!.id);
@@ -350,7 +350,7 @@ public class ExamTests
     /// the new exam.
     /// </summary>
     [Fact]
-    public void WhoeverEndsAnExamThatWasBegunAnewElsewhereGoesOnInTheNewOne()
+    public void ThePupilContinuesInAnExamThatWasRestartedOnAnotherDevice()
     {
         using var play = new PlaySession();
         var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
@@ -392,7 +392,7 @@ public class ExamTests
     /// uploaded.
     /// </summary>
     [Fact]
-    public void WhatIsFinishedWhileAnAnswerIsUnderWayCountsInTheNewExam()
+    public void AnExerciseFinishedDuringARequestCountsInTheNewExam()
     {
         using var play = new PlaySession();
         var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
@@ -472,7 +472,7 @@ public class ExamTests
     }
 
     [Fact]
-    public void WhoeverLeavesBeforeTheExamBeginsAnewKeepsIt()
+    public void LeavingBeforeTheRestartKeepsTheExam()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -497,7 +497,7 @@ public class ExamTests
     /// device.
     /// </summary>
     [Fact]
-    public void WhoeverTakesAnExamAgainHearsOfNoOtherDevice()
+    public void RestartingAnExamReportsNoOtherDevice()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -616,7 +616,7 @@ public class ExamTests
     }
 
     [Fact]
-    public void WhoeverLooksInAgainSeesHowAnArabicExamWent()
+    public void AFinishedArabicExamShowsItsResultAgain()
     {
         using var play = new PlaySession("ar");
         var game = play.Game;

@@ -190,7 +190,7 @@ public class QuestionTests
     }
 
     [Fact]
-    public void AnAnswerIsMarkedUntilTheNextTryAndGivesNothingElseAway()
+    public void OnlyTheGivenAnswerIsMarkedUntilTheNextAttempt()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -207,7 +207,7 @@ public class QuestionTests
 
     /// <summary>The typing is interrupted by the question whether to leave, and later by the end of the time.</summary>
     [Fact]
-    public void WhoeverWritesGoesOnWithEnter()
+    public void EnterContinuesTheTypingAfterAnInterruption()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -233,7 +233,7 @@ public class QuestionTests
     }
 
     [Fact]
-    public void TheTimeOfAQuestionJudgesOrOpensTheButton()
+    public void TheEndOfTheTimeChecksTheAnswerOrUnlocksTheButton()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -299,7 +299,7 @@ public class QuestionTests
     }
 
     [Fact]
-    public void AKindIsShownOnceToAPupil()
+    public void AnExerciseKindIsExplainedOnceToAPupil()
     {
         using var play = new PlaySession(inKnowsAll: false);
         var game = play.Game;

@@ -43,7 +43,7 @@ public class ScoreTests
 
     /// <summary>The device has no room for the result, and the back-end can't be reached either.</summary>
     [Fact]
-    public void AResultForWhichThereWasNoRoomIsKeptOnceThereIsSome()
+    public void AResultIsStoredOnceTheDeviceHasRoom()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -198,7 +198,7 @@ public class ScoreTests
     /// third reward.
     /// </summary>
     [Fact]
-    public void AnAnswerFromBeforeOpensNoExerciseThatWasPlayedSince()
+    public void AnOldAnswerDoesNotOfferAnotherReward()
     {
         using var play = new PlaySession();
         var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
@@ -232,7 +232,7 @@ public class ScoreTests
     /// When the pupil leaves the chapter, only the results of finished exercises are kept, neither solved questions nor their mistakes.
     /// </summary>
     [Fact]
-    public void WhoeverLeftHalfWayBeginsAnewWithoutEarlierMistakes()
+    public void AnUnfinishedExerciseBeginsAgainWithoutEarlierMistakes()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -262,7 +262,7 @@ public class ScoreTests
     }
 
     [Fact]
-    public void AnAnswerThatWasOnlyLookedAtIsAskedForAgain()
+    public void AQuestionWhoseAnswerWasShownIsAskedAgain()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -452,7 +452,7 @@ public class ScoreTests
     [Theory]
     [InlineData("List")]
     [InlineData("Next")]
-    public void WhoeverLeavesACompleteExerciseIsPaid(string inWay)
+    public void LeavingACompleteExerciseIsRewarded(string inWay)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -472,7 +472,7 @@ public class ScoreTests
 
     /// <summary>The exercise was already done and is open again, so the time of this attempt doesn't count for the chapter.</summary>
     [Fact]
-    public void WhoeverAsksForTheWayOutAndStaysHasLeftNothing()
+    public void CancellingTheWayOutChangesNothing()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -575,7 +575,7 @@ public class ScoreTests
     }
 
     [Fact]
-    public void AnExerciseWithAPictureForANumberIsNamedWithoutOne()
+    public void TheResultOfAnExerciseWithoutANumberNamesNone()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -614,7 +614,7 @@ public class ScoreTests
     }
 
     [Fact]
-    public void WhatAFullDeviceCannotKeepGoesUpAtOnce()
+    public void ResultsThatAFullDeviceCannotStoreAreUploadedAtOnce()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -701,7 +701,7 @@ public class ScoreTests
     }
 
     [Fact]
-    public void NobodyIsKeptInAChapterByALostServer()
+    public void AChapterCanBeLeftWithoutAServer()
     {
         using var play = new PlaySession();
         var game = play.Game;

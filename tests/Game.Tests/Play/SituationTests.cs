@@ -164,7 +164,7 @@ public class SituationTests
     }
 
     [Fact]
-    public void AQuestionIsAnsweredFromNearby()
+    public void AQuestionCanBeAnsweredWhileItIsEnlarged()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -222,7 +222,7 @@ public class SituationTests
     [InlineData("Story")]
     [InlineData("Zoom")]
     [InlineData("Story", "ZoomPicture")]
-    public void TheEndOfAnExamClosesWhateverIsLookedAt(params string[] inWay)
+    public void TheEndOfAnExamClosesEveryOpenView(params string[] inWay)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -242,7 +242,7 @@ public class SituationTests
     }
 
     [Fact]
-    public void AuthorsSeeTheSameAndMayGoOnMeanwhile()
+    public void AuthorsCanUseTheZoomAndGoOnFromThere()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         game.Tap("Try it");

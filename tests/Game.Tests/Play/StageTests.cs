@@ -54,7 +54,7 @@ public class StageTests
     }
 
     [Fact]
-    public void AuthorsPlayWhatTheyWriteAndItStaysAsItIs()
+    public void ATrialDoesNotChangeTheQuestion()
     {
         Trial trial = null!;
         using var app = new ExerciseApp(inEditor: true, inMore: plan =>

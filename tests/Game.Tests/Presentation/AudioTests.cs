@@ -99,7 +99,7 @@ public class AudioTests
     }
 
     [Fact]
-    public void TumboIsHeardAsleepWhereHeIsSeen()
+    public void TumboIsOnlyHeardSleepingWhereHeIsVisible()
     {
         using var app = new TestApp(static systems => systems.AddChild("audio").Add<AudioSystem>().audios = [new AudioData { label = AudioList.Sleep, audioClip = Clip("breath", 1) }]);
         bool IsHeard() => float.IsFinite(app.Host.Sounds.SecondsToNextEnd);
@@ -121,7 +121,7 @@ public class AudioTests
     }
 
     [Fact]
-    public void VolumesSurviveARestartButVoicesComeBack()
+    public void VolumesSurviveARestartExceptMutedVoices()
     {
         var folder = Directory.CreateTempSubdirectory("audio-tests-").FullName;
         var (first, audio) = Start(folder);
@@ -147,7 +147,7 @@ public class AudioTests
     [InlineData(AudioSettingsType.Background, "effect voice list story")]
     [InlineData(AudioSettingsType.Sfx, "music voice list story")]
     [InlineData(AudioSettingsType.InGame, "music effect")]
-    public void ASliderAtNothingSilencesAllThatItNames(AudioSettingsType inSlider, string inHeard)
+    public void ASliderAtZeroSilencesItsSounds(AudioSettingsType inSlider, string inHeard)
     {
         AudioSystem audio = null!;
         var clip = Clip("noise", 20, 50);

@@ -18,7 +18,7 @@ public class DirectionTests
     }
 
     [Fact]
-    public void ThingsChangeSidesWithTheDirectionAndComeBack()
+    public void ElementsChangeSidesWithTheReadingDirection()
     {
         var corner = Element(LayoutElementTypes.FreeAnchors, FlipType.ToLayout, static b => b.At(Anchor.UpperLeft, 40, -20));
         var left = corner.Rect.LocalPosition;
@@ -32,7 +32,7 @@ public class DirectionTests
     }
 
     [Fact]
-    public void StretchedThingsSwapTheirEdges()
+    public void StretchedElementsSwapTheirEdges()
     {
         var full = Element(LayoutElementTypes.FullStretched, FlipType.ToLayout, static b => b.Fill(10, 0, 30));
         full.offset = new Vector2(5, 7);

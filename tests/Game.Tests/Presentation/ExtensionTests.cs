@@ -30,7 +30,7 @@ public class ExtensionTests
     [InlineData(359_999, 360_000, 99)]
     [InlineData(57, 100, 57)]
     [InlineData(29, 29, 100)]
-    public void OnlyWhatIsCompleteIsAHundredPercent(int inDone, int inAll, int inPercent) => Assert.Equal(inPercent, Percent.Of((float)inDone / inAll));
+    public void OnlyACompleteCountIsAHundredPercent(int inDone, int inAll, int inPercent) => Assert.Equal(inPercent, Percent.Of((float)inDone / inAll));
 
     [Fact]
     public void PiecesOfTextsAreFound()
@@ -59,7 +59,7 @@ public class ExtensionTests
     }
 
     [Fact]
-    public void OnePressAtATimeAndNoneHoldsUpTheOthers()
+    public void APressAnimationDoesNotBlockTheNext()
     {
         using var app = new TestApp(static _ => { });
         Box first = app.Make<Box>(), second = app.Make<Box>(), gone = app.Make<Box>(), pooled = app.Make<Box>();
@@ -78,7 +78,7 @@ public class ExtensionTests
     }
 
     [Fact]
-    public void AbsentListsAreLoggedAndFailingElementsEndTheWalk()
+    public void NullListsAreLoggedAndAFailingElementStopsTheLoop()
     {
         using var app = new TestApp(static _ => { });
         ((List<string>?)null).AddIfNotContains("x");

@@ -95,7 +95,7 @@ public class LanguageTests
     }
 
     [Fact]
-    public void WhatIsStillToComeSaysSoInTheSameWordBeforeAndAfterATap()
+    public void AComingChapterUsesTheSameWordBeforeAndAfterATap()
     {
         using var game = HubGame.Open();
         game.Tap("Learn");
@@ -158,7 +158,7 @@ public class LanguageTests
     [Theory]
     [InlineData("ar")]
     [InlineData("en")]
-    public void NothingMeetsOnTheScreensOfTheParents(string inLanguage)
+    public void NothingOverlapsOnTheScreensOfTheParents(string inLanguage)
     {
         var met = new HashSet<Type>();
         using (var game = SignInTests.AtSignIn(inLanguage)) Visit(game, atSignIn, met);
@@ -232,7 +232,7 @@ public class LanguageTests
 
     /// <summary>The telephone that shows the code belongs to no screen.</summary>
     [Fact]
-    public void ATelephoneWithACodeSpeaksItToo()
+    public void TheTelephoneWithTheCodeChangesItsLanguageToo()
     {
         using var game = SignInTests.AtSignIn();
         SignUpTests.AskForCode(game);
@@ -252,7 +252,7 @@ public class LanguageTests
     /// The screen is built again for the new language. A user who has typed something is asked first, and nothing changes after "No".
     /// </summary>
     [Fact]
-    public void WhoHasTypedSomethingIsAskedFirst()
+    public void AChangeOfLanguageAsksBeforeTypedWordsAreLost()
     {
         using var game = HubGame.Open();
         game.Open(PlayerSceneName.PlayerProfile);

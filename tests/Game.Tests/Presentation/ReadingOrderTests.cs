@@ -42,7 +42,7 @@ public class ReadingOrderTests
     }
 
     [Fact]
-    public void AsPiecesOfAnExercise()
+    public void PiecesOfAnExerciseAreInReadingOrder()
     {
         using var host = new GameHost();
         var piece = host.Build(null, static b => b.Add<MultiStyleText>("piece").Size(0, 0));
@@ -63,7 +63,7 @@ public class ReadingOrderTests
     [InlineData(130, "The@word&قطة.&means cat&", "ةطق.")]
     [InlineData(130, "Voici@Tunis.&", "Tunis.")]
     [InlineData(110, null, ".Tunis")]
-    public void AsWordsOfASentence(int inTemplate, string? inText, string inShown)
+    public void WordsOfASentenceAreInReadingOrder(int inTemplate, string? inText, string inShown)
     {
         using var app = new ExerciseApp();
         var question = inText != null ? ExerciseApp.Question(inTemplate, 1, "fieldMaker|" + inText) : ExerciseApp.EveryKind().First(question => question.templateId == inTemplate);
@@ -137,7 +137,7 @@ public class ReadingOrderTests
     [Theory]
     [InlineData("ar")]
     [InlineData("fr")]
-    public void AsMessages(string inLanguage)
+    public void ChatMessagesAreInReadingOrder(string inLanguage)
     {
         MessageItem message = null!;
         using var app = new UiApp(inLanguage, inContent: (_, scene) => message = MessageItem.Build(scene));
@@ -172,7 +172,7 @@ public class ReadingOrderTests
     [InlineData("أحمد Sami سلمى", "Replace “ىملس Sami دمحأ”, “ىملس Sami دمحأ” (“ىملس Sami دمحأ”)? “ىملس Sami دمحأ”: deleted")]
     [InlineData("أحمد Sami", "Replace “Sami دمحأ”, “Sami دمحأ” (“Sami دمحأ”)? “Sami دمحأ”: deleted")]
     [InlineData("Sami سلمى أحمد 12", "Replace “Sami 12 دمحأ ىملس”, “Sami 12 دمحأ ىملس” (“Sami 12 دمحأ ىملس”)? “Sami 12 دمحأ ىملس”: deleted")]
-    public void AsQuotationsInAMessage(string inText, string inShown)
+    public void QuotationsInAMessageAreInReadingOrder(string inText, string inShown)
     {
         using var host = new GameHost();
         var quoted = Quotation.Of(inText);
@@ -185,7 +185,7 @@ public class ReadingOrderTests
 
     /// <summary>A quotation may continue in further lines. In Arabic its quotation marks open on the right and close on the left.</summary>
     [Fact]
-    public void AsQuotationsInLinesOfTheirOwn()
+    public void QuotationsInTheirOwnLinesAreInReadingOrder()
     {
         using var host = new GameHost();
         foreach (var (text, shown) in (ValueTuple<string, string>[])[("سمكة.", "”.ةكمس“"), ("La loutre", "“La loutre”")])
@@ -193,7 +193,7 @@ public class ReadingOrderTests
     }
 
     [Fact]
-    public void WhatStandsAroundAQuestionReadsWithTheChapter() =>
+    public void PanelsAroundAQuestionUseTheDirectionOfTheChapter() =>
         Assert.All(typeof(LumoraGame).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(AppPanel)) && type.Namespace!.StartsWith("Norvel.Play", StringComparison.Ordinal)),
             static panel => Assert.True(panel.IsAssignableTo(typeof(IReadsWithChapter)), panel.Name));
 }

@@ -11,7 +11,7 @@ public class TweenJobTests
     Box Box() => host.Build(null, static b => b.Add<Box>("box").At(Anchor.Center));
 
     [Fact]
-    public void AJobTellsItsProgressAndComesBackWhenAskedTo()
+    public void AJobReportsItsProgressAndCanRewind()
     {
         var rect = Box().Rect;
         var heard = new List<string>();
@@ -70,7 +70,7 @@ public class TweenJobTests
     }
 
     [Fact]
-    public void NothingIsToldWhenTheTargetGoesOrItsPieceIsPooled()
+    public void NoCallbackRunsWhenTheTargetIsDestroyedOrPooled()
     {
         Box gone = Box(), pooled = Box(), stopped = Box();
         var child = host.Build(pooled.Object, static b => b.Add<CanvasGroup>("child"));
@@ -87,7 +87,7 @@ public class TweenJobTests
     }
 
     [Fact]
-    public void AJobWaitsWhilePausedAndIsNotStoppedWithWhatMovesItsRectangle()
+    public void APausedJobSurvivesTheEndOfOtherAnimations()
     {
         var rect = Box().Rect;
         var heard = new List<string>();

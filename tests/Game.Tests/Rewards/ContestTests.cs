@@ -67,7 +67,7 @@ public class ContestTests
 
     /// <summary>The ranking is updated while the pupil looks at it. A slow or lost answer leaves the last one on the screen.</summary>
     [Fact]
-    public void TheRankingFollowsWhileSomebodyLooks()
+    public void TheRankingIsUpdatedWhileItIsOpen()
     {
         using var game = HubGame.Open("en");
         var pupil = game.Models.currentStudent!.id;
@@ -121,7 +121,7 @@ public class ContestTests
     }
 
     [Fact]
-    public void AContestThatEndsMakesRoomForWhatComes()
+    public void AfterAContestTheNextOneIsShown()
     {
         using var game = HubGame.Open("en");
         Visit(game);

@@ -153,7 +153,7 @@ public class TreasureTests
 
     /// <summary>The pupil doesn't wait for a slow back-end, and a treasure that was not collected isn't lost.</summary>
     [Fact]
-    public void WhoGoesOnWithoutCollectingFindsItAmongTheTrophies()
+    public void AnUncollectedTreasureWaitsAmongTheTrophies()
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -199,7 +199,7 @@ public class TreasureTests
     }
 
     [Fact]
-    public void WhoGoesOnBeforeTheAnswerIsPaidAllTheSame()
+    public void ATreasureIsPaidEvenIfThePupilDoesNotWait()
     {
         using var play = new PlaySession("ar");
         var game = play.Game;

@@ -47,7 +47,7 @@ public class TrophyTests
     [Theory]
     [InlineData(PlayerSceneName.Tumbo)]
     [InlineData(PlayerSceneName.MainApp)]
-    public void WhatIsPaidLateShowsWhereverThePupilIs(PlayerSceneName inScene)
+    public void ALatePaymentIsShownInEveryScene(PlayerSceneName inScene)
     {
         using var game = HubGame.Open();
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboTutorialKey, "true");
@@ -173,7 +173,7 @@ public class TrophyTests
 
     /// <summary>The answer to the payment contains the back-end's counters, which don't include the chapter that was finished a moment ago.</summary>
     [Fact]
-    public void WhoCollectsKeepsTheChaptersThatWereFinished()
+    public void CollectingATrophyKeepsTheFinishedChapters()
     {
         using var game = HubGame.Open();
         var finished = ++game.Models.achievements!.finishedChapters;
@@ -189,7 +189,7 @@ public class TrophyTests
 
     /// <summary>While the back-end is slow, the pupil collects the next trophy or opens another page.</summary>
     [Fact]
-    public void ASlowBackEndPaysWhatWasPressedMeanwhile()
+    public void TrophiesCollectedWhileTheBackEndIsSlowArePaid()
     {
         using var game = HubGame.Open("ar");
         Visit(game, "TrophiesWon");

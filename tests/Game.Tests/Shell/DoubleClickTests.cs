@@ -15,7 +15,7 @@ public class DoubleClickTests
     [InlineData("Back", PlayerSceneName.MainApp, "PlayerProfile")]
     [InlineData("Back", PlayerSceneName.Tumbo, "PlayerProfile", "To Tumbo", "Shop")]
     [InlineData("Back", PlayerSceneName.SubjectChapterSelection, "Learn", "Français", "Go")]
-    public void WhoeverPressesTwiceLeavesOnce(string inButton, PlayerSceneName inTo, params string[] inWay)
+    public void ADoubleClickLeavesOnlyOneScreen(string inButton, PlayerSceneName inTo, params string[] inWay)
     {
         using var game = HubGame.Open("en");
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboShopTutorialKey, "1");
@@ -39,7 +39,7 @@ public class DoubleClickTests
     [InlineData(0.12f, true)]
     [InlineData(0.45f, true)]
     [InlineData(0.6f, false)]
-    public void WhatIsOpenedOrTickedTwiceIsMeantOnceUnlessItComesSlowly(float inApart, bool inStays)
+    public void ADoubleClickOpensOrTicksOnlyOnce(float inApart, bool inStays)
     {
         using var game = SignInTests.AtSignIn("fr");
         game.Tap("Country", 2, inApart);
@@ -62,7 +62,7 @@ public class DoubleClickTests
     [Theory]
     [InlineData("fr")]
     [InlineData("ar")]
-    public void TheLastDigitOfACodeAgreesToNothing(string inLanguage)
+    public void ADoubleClickOnTheLastDigitDoesNotTickTheAgreement(string inLanguage)
     {
         using var game = SignInTests.AtSignIn(inLanguage);
         SignUpTests.AskForCode(game);
@@ -83,7 +83,7 @@ public class DoubleClickTests
     [InlineData(true, "Continue")]
     [InlineData(false, "TryAgain")]
     [InlineData(true, "Continue", true)]
-    public void WhoeverHasAnAnswerCheckedReadsWhatBecameOfIt(bool isRight, string inNext, bool inByKey = false)
+    public void ADoubleClickDoesNotSkipTheFeedbackOnAnAnswer(bool isRight, string inNext, bool inByKey = false)
     {
         using var play = new PlaySession();
         play.Open(323);
@@ -103,7 +103,7 @@ public class DoubleClickTests
 
     /// <summary>A press that comes too early for the last step is ignored, and the next press still counts.</summary>
     [Fact]
-    public void TheTourPassesOverNothingAndHearsTheNextPress()
+    public void ADoubleClickSkipsNoStepOfTheTour()
     {
         using var game = HubGame.WithNewChild(inKnowsHub: false);
         game.EnterNewChild();

@@ -60,7 +60,7 @@ public class LoadingTests
 
     /// <summary>The program retries the download in the background, for as long as it takes.</summary>
     [Fact]
-    public void WhatNeverComesBehindTheHubKeepsNobodyFromLearning()
+    public void MissingBackgroundDataDoNotBlockTheChapters()
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Fault("/v2/icons/avatars/*", "status", 500, inTimes: -1);
@@ -93,7 +93,7 @@ public class LoadingTests
     [Theory]
     [InlineData(500)]
     [InlineData(503)]
-    public void WhoWaitsForAChapterHearsNothingOfWhatTheHubStillMisses(int inStatus)
+    public void NoMessageAboutTheHubAppearsWhileAChapterLoads(int inStatus)
     {
         using var game = AtHome();
         Choose(game);
@@ -114,7 +114,7 @@ public class LoadingTests
     }
 
     [Fact]
-    public void TheCurtainSpeaksOnlyOfWhatItIsClosedFor()
+    public void TheCurtainOnlyReportsFailuresOfTheScreenBehindIt()
     {
         using var game = AtHome();
         Choose(game);
@@ -170,7 +170,7 @@ public class LoadingTests
     }
 
     [Fact]
-    public void WhoCancelsOnTheWayIntoPlayIsBackAmongTheChapters()
+    public void CancellingTheWayIntoPlayLeadsBackToTheChapters()
     {
         using var game = AtHome();
         Choose(game);
@@ -203,7 +203,7 @@ public class LoadingTests
     [InlineData("/v3/students/*/chapters/*", "status", "Cancel")]
     [InlineData("/v3/students/*/chapters/*", "pass", "Cancel")]
     [InlineData("", "", "Cancel")]
-    public void WhoLeavesTheLoadingScreenForTheHubFindsAllSubjectsThere(string inLost, string inDo, string inWayOut)
+    public void LeavingTheLoadingScreenForTheHubKeepsAllSubjects(string inLost, string inDo, string inWayOut)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -239,7 +239,7 @@ public class LoadingTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoStopsTheLoadingOfAChildIsAmongTheChildrenAndStaysThere(bool inFromHub)
+    public void CancellingTheLoadingOfAChildLeadsToTheParentsHome(bool inFromHub)
     {
         using var game = HubGame.Open();
         if (!inFromHub) game.Open(PlayerSceneName.ParentHome);
@@ -373,7 +373,7 @@ public class LoadingTests
     }
 
     [Fact]
-    public void VolumesStayAlsoWhenTheWindowClosesBeforeTheirCard()
+    public void VolumesAreSavedWhenTheWindowClosesOverTheSettings()
     {
         using var game = AtHome();
         AddressableScenesSystem.OpenScene(AddressableScenesList.SettingsControls, static () => Application.GetPanel<Shell.Settings.SettingsControlsPanel>()!.OpenView());

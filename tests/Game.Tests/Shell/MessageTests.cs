@@ -56,7 +56,7 @@ public class MessageTests
 
     /// <summary>The message signs the device in again, while the data that the device has about the child are older.</summary>
     [Fact]
-    public void WhoeverFollowsAMessageLosesNothingAndNoSecondCountsTwice()
+    public void FollowingAMessageLosesNothingAndCountsNoTimeTwice()
     {
         using var game = HubGame.Open();
         var (pupil, before) = (game.Models.currentStudent!, game.Models.achievements!.totalTime);
@@ -109,7 +109,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void WhoeverFollowsAMessageOutOfAChapterSeesTheStarsOfThatMoment()
+    public void AMessageOutOfAChapterShowsTheLatestStars()
     {
         using var play = new PlaySession();
         play.Open(321);
@@ -137,7 +137,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void AMessageAboutNobodyOfTheFamilyLeadsHomeAndSaysSo()
+    public void AMessageAboutAnUnknownChildLeadsHomeAndSaysSo()
     {
         using var game = HubGame.Open();
         Accept(game, 999999, "5");
@@ -146,7 +146,7 @@ public class MessageTests
     }
 
     [Fact]
-    public void WhoeverHasSignedOutHearsNothing()
+    public void ASignedOutDeviceShowsNoMessages()
     {
         using var game = AtHome();
         Hear(game, "Avant");
@@ -168,7 +168,7 @@ public class MessageTests
 
     /// <summary>The parent accepts the message while the connection is lost, and signs out before the request can be sent.</summary>
     [Fact]
-    public void AMessageSignsNobodyInWhoHasSignedOutSince()
+    public void AMessageDoesNotSignInAParentWhoHasSignedOut()
     {
         using var game = AtHome();
         Hear(game, "Bravo !");
@@ -186,7 +186,7 @@ public class MessageTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhileAMessageCanLeadNowhereItsPupilPlaysOn(bool inIsGone)
+    public void ThePupilPlaysOnWhileAMessageWaitsForItsAnswer(bool inIsGone)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -210,7 +210,7 @@ public class MessageTests
     [InlineData("opens the same question again", "InGame")]
     [InlineData("has no connection", "InGame")]
     [InlineData("gets a second message", "Achievements")]
-    public void ALateAnswerToAYesLeadsOnlyWhoeverStillWaitsForIt(string inMeanwhile, string inScene)
+    public void ALateAnswerToAMessageLeadsOnlyAUserWhoStillWaits(string inMeanwhile, string inScene)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -335,7 +335,7 @@ public class MessageTests
     [Theory]
     [InlineData("pass")]
     [InlineData("cut")]
-    public void ALinkThatIsWorthNothingSignsNobodyOut(string inFault)
+    public void AnInvalidLinkDoesNotSignTheParentOut(string inFault)
     {
         using var game = new GameSession(inParent: "20000001") { Link = "lumora://open?rubbish" };
         game.Server.Fault("/v2/check-parent", inFault);

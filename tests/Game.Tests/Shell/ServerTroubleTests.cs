@@ -87,7 +87,7 @@ public class ServerTroubleTests
     [Theory]
     [InlineData("/v3/students/*/achievements")]
     [InlineData("/v3/students/*/tumbo")]
-    public void WhatWasRefusedWhileAScreenLoadsIsThereAfterTheNextTry(string inPath)
+    public void ARefusedRequestOfALoadingScreenSucceedsAfterARetry(string inPath)
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
@@ -109,7 +109,7 @@ public class ServerTroubleTests
     [InlineData("/v3/students/*/achievements", "cut")]
     [InlineData("/v3/students/*/tumbo", "half")]
     [InlineData("/v3/students/*", "half")]
-    public void NoHubOpensWithoutWhatItNeeds(string inPath, string inDo)
+    public void TheHubOpensOnlyWithItsData(string inPath, string inDo)
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
@@ -130,7 +130,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void WhoWontWaitForAnOverloadedServerGetsBack()
+    public void TheUserCanGoBackWhenTheServerIsOverloaded()
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
@@ -154,7 +154,7 @@ public class ServerTroubleTests
     [InlineData("/v3/students/*/achievements", null)]
     [InlineData("/v3/students/*/achievements", null, 503)]
     [InlineData("/v2/icons/rewards", "Achievements", 500, 170)]
-    public void TheMessageGoesOnceWhatItSpokeOfHasCome(string inPath, string? inDoor, int inStatus = 500, int inOutage = 8)
+    public void TheMessageClosesOnceItsRequestSucceeds(string inPath, string? inDoor, int inStatus = 500, int inOutage = 8)
     {
         using var game = new GameSession(inParent: "20000001");
         // No screen waits for these pictures.
@@ -181,7 +181,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void TheMessageStaysForWhatElseItSpeaksOfAndUnderAFinger()
+    public void TheMessageStaysWhileOtherRequestsNeedIt()
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
@@ -213,7 +213,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void TheMessageAboutTheConnectionGoesWithItsReturnHoweverLongTheAnswersTake()
+    public void TheMessageAboutTheConnectionClosesWhenTheConnectionReturns()
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
@@ -228,7 +228,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void InTheHubDataComeLaterWithoutAWord()
+    public void TheHubRetriesBackgroundDataWithoutAMessage()
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
@@ -243,7 +243,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void ARefusedRequestGoesWithItsChild()
+    public void ARefusedRequestIsNotRepeatedForAnotherChild()
     {
         using var game = LoadingTests.AtHome();
         var (adam, lina) = (game.Models.parentChildren![0], game.Models.parentChildren[1]);
@@ -263,7 +263,7 @@ public class ServerTroubleTests
 
     /// <summary>The request fails, and another family signs in before it could be repeated.</summary>
     [Fact]
-    public void AChangeGoesWithItsFamily()
+    public void AFailedChangeIsNotRepeatedForAnotherFamily()
     {
         using var game = LoadingTests.AtHome();
         game.Server.Fault("/v3/students", "cut", inDelayMs: 500, inMethod: "POST");
@@ -279,7 +279,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void AWrongNumberCanBeMendedWhileTheServerIsBusy()
+    public void AWrongNumberCanBeCorrectedWhileTheServerIsBusy()
     {
         using var game = SignInTests.AtSignIn();
         game.Server.Fault("/**", inTimes: -1);
@@ -311,7 +311,7 @@ public class ServerTroubleTests
     }
 
     [Fact]
-    public void ABusyServerKeepsNobodyBetweenPlayAndTheHub()
+    public void ABusyServerDoesNotBlockTheWayFromPlayToTheHub()
     {
         using var play = new PlaySession();
         var game = play.Game;

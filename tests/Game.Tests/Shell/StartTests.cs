@@ -39,7 +39,7 @@ public class StartTests
     [InlineData("status", 0, 500, 1)]
     [InlineData("status", 0, 503, 1)]
     [InlineData("status", 0, 500, 3)]
-    public void WhateverBecomesOfAnAnswerNobodyLeavesTheIntroWithoutWhatAllScreensNeed(string inDo, int inDelayMs = 0, int inStatus = 0, int inRefusals = 0)
+    public void TheIntroWaitsForTheDataThatAllScreensNeed(string inDo, int inDelayMs = 0, int inStatus = 0, int inRefusals = 0)
     {
         using var game = new GameSession();
         GameSession.NeverGiveUp();
@@ -107,7 +107,7 @@ public class StartTests
     [Theory]
     [InlineData("/resources/**", "cut", "Le téléchargement s’est arrêté")]
     [InlineData("/v3/students", "status", "Il y a beaucoup de monde")]
-    public void AFullDeviceIsNamedInPlaceOfWhatCannotWork(string inPath, string inDo, string inElse)
+    public void AFullDeviceIsReportedInsteadOfItsConsequences(string inPath, string inDo, string inElse)
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Fault(inPath, inDo, inTimes: -1);
@@ -123,7 +123,7 @@ public class StartTests
     }
 
     [Fact]
-    public void DataThatTurnOutToBeDamagedAreNamedInPlaceOfAnotherTry()
+    public void DamagedDataAreReportedInsteadOfARetry()
     {
         using var game = new GameSession(inParent: "20000001") { ExpectsErrors = true };
         game.Server.Fault("/v3/students", inStatus: 500, inTimes: -1);

@@ -187,7 +187,7 @@ public class FieldTests
     }
 
     [Fact]
-    public void AKeyboardThatWentWithItsFieldIsMadeAnew()
+    public void AKeyboardIsCreatedAgainAfterItsFieldWasDestroyed()
     {
         using var app = Exercise(0, 200, out var system, out var field);
         var other = app.Host.Build(field.Object.Parent, static b => b.Entry("Other", "").Size(300, 88)).Field;
@@ -200,7 +200,7 @@ public class FieldTests
     }
 
     [Fact]
-    public void ForPasswordsItHasDigitsOnlyAndStaysWhereItWasMoved()
+    public void TheKeyboardForPasswordsHasOnlyDigitsAndKeepsItsPosition()
     {
         using var app = Exercise(0, 300, out var system, out var field);
         system.OpenKeyboardAtMiddleScreen(field, true);

@@ -38,7 +38,7 @@ public class PopUpTests
     }
 
     [Fact]
-    public void WhatWasAnsweredCountsThoughTheNextMessageArrivesMeanwhile()
+    public void AnAnswerCountsAlthoughTheNextMessageArrives()
     {
         using var app = Open();
         var answers = 0;
@@ -89,7 +89,7 @@ public class PopUpTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatEnterAnswersIsShownToWhoeverWorksWithTheKeys(bool inByKeys)
+    public void TheAnswerOfTheEnterKeyIsShownToKeyboardUsers(bool inByKeys)
     {
         using var app = Open();
         var buy = app.Host.Build(app.Find("Ground"), static inside => inside.Push("Buy", "Buy", Look.White));
@@ -113,7 +113,7 @@ public class PopUpTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoeverIsWritingAnswersNoPopUpUnread(bool inHasLines)
+    public void TypingDoesNotAnswerAPopUp(bool inHasLines)
     {
         using var app = Open();
         var field = app.Host.Build(app.Find("Ground"), inside => inHasLines ? inside.TextArea("Letter", "", new TextStyle(40, 500)) : inside.Entry("Letter", "").Field).Size(900, 300);
@@ -204,7 +204,7 @@ public class PopUpTests
     [Theory]
     [InlineData(EditorPopUpText.RemoveQuestion)]
     [InlineData("Copy them, to paste them elsewhere? Otherwise they are lost.")]
-    public void WhatStaffAreAskedNeverScrolls(string inQuestion)
+    public void StaffSeeEveryQuestionWithoutScrolling(string inQuestion)
     {
         using var app = Staff();
         foreach (var lines in (int[])[1, 40])
@@ -225,7 +225,7 @@ public class PopUpTests
     }
 
     [Fact]
-    public void InTheAuthoringToolAMessageWaitsForTheOneThatLeaves()
+    public void AMessageToStaffWaitsUntilTheLastOneHasClosed()
     {
         using var app = Staff();
         var system = Application.GetSystem<EditorPopupsSystem>()!;
@@ -306,7 +306,7 @@ public class PopUpTests
     [InlineData("ar", "MainApp", 1440)]
     [InlineData("fr", "ParentHome", 1080)]
     [InlineData("ar", "ParentHome", 1080)]
-    public void Looks(string inLanguage, string inScene, int inHeight)
+    public void PopUpsAreDrawn(string inLanguage, string inScene, int inHeight)
     {
         using var app = Open(inLanguage, inScene, inHeight);
         var name = $"popup-{inScene}-{inLanguage}-{inHeight}-";
@@ -348,7 +348,7 @@ public class PopUpTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void StaffLooks(bool inArabic)
+    public void PopUpsForStaffAreDrawn(bool inArabic)
     {
         using var app = Staff();
         var system = Application.GetSystem<EditorPopupsSystem>()!;

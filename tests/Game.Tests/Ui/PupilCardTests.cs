@@ -24,7 +24,7 @@ public class PupilCardTests
     [Theory]
     [InlineData("en")]
     [InlineData("ar")]
-    public void Cards(string inLanguage)
+    public void PupilCardsAreDrawn(string inLanguage)
     {
         using var app = Open(inLanguage);
         app.Models.currentStudent = Child(1, Gender.Female);
@@ -109,7 +109,7 @@ public class PupilCardTests
     [InlineData("salma@gmail.c", false)]
     [InlineData("salma rami@gmail.com", false)]
     [InlineData("salma@@gmail.com", false)]
-    public void Addresses(string inAddress, bool inIsRight)
+    public void MailAddressesAreChecked(string inAddress, bool inIsRight)
     {
         using var app = Open();
         var field = app.Host.Build(app.Find("Page"), static b => b.FormField("Mail"));

@@ -10,7 +10,7 @@ public class WidgetTests
     [Theory]
     [InlineData("en")]
     [InlineData("ar")]
-    public void Widgets(string inLanguage)
+    public void WidgetsAreDrawn(string inLanguage)
     {
         using var app = new UiApp(inLanguage, "MainApp", static (_, scene) => scene.Box("Page", Look.Paper).Fill());
         var page = app.Find("Page");
@@ -92,7 +92,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void TheRingOfTheKeyboardLiesOutsideOfEveryFrame()
+    public void TheFocusRingLiesOutsideEveryFrame()
     {
         using var app = new UiApp("en", "ParentHome", static (_, scene) => scene.Box("Page", Look.Cream).Fill());
         var button = app.Host.Build(app.Find("Page"), static b => b.Push("Tile", "Maths", Look.Adult).At(Anchor.Center));
@@ -106,7 +106,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void WhateverIsOperatedShowsThatItHasTheKeyboard()
+    public void EveryControlShowsItsFocus()
     {
         using var app = new UiApp("en", "ParentHome", static (_, scene) => scene.Box("Page", Look.Cream).Fill());
         var page = app.Find("Page").Get<Box>()!;
