@@ -3,6 +3,7 @@ using System.Net.WebSockets;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Norvel.Data;
 
 namespace Norvel.Backend.Chat;
 
@@ -13,7 +14,7 @@ namespace Norvel.Backend.Chat;
 /// </summary>
 sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvider time)
 {
-    const int LargestText = 100_000, LongestMessage = 2000;
+    const int LargestText = 100_000;
     static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25), PingTimeout = TimeSpan.FromSeconds(20);
 
     readonly SemaphoreSlim sending = new(1);
@@ -122,7 +123,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
             var values = parts.RootElement.EnumerateArray().Select(value => value.ValueKind == JsonValueKind.String ? value.GetString()! : "").ToList();
             var argument = values.ElementAtOrDefault(1) ?? "";
             // The message is only forwarded: the device stores it with a separate request.
-            if (values.FirstOrDefault() == "new message" && argument.Trim() != "" && argument.Length <= LongestMessage)
+            if (values.FirstOrDefault() == "new message" && argument.Trim() != "" && argument.Length <= ChatLimits.MessageLength)
                 await rooms.SendMessage(guest!.Room, argument, guest.Room.Id, guest.Support);
         }
         catch (Exception fault) when (fault is JsonException or InvalidOperationException)

@@ -1,3 +1,5 @@
+using Norvel.Data;
+
 namespace Norvel.Backend.Chat;
 
 /// <summary>The user who chats with support: a pupil, a parent, or a device without a signed-in user.</summary>
@@ -9,7 +11,7 @@ sealed record Talker(int UserId, string? DeviceId)
 /// <summary>The stored conversations of the support chat.</summary>
 static class Conversations
 {
-    const int PerPage = 50, LongestMessage = 2000;
+    const int PerPage = 50;
 
     /// <summary>Returns the conversation, newest message first, and creates it at the first request.</summary>
     public static Conversation Open(Call inCall, Talker inTalker, bool inWithMessages = true)
@@ -31,7 +33,7 @@ static class Conversations
     /// <summary>Stores a message. False when it was stored before: the device got no response and has sent it again.</summary>
     public static bool Write(Call inCall, Talker inTalker, string inText, string inNumber)
     {
-        if (inText.Trim() == "" || inText.Length > LongestMessage)
+        if (inText.Trim() == "" || inText.Length > ChatLimits.MessageLength)
             throw Refused.Value();
         var id = Open(inCall, inTalker, inWithMessages: false).id;
         if (inNumber != "" && inCall.Db.Execute("INSERT OR IGNORE INTO arrivals (conversationId, number) VALUES (@id, @inNumber)", new { id, inNumber }) == 0)

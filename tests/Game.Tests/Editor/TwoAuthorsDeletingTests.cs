@@ -231,7 +231,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     [Theory]
     [InlineData("a question")]
     [InlineData("an exercise")]
-    public void WhoeverDeletesReadsThatAColleagueIsThere(string inWhat)
+    public void TheQuestionBeforeDeletingNamesAColleagueInTheChapter(string inWhat)
     {
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);

@@ -7,8 +7,6 @@ namespace Norvel.Messages.Chat;
 partial class ContactusChatSupportPanel
 {
     const float Width = 1240, Height = 1008, Above = 144, Below = 152, Edge = 40;
-    /// <summary>The highest number of characters in one message.</summary>
-    const int Longest = 2000;
 
     Button contactUsButton = null!, sendButton = null!, closeButton = null!;
     InputDress entry = null!;
@@ -34,7 +32,7 @@ partial class ContactusChatSupportPanel
         panel.animationTyping = ChatAnimationsBall.Build(scroll.Content.Object.Inside());
         panel.entry = inside.Entry("Question", UiTexts.Get("ChatPlaceholder"));
         panel.inputField = panel.entry.Field;
-        panel.inputField.Limit = Longest;
+        panel.inputField.Limit = ChatLimits.MessageLength;
         panel.inputField.EndsOnEscape = false;
         panel.sendButton = inside.Tool("Send", "send", Look.Adult);
         panel.contactUsButton = inside.Push("Contact us", UiTexts.Get("ContactTitle"), Look.White, Look.Medium with { TextSize = 32 }).Framed();
