@@ -176,8 +176,7 @@ public static partial class DataBaseManager
     {
         var given = State.Changes.FindAll(change => inWhich(change.Request));
         given.ForEach(static change => change.GiveUp());
-        State.Changes.RemoveAll(given.Contains);
-        State.OnChange?.Invoke();
+        given.ForEach(static change => change.End());
     }
 
     static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)

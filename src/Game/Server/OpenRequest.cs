@@ -5,6 +5,13 @@ using Norvel.App.Loading;
 namespace Norvel.Server;
 
 /// <summary>One request, from the call until its caller is notified, however often it has to be sent.</summary>
+/// <remarks>
+/// A request that isn't being sent waits in one of four places:
+/// behind an earlier change of the same subject, whose <see cref="End"/> sends it;
+/// in <see cref="InternetCheckSystem"/>, until there is a connection;
+/// among the refused requests, until <see cref="DataBaseManager.SendRefused()"/> sends them again;
+/// for the next sign-in, after which <see cref="DataBaseManager.ResumeSession"/> sends it.
+/// </remarks>
 sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
 {
     /// <summary>The failure text when the answer didn't come from the back-end.</summary>
@@ -31,6 +38,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     /// The failure of an earlier attempt that may have reached the back-end. A later attempt that finds no connection doesn't clear it.
     /// </summary>
     string? unheard;
+    /// <summary>True while the request waits for an earlier change of the same subject.</summary>
+    bool isBehind;
     bool hasLeft, wasBusy, isGivenUp;
 
     static ServerState State => ServerState.Current;
@@ -42,6 +51,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     RequestSort Sort => inRequest.sort;
     /// <summary>Identifies what the request changes. Changes with the same subject are sent one after the other.</summary>
     public object Subject => inRequest.subject ?? (inRequest.method == "POST" ? (object)this : inRequest.uri);
+    OpenRequest? FirstOfSubject => State.Changes.Find(change => change.Subject.Equals(Subject));
     /// <summary>True after several refusals. The request is still retried automatically, but its author should know.</summary>
     public bool IsRefused => refusals >= Few;
 
@@ -60,24 +70,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     public void Begin()
     {
-        if (!IsChange)
+        if (IsChange)
         {
-            SetOut();
-            return;
+            // Otherwise a retry of the earlier change could overwrite this one.
+            isBehind = FirstOfSubject != null;
+            State.Changes.Add(this);
+            State.OnChange?.Invoke();
         }
-        var earlier = State.Changes.FindLast(change => change.Subject.Equals(Subject));
-        State.Changes.Add(this);
-        State.OnChange?.Invoke();
-        if (earlier == null) SetOut();
-        else State.OnChange += Follow;
-
-        // This change waits until the earlier one of the same subject has ended. Otherwise a retry of that one could overwrite this one.
-        void Follow()
-        {
-            if (State.Changes.Contains(earlier)) return;
-            State.OnChange -= Follow;
-            if (State.Changes.Contains(this)) SetOutAgain();
-        }
+        if (!isBehind) SetOut();
     }
 
     /// <summary>Stops the request: it isn't sent again, and its callbacks no longer run.</summary>
@@ -95,9 +95,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     /// <summary>Called when the author asks for a retry: the request no longer counts as refused until the back-end refuses it once more.</summary>
     public void ForgiveRefusals() => refusals = Math.Min(refusals, Few - 1);
 
-    void End()
+    /// <summary>Removes the request from the open changes, and sends the next change of the same subject.</summary>
+    public void End()
     {
-        if (State.Changes.Remove(this)) State.OnChange?.Invoke();
+        if (!State.Changes.Remove(this)) return;
+        State.OnChange?.Invoke();
+        if (FirstOfSubject is not { isBehind: true } next) return;
+        next.isBehind = false;
+        next.SetOutAgain();
     }
 
     void SetOut()
