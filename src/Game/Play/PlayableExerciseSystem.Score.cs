@@ -110,41 +110,4 @@ partial class PlayableExerciseSystem
 
     /// <summary>The index of the first question that isn't solved yet; -1 if there is none, or if the exercise is closed.</summary>
     public int FirstOpenQuestion => currentScore?.canUpdate == true ? currentExercise!.questions.FindIndex(q => !IsSettled(q)) : -1;
-
-    public void UpdateCurrentExerciseScore()
-    {
-        if (currentScore is not { } score || currentExercise == null) return;
-        IsRewardAvailable = score.canUpdate || IsRewardUnseen;
-        if (!score.canUpdate || isUpdating) return;
-        isUpdating = true;
-        var scores = Scores;
-        score.time = scores.CurrentTime;
-        score.attemptTime = scores.AttemptTime;
-        if (score.isDone && Stars >= score.stars) scores.ReduceTotalTime();
-        var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
-        score.isDone |= isComplete || IsRead;
-        score.canUpdate = !isComplete;
-        score.totalMistakes = ScoreNumberOfMistakes;
-        score.attemptMistakes = tryNumberOfMistakes;
-        var gained = isComplete ? Math.Max(0, Stars - score.stars) : 0;
-        score.stars += gained;
-        if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
-        score.isDone |= IsBroken;
-        Keep(score);
-        isUpdating = false;
-    }
-
-    /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays only count for the number of exercises in a row.</param>
-    void Count(AchievementsModel inAchievements, int inStars, bool inIsNew, bool inIsComplete)
-    {
-        inAchievements.stars += inStars;
-        if (inIsNew)
-        {
-            inAchievements.totalExercises++;
-            inAchievements.totalQuestions += currentExercise!.questions.Count;
-        }
-        if (!inIsNew && !inIsComplete) return;
-        inAchievements.currentExercisesCombo++;
-        inAchievements.SetBestCombo();
-    }
 }

@@ -11,42 +11,42 @@ partial class ConvertOldDataToNew
         switch (inQuestion.templateId)
         {
             // Only for pupils: staff may still be about to fill in the empty fields.
-            case 1 when inCreate == null:
+            case 1 when inCreate == null: // SelectPhrases
                 inQuestion.Fields = fields.FindAll(field => field.HasTextA || field.HasAudioA);
                 break;
-            case 7:
+            case 7: // ConnectImageToText
                 foreach (var field in fields)
                     if (field.iconA == 0 && field.iconB != 0) field.iconA = field.iconB;
                 break;
-            case 11 or 12:
+            case 11 or 12: // SortingPictures; 12 is an older id of it
                 FixSwitch(inQuestion, inIsOn: inQuestion.templateId == 11, fields.Add, inCreate);
                 inQuestion.templateId = 11;
                 break;
-            case 15:
+            case 15: // InstallPhrase
                 fields.ForEach(FixQuizFieldAudio);
                 if (fields.Count > 0) fields[0].type = "fieldMaker";
                 if (fields.Count > 1) fields[1].type = "text";
                 break;
-            case 30 or 31:
+            case 30 or 31: // CompleteParagraphByWriting and CompleteParagraphBySentence
                 var surplus = fields.FindIndex(field => field.index == 2);
                 if (surplus >= 0 && fields.Count >= (inQuestion.templateId == 30 ? 3 : 4)) fields.RemoveAt(surplus);
                 FixCompleteParagraphsTextA(inQuestion);
                 break;
-            case 41:
+            case 41: // an older id of ConnectTextToText
                 inQuestion.templateId = 6;
                 break;
-            case 51:
+            case 51: // SelectImageDialogTemplate
                 foreach (var field in fields)
                     if (field.type == "imageCheckBox") field.type = "toggleImageText";
                 break;
-            case 57:
+            case 57: // WriteOnPicture
                 foreach (var field in fields)
                     if (field.QFType == QuizFieldsType.ToggleText) field.toggleA = !field.toggleA;
                 break;
-            case 59:
+            case 59: // DisassembleSentence
                 fields.ForEach(FixQuizFieldAudio);
                 break;
-            case 60:
+            case 60: // FillInTables
                 FixSwitch(inQuestion, inIsOn: false, toggle => InsertFirst(inQuestion, toggle), inCreate);
                 break;
         }
