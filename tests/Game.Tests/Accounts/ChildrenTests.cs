@@ -187,7 +187,7 @@ public class ChildrenTests
         // Another child of the same name is added in another year.
         game.Server.Elsewhere(HttpMethod.Post, "/v3/students", ("fullName", "Lina Haddad"), ("levelId", "5"));
         game.Tap("Save");
-        game.WaitFor(() => game.Sees("One of your children has this name"), "both children");
+        game.WaitFor(() => game.Sees("Is this the same child?"), "both children");
         game.Pass(0.5f);
         game.Picture("add-child-same-name");
     }

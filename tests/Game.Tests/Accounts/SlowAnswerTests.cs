@@ -168,9 +168,9 @@ public class SlowAnswerTests
     /// </summary>
     [Theory]
     [InlineData("Choose", "/v2/students/", "Tap once more.")]
-    [InlineData("New code", "/v3/auth/check-phone", "Please try again.")]
-    [InlineData("Save", "/v3/auth/password-reset/reset", "Please try again.")]
-    [InlineData("Confirm phone number", "/v3/auth/", "Please try again.")]
+    [InlineData("New code", "/v3/auth/check-phone", "That did not work")]
+    [InlineData("Save", "/v3/auth/password-reset/reset", "That did not work")]
+    [InlineData("Confirm phone number", "/v3/auth/", "That did not work")]
     public void WhatIsPressedWithoutAConnectionIsNotDoneLater(string inButton, string inPath, string inAdvice)
     {
         using var game = inButton == "Choose" ? HubGame.WithNewChild("en") : SignInTests.AtSignIn("en");
@@ -291,7 +291,7 @@ public class SlowAnswerTests
         game.Type("1234");
         game.Server.Stop();
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("La connexion à Internet est coupée"), "the message about the connection", 40);
+        game.WaitFor(() => game.Sees("Pas de connexion à Internet"), "the message about the connection", 40);
         game.Server.Start();
         game.WaitForScene(PlayerSceneName.ParentHome, 60);
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");

@@ -417,7 +417,7 @@ public class ArrangeTests
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/exercises/{gone}");
         game.Tap(inButton);
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees($"The question was not {(inButton == "Move there" ? "moved" : "copied")}.") && game.Sees("that exercise, has been deleted meanwhile."), "the reason");
+        game.WaitFor(() => game.Sees($"The question was not {(inButton == "Move there" ? "moved" : "copied")}.") && game.Sees("Somebody has deleted this question or that exercise."), "the reason");
         game.Pass(0.5f);
         game.Tap("Ok");
         Assert.Equal(question, Question!.id);
@@ -437,7 +437,7 @@ public class ArrangeTests
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/{inPath}/{(inPart == "This question" ? question.id : exercise.id)}");
         game.Tap("Copy there");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees($"This {inPath[..^1]}, or that "), "the reason");
+        game.WaitFor(() => game.Sees($"Somebody has deleted this {inPath[..^1]} or that "), "the reason");
         game.Pass(0.5f);
         game.Tap("Ok");
         Assert.DoesNotContain(Exercises.SelectMany(static other => other.Questions), other => other.id == question.id);

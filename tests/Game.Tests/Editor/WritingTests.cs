@@ -67,7 +67,7 @@ public class WritingTests
         game.Tap(form.successMessage.Field);
         game.Host.Post(new InputEvent(InputKind.Text) { Text = string.Concat(Enumerable.Repeat(inPiece, 10000)) });
         game.Pass(0.2f);
-        Assert.True(game.Sees("There is room for only 16,000 letters here"));
+        Assert.True(game.Sees("Only 16,000 letters fit here"));
         WaitUntilSaved(game);
         Assert.Equal(inLength, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[0].successMessage.Length);
     }

@@ -31,7 +31,7 @@ public class FrameTests
     [InlineData(31, "fieldMaker|a gap without a word& @end&", NoGap)]
     [InlineData(31, "fieldMaker|nothing to fill in&", NoGap)]
     [InlineData(31, "imageStaticText||", NoGap)]
-    [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow shows the step “X”: make the way anew.")]
+    [InlineData(123, "imageStaticText|;text|;networkArrows|R#X", "No arrow stands for the step “X”: draw the path again.")]
     [InlineData(123, "imageStaticText|", "Show the path with the arrows.")]
     [InlineData(131, "text|3;TxtImgTxtImg|alone", "Make at least two pairs, with a picture or a text on both cards.")]
     [InlineData(59, "fieldMaker|alone&", "There are no two words to part yet: write them as “Word ends”.")]

@@ -352,7 +352,7 @@ public class PopUpTests
     {
         using var app = Staff();
         var system = Application.GetSystem<EditorPopupsSystem>()!;
-        system.YesOrNoWarning(inArabic ? EditorPopUpText.RemoveQuestion : "This template is still being tested. Use it all the same?", null, null);
+        system.YesOrNoWarning(inArabic ? EditorPopUpText.RemoveQuestion : "This template is still being tested. Use it anyway?", null, null);
         app.Pass(1);
         Assert.True(IsSaid(PopupList.YesOrNoPopup));
         app.Picture("staff-question-" + inArabic);
