@@ -12,6 +12,13 @@ static class TextVerbs
     /// <summary>Returns the direction in which the pieces of a text are arranged: that of the text's language, and for sums that of the chapter.</summary>
     public static Reading ReadingOf(IEnumerable<string> inPieces) => new(RunsFromRight(string.Join(' ', inPieces)));
 
+    /// <summary>Like the other overload, for a text whose lines may be in different languages. Such a text is arranged in the direction of the chapter.</summary>
+    public static Reading ReadingOf(IEnumerable<TextRun> inText)
+    {
+        var lines = string.Join(' ', inText.Select(static run => run.Kind == RunKind.NewLine ? "\n" : run.Text)).Split('\n').Where(static line => line.Any(char.IsLetter)).ToList();
+        return lines.Select(RunsFromRight).Distinct().Count() == 1 ? new(RunsFromRight(lines[0])) : Reading.Chapter;
+    }
+
     /// <summary>Returns the direction in which the letters of a word are arranged. A number, such as 2025, always runs from the left.</summary>
     public static Reading ReadingOfWord(IEnumerable<string> inLetters) => new(string.Concat(inLetters) is var word && word.Any(char.IsLetter) && RunsFromRight(word));
 

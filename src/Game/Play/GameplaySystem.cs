@@ -67,7 +67,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     {
         CurrentExercise = inExercise;
         OpenedQuestions++;
-        currentQuestionIndex = IsEditor ? questionIndex : PlaceToGoOn(inExercise.questions);
+        currentQuestionIndex = IsEditor ? questionIndex : PlaceToGoOn(inExercise);
         AddressableScenesSystem.OpenScene(AddressableScenesList.PlayableExercise, () =>
         {
             // The pupil may have chosen another exercise while the screen was loading.
@@ -79,10 +79,13 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     }
 
     // Returns the index of the first question that the pupil hasn't passed, or of a page right before it, which may be left half read.
-    static int PlaceToGoOn(List<QuestionModel> inQuestions)
+    static int PlaceToGoOn(ExerciseModel inExercise)
     {
-        var place = Math.Max(0, inQuestions.FindIndex(static question => !IsPassed(question)));
-        return place > 0 && inQuestions[place - 1].state != QuestionState.Correct ? place - 1 : place;
+        var questions = inExercise.questions;
+        var place = questions.FindIndex(static question => !IsPassed(question));
+        // The pupil has left the last page, so the result of the exercise wasn't shown yet.
+        if (place < 0) return Results?.HasUnseenResult(inExercise) == true ? questions.Count - 1 : 0;
+        return place > 0 && questions[place - 1].state != QuestionState.Correct ? place - 1 : place;
     }
 
     // If one listener throws an exception, the others must still get the new question.

@@ -21,7 +21,8 @@ partial class PlayableExerciseSystem
 
     public int ScoreNumberOfMistakes { get; private set; }
 
-    bool IsResultUnseen => unseenResult != null && unseenResult == currentExercise;
+    public bool HasUnseenResult(ExerciseModel? inExercise) => inExercise != null && inExercise == unseenResult;
+    bool IsResultUnseen => HasUnseenResult(currentExercise);
     bool IsRewardUnseen => IsResultUnseen && isUnseenPaid;
 
     /// <summary>True when there is a reward to collect: the last update could change the result, or the pupil hasn't seen yet what it paid.</summary>

@@ -255,6 +255,7 @@ public class SentenceTests
     [InlineData(59, "fieldMaker|the@bi&rds@fly&", "0 1|0 2", 1, 1)]
     [InlineData(59, "fieldMaker|the@bi&rds@fly@_far@away@", "0 1|0 2 4", 1, 1)]
     [InlineData(148, "fieldMaker|I&went@to&_and&bought@bread.&;WrongfieldMaker|slept&went&", "slept bought|went bought", 1, 1)]
+    [InlineData(148, "fieldMaker|L’élève&mange@à l’&école@", "école mange|mange école", 0, 2)]
     [InlineData(110, Mistake, "sun|west > east", 0, 1)]
     [InlineData(110, Mistake, "west > north|west > north east", 0, 1)]
     public void PupilsAnswerAndTryAgain(int inTemplate, string inFields, string inAnswers, int inRight, int inWrong)

@@ -377,6 +377,8 @@ public class ScoreTests
         game.Tap("Continue");
         WaitFor(3);
         game.Pass(12);
+        // The pupil leaves the last page and opens the exercise again.
+        Return(3);
         GoTo(0);
         GoTo(3);
         game.Tap("Validate");

@@ -96,6 +96,7 @@ public class ReadingOrderTests
     [InlineData(59, 10, "fieldMaker|هذا@كتاب@جديد@", "جديد|كتاب|هذا")]
     [InlineData(110, 1, null, "The sun rises|in the west|every morning.")]
     [InlineData(130, 1, "fieldMaker|This&is my@book.&", "This|is my|book.")]
+    [InlineData(130, 10, "fieldMaker|تنام&القطة@_The&cat@sleeps.&", "The|cat|sleeps.")]
     public void AsPiecesOfATextInAnotherLanguage(int inTemplate, int inChapter, string? inFields, string inShown)
     {
         using var app = new ExerciseApp();

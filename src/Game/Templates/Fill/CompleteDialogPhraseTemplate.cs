@@ -65,13 +65,12 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         paragraph.Fill(reading, Side + PlaceVoice(reading), Edge, Side, Edge);
         // The height of the bubble depends on the number of lines, which depends on its width. So the lines are arranged at full height first.
         talk.SetHeight(float.MaxValue, 0);
-        FitParagraph(values.spacing, values.verticalSpacing + RowsApart);
+        var lines = FitParagraph(values.spacing, values.verticalSpacing + RowsApart);
         if (paragraph.Scale < 1)
         {
             talk.Widen();
-            FitParagraph(values.spacing, values.verticalSpacing);
+            lines = FitParagraph(values.spacing, values.verticalSpacing);
         }
-        var lines = paragraph.pieces.LineCount;
         talk.SetHeight(lines <= 1 ? 200 : 100 * lines + 100, values.verticalPadding);
         paragraph.UpdateLayout();
     }

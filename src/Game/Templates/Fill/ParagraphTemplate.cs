@@ -85,12 +85,15 @@ public abstract class ParagraphTemplate : GapTemplate
     }
 
     /// <summary>Fits the text with all gaps as wide as their words, so that the filled text fits, too.</summary>
-    protected void FitParagraph(float inSpacing, float inVerticalSpacing)
+    /// <returns>The number of rows that the filled text needs.</returns>
+    protected int FitParagraph(float inSpacing, float inVerticalSpacing)
     {
         foreach (var (slot, word) in slots.Zip(pieces)) slot.Resize(Vector2.Max(slot.defaultSlotSize, word.Rect.Size));
         paragraph.Spread(inSpacing, inVerticalSpacing);
         paragraph.Fit(SmallestFont / fontSize);
+        var lines = paragraph.pieces.LineCount;
         ArrangePlaces();
+        return lines;
     }
 
     /// <summary>Gives each gap the width of its word. All empty gaps have the same width.</summary>

@@ -67,7 +67,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
     public override void GenerateCompleted()
     {
         foreach (var word in Options) word.UpdateSize(Area.Rect.Width);
-        paragraph.Turn(TextVerbs.ReadingOf(Options.Select(static word => word.Content)));
+        paragraph.Turn(TextVerbs.ReadingOf(WordGaps.Read(Question.Fields.FirstOrDefault()?.textA, null)));
         foreach (var gap in betweenRows)
         {
             paragraph.Spread(Between, gap);

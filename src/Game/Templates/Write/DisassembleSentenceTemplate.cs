@@ -97,7 +97,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         audioBtn.At(reading, Anchor.UpperLeft, -12);
         var side = audioBtn.Object.Active ? VoiceRoom : 0;
         paragraph.Fill(side, 0, side, options.Rect.Height + Gap);
-        paragraph.Turn(TextVerbs.ReadingOf(RunsOf(Question).Select(static run => run.Text)));
+        paragraph.Turn(TextVerbs.ReadingOf(RunsOf(Question)));
         BreakRows();
         ArrangePlaces();
     }
