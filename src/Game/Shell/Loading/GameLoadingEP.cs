@@ -9,6 +9,8 @@ namespace Norvel.Shell.Loading;
 /// <summary>The loading screen on the way into a chapter and back.</summary>
 public sealed class GameLoadingEP : LoadingEntry
 {
+    float progress;
+
     public override void Execute()
     {
         base.Execute();
@@ -20,6 +22,7 @@ public sealed class GameLoadingEP : LoadingEntry
 
     public void LoadInGameData()
     {
+        progress = 0;
         var models = Models;
         Need<LoadingScreenPanel>().loadingText.Value = UiTexts.Get("LoadingPlay");
         // The repair of the content and the first panels of play need the language before play itself sets it.
@@ -46,6 +49,7 @@ public sealed class GameLoadingEP : LoadingEntry
 
     public void UnloadInGameData()
     {
+        progress = 0;
         Need<LoadingScreenPanel>().loadingText.Value = UiTexts.Get("LoadingReady");
         Host.Log.Info("^^ UN-LOADING");
         Unload(static () => Application.LoadPlayerScene(PlayerSceneName.SubjectChapterSelection));
@@ -65,5 +69,6 @@ public sealed class GameLoadingEP : LoadingEntry
         Need<AsyncBackgroundLoader>().LoadBeforeOthers(UnloadGameMode.GetCommands(), AddressableScenesList.SubjectMenuSelection, inThen, null);
     }
 
-    void OnGameProgress(float progress) => Application.GetPanel<LoadingScreenPanel>()?.UpdateProgression(progress);
+    // The bar never goes back, although the total grows when the chapter's pictures and voices are requested.
+    void OnGameProgress(float inProgress) => Application.GetPanel<LoadingScreenPanel>()?.UpdateProgression(progress = MathF.Max(progress, inProgress));
 }
