@@ -228,6 +228,36 @@ public class AwaitedTests
         Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
     }
 
+    /// <summary>
+    /// The back-end has already stored the first choice, but its answer got lost. The author chooses again while the request is being repeated.
+    /// </summary>
+    [Theory]
+    [InlineData("Vrai ou faux", 102)]
+    [InlineData("Choisir des phrases", 1)]
+    public void TheTemplateThatIsChosenLastStays(string inName, int inTemplate)
+    {
+        using var game = Open(out var question);
+        // The first request only reads the question, the second one is the change, the third one its retry.
+        game.Server.Fault("/v2/questions/*", "pass", inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", "lose", inMethod: "PUT");
+        game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        Ask(game, "another template");
+        game.WaitFor(() => game.Server.HasFaulted, "the retry");
+        game.Tap("Template");
+        WritingTests.Choose(game, "Selecting", inName);
+        // The tool still has the former answers, so it asks before it replaces them.
+        if (inTemplate != question.templateId) game.Tap("Yes");
+        game.Pass(0.5f);
+        game.Server.EndFaults();
+        game.WaitFor(() => question.templateId == inTemplate && question.Fields.Count == 3 && Fields.AllFields.Count == 3, "the last choice");
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        var stored = UnheardTests.Stored(game).Exercises.SelectMany(static exercise => exercise.Questions).First(other => other.id == question.id);
+        Assert.Equal(inTemplate, stored.templateId);
+        Assert.Equal(question.Fields.Select(static field => field.id), stored.Fields.Select(static field => field.id));
+    }
+
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]
