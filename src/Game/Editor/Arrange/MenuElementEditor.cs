@@ -1,7 +1,5 @@
-using System.Collections;
 using Norvel.App;
 using Norvel.Editor.Chapter;
-using Norvel.Editor.Fields;
 using Norvel.Server;
 
 namespace Norvel.Editor.Arrange;
@@ -12,8 +10,6 @@ namespace Norvel.Editor.Arrange;
 /// </summary>
 public sealed partial class MenuElementEditor : AppPanel
 {
-    const string Unsaved = "This can’t be copied or moved yet: something that you changed there can’t be saved now.";
-
     /// <summary>The exercises in the order that the author is trying out. Only the button "Save order" saves it.</summary>
     List<ExerciseModel> order = [];
     GroupQuestionButton? entry;
@@ -158,101 +154,6 @@ public sealed partial class MenuElementEditor : AppPanel
                 ShowOrder();
             });
         }, null);
-    }
-
-    void MoveElement()
-    {
-        var (exercise, question, place) = (entry!, Question, target.Chosen);
-        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", () => WhenSaved(exercise.Model, null, done =>
-            Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise), "moved"), null);
-        else Messages.YesOrNoInfo($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", () => WhenSaved(exercise.Model, question, done =>
-            Arranger.MoveQuestion(question!, place.ExerciseId, done), () =>
-        {
-            Menu.OnUpdateExercise(exercise, question!);
-            Messages.QuickInfo("Question moved successfully !");
-        }, "moved"), null);
-    }
-
-    void CopyElement()
-    {
-        var (exercise, question, place) = (entry!.Model, Question, target.Chosen);
-        if (IsExercise) Messages.YesOrNoInfo($"Are you sure you want to create a copy of this exercise in {place.Label} ?", () => WhenSaved(exercise, null, done =>
-            Arranger.CopyExercise(exercise, place.ChapterId, done), () => Messages.QuickInfo("Exercise copied successfully !"), "copied"), null);
-        else Messages.YesOrNoInfo($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", () => WhenSaved(exercise, question, done =>
-            Arranger.CopyQuestion(question!, place.ExerciseId, done), () => Messages.QuickInfo("Question copied successfully !"), "copied"), null);
-    }
-
-    /// <summary>
-    /// Copies or moves a question or an exercise once all its changes are saved and all its new fields
-    /// are created, so that none is left behind. The author may have opened another exercise by then.
-    /// </summary>
-    /// <param name="inQuestion">Null for the whole exercise.</param>
-    /// <param name="inWhat">The verb for the error message, such as "copied".</param>
-    void WhenSaved(ExerciseModel inExercise, QuestionModel? inQuestion, Action<Action<string?>> inSend, Action inDone, string inWhat)
-    {
-        AppModel record = inQuestion != null ? inQuestion : inExercise;
-        Desk.Plan(record);
-        ShowWaiting(true);
-        Need<QuizFieldContainerSystem>().EndEdit();
-        StartRoutine(Wait());
-
-        IEnumerator Wait()
-        {
-            while (Parts().Exists(Desk.IsSaving)) yield return null;
-            // Retries refused changes once: the back-end may only have been busy.
-            foreach (var part in Parts().FindAll(Desk.IsRefused)) Desk.TryAgain(part);
-            while (Parts().Exists(Desk.IsSaving)) yield return null;
-            if (Parts().Exists(Desk.IsRefused))
-            {
-                Desk.EndPlan(record);
-                ShowWaiting(false);
-                Messages.QuickError(Unsaved);
-                yield break;
-            }
-            // The author has deleted the question or exercise meanwhile.
-            if (inQuestion != null ? Menu.IsLeaving(inQuestion) : !Menu.SelectedChapter.Exercises.Contains(inExercise))
-            {
-                Desk.EndPlan(record);
-                ShowWaiting(false);
-                yield break;
-            }
-            Need<QuizFieldContainerSystem>().WhenMade(Questions(), Send);
-        }
-
-        QuestionModel[] Questions() => inQuestion != null ? [inQuestion] : [.. inExercise.Questions];
-
-        List<AppModel> Parts() => [.. Questions().SelectMany(static question => question.Fields.Prepend<AppModel>(question)).Append(record)];
-
-        void Send(Action inEnd)
-        {
-            inSend(error =>
-            {
-                Answered(error);
-                // Only now may the next change of the question be sent: it refers to the new place.
-                inEnd();
-            });
-            Desk.EndPlan(record);
-        }
-
-        void Answered(string? error)
-        {
-            if (!this.IsAlive()) return;
-            ShowWaiting(false);
-            if (error == null)
-            {
-                if (entry?.Model == inExercise) CloseEditor();
-                inDone();
-                return;
-            }
-            var (part, place) = inQuestion != null ? ("question", "exercise") : ("exercise", "chapter");
-            var failure = $"The {part} was not {inWhat}.";
-            if (!DataBaseManager.IsGone(error))
-            {
-                Messages.QuickError(failure);
-                return;
-            }
-            Need<EditModeSystem>().OpenAnew($"{failure}\nSomebody has deleted this {part} or that {place}.");
-        }
     }
 
     public override void ReleaseReferences()

@@ -32,7 +32,7 @@ partial class EditModeSystem
     {
         var exercise = Exercises.Find(exercise => exercise == inRecord || exercise.Questions.Exists(Holds));
         var question = exercise?.Questions.Find(Holds);
-        if (exercise == null || desk.IsGoing(exercise) || desk.IsGoing(inRecord) || question != null && (desk.IsGoing(question) || question != inRecord && choices.ContainsKey(question))) return;
+        if (exercise == null || desk.IsGoing(exercise) || desk.IsGoing(inRecord) || question != null && (desk.IsGoing(question) || question != inRecord && IsChangingTemplate(question))) return;
         OpenAnew();
 
         bool Holds(QuestionModel inQuestion) => inQuestion == inRecord || inQuestion.Fields.Contains(inRecord);

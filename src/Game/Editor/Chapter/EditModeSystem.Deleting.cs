@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Fields;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Tree;
 using Norvel.Server;
@@ -45,7 +46,7 @@ partial class EditModeSystem
     {
         desk.Plan(inRecord);
         var end = desk.LetGo(inRecord);
-        fields.WhenMade(inRecord == inWhole ? QuestionsOf(inWhole) : [], done =>
+        QuestionLock.Change(inRecord == inWhole ? QuestionsOf(inWhole).Select(fields.LockOf) : [], done =>
         {
             Look(inWhole, inRecord, inKnown, GoesWith(inRecord), inQuestion, () =>
             {

@@ -9,69 +9,15 @@ namespace Norvel.Editor.Fields;
 // question is open: the field is then added to its own question all the same.
 partial class QuizFieldContainerSystem
 {
+    /// <summary>The questions whose first fields are being created.</summary>
     readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
-    /// <summary>The question of each field that the back-end is creating.</summary>
-    readonly List<QuestionModel> underWay = [];
-    readonly HashSet<QuestionModel> changing = new(ReferenceEqualityComparer.Instance);
-    readonly List<(QuestionModel question, Action<Action> change)> waiting = [];
+    readonly Dictionary<QuestionModel, QuestionLock> locks = new(ReferenceEqualityComparer.Instance);
     /// <summary>
     /// The fields that the author has added and that don't exist yet. Each entry names the question, and the field that will contain the new one.
     /// </summary>
     readonly List<(QuestionModel question, QuizFieldModel? parent)> awaited = [];
-    /// <summary>The questions whose fields are about to be deleted, because the author has chosen another exercise kind.</summary>
-    readonly List<QuestionModel> givenUp = [];
 
-    /// <summary>
-    /// Runs a change of the question, such as another exercise kind, after its earlier changes and after all its new fields are created.
-    /// </summary>
-    /// <param name="inChange">Gets the action to call when the back-end has answered.</param>
-    internal void WhenMade(QuestionModel inQuestion, Action<Action> inChange)
-    {
-        waiting.Add((inQuestion, inChange));
-        ChangeNext(inQuestion);
-    }
-
-    /// <summary>Runs a change that affects several questions after all their new fields are created.</summary>
-    internal void WhenMade(IEnumerable<QuestionModel> inQuestions, Action<Action> inChange)
-    {
-        foreach (var question in inQuestions)
-        {
-            var next = inChange;
-            inChange = end => WhenMade(question, made => next(end + made));
-        }
-        inChange(static () => { });
-    }
-
-    void ChangeNext(QuestionModel inQuestion)
-    {
-        var next = waiting.FindIndex(entry => entry.question == inQuestion);
-        if (next < 0 || underWay.Contains(inQuestion) || !changing.Add(inQuestion)) return;
-        var change = waiting[next].change;
-        waiting.RemoveAt(next);
-        change(() =>
-        {
-            changing.Remove(inQuestion);
-            ChangeNext(inQuestion);
-        });
-    }
-
-    /// <summary>
-    /// Called when the question is to get another exercise kind. Its fields are no longer
-    /// shown, because text typed there would be deleted. The caller shows the question again.
-    /// </summary>
-    internal void GiveUp(QuestionModel inQuestion)
-    {
-        givenUp.Add(inQuestion);
-        // The change counts as unsaved, although it can only be sent after the fields that are still being created.
-        desk.Plan(inQuestion);
-    }
-
-    /// <summary>Called with the back-end's answer to the change of the exercise kind. The caller shows the question again.</summary>
-    internal void EndGivingUp(QuestionModel inQuestion)
-    {
-        givenUp.Remove(inQuestion);
-        desk.EndPlan(inQuestion);
-    }
+    internal QuestionLock LockOf(QuestionModel inQuestion) => locks.TryGetValue(inQuestion, out var found) ? found : locks[inQuestion] = new();
 
     void MakeFirstFields(QuestionModel inQuestion, TemplateModel inTemplate)
     {
@@ -133,16 +79,15 @@ partial class QuizFieldContainerSystem
     {
         awaited.Add((inQuestion, inParent));
         if (question == inQuestion) ShowAwaited();
-        // While another change of the question is under way, the new field has to wait.
-        if (!changing.Contains(inQuestion)) Go();
+        if (!LockOf(inQuestion).IsChanging) Go();
         else
         {
             desk.Plan(inQuestion);
-            WhenMade(inQuestion, done =>
+            LockOf(inQuestion).Change(end =>
             {
                 Go();
                 desk.EndPlan(inQuestion);
-                done();
+                end();
             });
         }
 
@@ -200,21 +145,10 @@ partial class QuizFieldContainerSystem
 
     void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
     {
-        var index = inParent == null ? NextIndex(inQuestion, inTemplate) : LastIndex(inQuestion) + 1;
-        var kind = (inParent == null ? inTemplate.GetType(index) : inTemplate.GetChildType(0)).type;
-        var field = new QuizFieldModel(inQuestion.id, inTemplate.id, index)
-        {
-            type = QuizFieldHelper.GetQuizFieldType(kind),
-            isParent = QuizFieldHelper.IsParent(kind),
-            isChild = inParent != null,
-            parentId = inParent?.id ?? -1,
-            groupId = "0",
-            // A new picture belongs to the first of the two columns until the author chooses the other one.
-            textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
-        };
+        var field = NewField(inQuestion, inTemplate, inParent);
         var isFirst = beingMade.Contains(inQuestion);
-        var isOnly = isFirst || (inParent == null ? inTemplate.IsOptional(index) : inTemplate.HasPlacesInside);
-        underWay.Add(inQuestion);
+        var isOnly = isFirst || (inParent == null ? inTemplate.IsOptional(field.index) : inTemplate.HasPlacesInside);
+        LockOf(inQuestion).BeginField();
         Records.Create(field, stored =>
         {
             // The author has left the chapter. Fields that are still missing are created when the question is opened again.
@@ -226,19 +160,21 @@ partial class QuizFieldContainerSystem
             if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
             // With its first field, the question becomes visible to pupils, and its exercise gets a number.
             if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
-            Finish(() =>
+            inMade(field);
+            // A new question gets its typed text only after the last of its first fields.
+            if (!beingMade.Contains(inQuestion))
             {
-                inMade(field);
-                // A new question gets its typed text only after the last of its first fields.
-                if (beingMade.Contains(inQuestion)) return;
                 var typed = TakeEarly(inQuestion, inParent);
                 FillPlaces(inQuestion, inTemplate, inParent ?? field);
                 WriteEarly(typed, isFirst ? inQuestion.Fields.Find(first => FieldKinds.TakesText(SlotOf(first, inQuestion, inTemplate).type)) : field);
-            });
+            }
+            // This comes last: the next field may be under way by now, and a change of the question has to wait for it, too.
+            LockOf(inQuestion).EndField();
         }, error =>
         {
             if (!this.IsAlive()) return;
-            Finish(inFailed);
+            inFailed();
+            LockOf(inQuestion).EndField();
             // An author who has deleted the question needs no message. If even the first
             // fields have no room, opening the chapter again would end in the same error.
             if (IsLate(error) && !(isFirst && DataBaseManager.IsTaken(error)) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(error) ? EditorPopUpText.Full : EditorPopUpText.Changed);
@@ -246,14 +182,23 @@ partial class QuizFieldContainerSystem
 
         // True if the question was deleted or has another exercise kind, or if a colleague has taken the last free place.
         static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError) || DataBaseManager.IsTaken(inError);
+    }
 
-        void Finish(Action inTell)
+    /// <summary>Returns the next field of the question, or the next one inside its parent, as it is sent to the back-end.</summary>
+    static QuizFieldModel NewField(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent)
+    {
+        var index = inParent == null ? NextIndex(inQuestion, inTemplate) : LastIndex(inQuestion) + 1;
+        var kind = (inParent == null ? inTemplate.GetType(index) : inTemplate.GetChildType(0)).type;
+        return new(inQuestion.id, inTemplate.id, index)
         {
-            // The callback runs first, because it may create the next field at once.
-            inTell();
-            underWay.Remove(inQuestion);
-            ChangeNext(inQuestion);
-        }
+            type = QuizFieldHelper.GetQuizFieldType(kind),
+            isParent = QuizFieldHelper.IsParent(kind),
+            isChild = inParent != null,
+            parentId = inParent?.id ?? -1,
+            groupId = "0",
+            // A new picture belongs to the first of the two columns until the author chooses the other one.
+            textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
+        };
     }
 
     /// <summary>Creates the inner fields that a field has from the start, such as the numbers, the sign and the result of a calculation.</summary>

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Chapter;
 using Norvel.Exercises;
 using Norvel.Server;
 using Norvel.Ui;
@@ -47,8 +48,9 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         if (unmade != inQuestion) ClearAllFields();
         unmade = null;
         view.OpenPanelImmediately();
-        if (givenUp.Contains(inQuestion))
+        if (Need<EditModeSystem>().IsChangingTemplate(inQuestion))
         {
+            // The present fields will be deleted, so nothing can be typed there any more.
             view.ShowMaking(0, Math.Max(1, inTemplate.fieldsBoundaries.x), null);
             return;
         }

@@ -1,0 +1,53 @@
+namespace Norvel.Editor.Fields;
+
+/// <summary>
+/// Puts the requests that change one question in order. New fields are created side by side. A change of the
+/// whole question, such as another template, waits until they exist, and is the only one until it ends.
+/// </summary>
+sealed class QuestionLock
+{
+    readonly Queue<Action<Action>> waiting = [];
+    /// <summary>The number of fields that are being created.</summary>
+    int fields;
+
+    /// <summary>True while the whole question is being changed. A new field then has to wait like another change.</summary>
+    public bool IsChanging { get; private set; }
+
+    public void BeginField() => fields++;
+
+    public void EndField()
+    {
+        fields--;
+        ChangeNext();
+    }
+
+    /// <summary>Runs a change of the whole question as soon as possible.</summary>
+    /// <param name="inChange">Gets the action that ends the change. It has to be called when the back-end has answered.</param>
+    public void Change(Action<Action> inChange)
+    {
+        waiting.Enqueue(inChange);
+        ChangeNext();
+    }
+
+    /// <summary>Runs one change of several questions, as soon as possible for all of them.</summary>
+    public static void Change(IEnumerable<QuestionLock> inQuestions, Action<Action> inChange)
+    {
+        foreach (var question in inQuestions)
+        {
+            var next = inChange;
+            inChange = endOthers => question.Change(end => next(endOthers + end));
+        }
+        inChange(static () => { });
+    }
+
+    void ChangeNext()
+    {
+        if (IsChanging || fields > 0 || !waiting.TryDequeue(out var change)) return;
+        IsChanging = true;
+        change(() =>
+        {
+            IsChanging = false;
+            ChangeNext();
+        });
+    }
+}
