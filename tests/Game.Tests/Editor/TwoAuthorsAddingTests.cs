@@ -113,6 +113,34 @@ public class TwoAuthorsAddingTests : TwoAuthors
         Assert.Equal(3, Stored(first).Count(value => value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Key.EndsWith(" questionId", StringComparison.Ordinal) && value.Value == id));
     }
 
+    /// <summary>The author gets the question when a colleague's tool has created only the first of its three fields, or was closed then.</summary>
+    [Theory]
+    [InlineData("choose the same template")]
+    [InlineData("open the chapter")]
+    public void FirstFieldsThatAColleagueHasBegunAreCompleted(string inAct)
+    {
+        using var game = WritingTests.Open(river);
+        var id = Menu.QuestionHolder!.Model.id;
+        game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/questions/{id}", ("templateId", "102"));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{id}"), ("index", "0"), ("type", "textImage"));
+        if (inAct == "open the chapter")
+        {
+            game.Tap("Leave chapter");
+            game.WaitForScene("MainEditor");
+            game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
+            WritingTests.GoIn(game);
+        }
+        else
+        {
+            game.Tap("Template");
+            WritingTests.Choose(game, "Selecting", "Vrai ou faux");
+            game.Tap("Yes");
+        }
+        game.WaitFor(static () => Menu.QuestionHolder!.Model.templateId == 102 && Texts().Count == 3, "the answers");
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal([0, 1, 2], Menu.QuestionHolder!.Model.Fields.Select(static field => field.index));
+    }
+
     /// <summary>The layout of another template, and fields for which this template has no place, would damage the question.</summary>
     [Theory]
     [InlineData("a layout")]

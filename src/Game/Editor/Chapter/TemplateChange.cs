@@ -66,7 +66,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
         var form = SceneBehaviour.Need<EditModePanel>().questionForm;
         if (isOpen)
         {
-            // Both save what was typed last.
+            // These calls save the text that was typed last.
             form.TakeTime();
             Fields.ClearAllFields();
         }
@@ -79,9 +79,14 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
         unlock!();
     }
 
-    /// <summary>Copies what the back-end has changed. A colleague may have chosen the same template before, so the question may already have fields.</summary>
+    /// <summary>
+    /// Copies what the back-end has changed. If a colleague has already chosen the same template, the question has the colleague's fields.
+    /// </summary>
     void Store(QuestionModel inNow)
     {
+        // The colleague's tool may still be creating them. As long as nothing is written in them, this tool
+        // requests each one again: the back-end returns the field if it exists, and creates it otherwise.
+        if (!inNow.Fields.Exists(EditModeSystem.HoldsSomething)) inNow.Fields.Clear();
         inQuestion.Fields.ForEach(Desk.Forget);
         EditModeSystem.Receive(inNow);
         (inQuestion.Fields, inQuestion.templateId, inQuestion.additionalData) = (inNow.Fields, inNow.templateId, inNow.additionalData);

@@ -61,7 +61,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
             return;
         }
         (question, template) = (inQuestion, inTemplate);
-        if (inQuestion.Fields.Count == 0 || beingMade.Contains(inQuestion)) MakeFirstFields(inQuestion, inTemplate);
+        if (beingMade.Contains(inQuestion) || LacksFirstFields(inQuestion, inTemplate)) MakeFirstFields(inQuestion, inTemplate);
         else ShowFields();
     }
 
@@ -114,7 +114,16 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     bool HasRoomIn(ComposedQuizFieldBase inParent) => inParent.children.Count + AwaitedIn(inParent.model) < MostInside;
 
     public int MostInside => template!.childrenFieldsBoundaries.y;
-    public bool CanRemoveField => template!.simpleTypes.Count(static slot => slot.isPermanent) < AllFields.Count;
+    public bool CanRemoveField => FewestFields(template!) < AllFields.Count;
+
+    static int FewestFields(TemplateModel inTemplate) => inTemplate.simpleTypes.Count(static slot => slot.isPermanent);
+
+    /// <summary>
+    /// True for a new question, also if only some of its first fields exist: their author has
+    /// left the chapter before the back-end had created all, or is having them created now.
+    /// </summary>
+    static bool LacksFirstFields(QuestionModel inQuestion, TemplateModel inTemplate) =>
+        inQuestion.Fields.Count < Math.Max(1, FewestFields(inTemplate)) && !inQuestion.Fields.Exists(EditModeSystem.HoldsSomething);
 
     /// <summary>Removes a field after the back-end has deleted it, together with the fields inside it.</summary>
     internal void RemoveField(QuestionModel inQuestion, QuizFieldModel inField)
