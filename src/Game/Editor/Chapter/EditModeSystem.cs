@@ -1,6 +1,5 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
-using Norvel.Editor.Trial;
 using Norvel.Exercises;
 using Norvel.Presentation;
 using Norvel.Server;
@@ -94,7 +93,9 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     internal static bool HoldsSomething(QuizFieldModel inField) =>
         inField.HasTextA && inField.QFType != QuizFieldsType.Toggle || inField.HasTextB || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB || inField.HasFont;
 
-    /// <summary>Gives the question another template, or another one than the author has chosen just before.</summary>
+    /// <summary>
+    /// Gives the question another template: the steps stand in <see cref="TemplateChange"/>. The author can choose again before they have ended.
+    /// </summary>
     internal void ChangeQuestionTemplate(QuestionModel inQuestion, TemplateMap inMap, KnownTexts inKnown)
     {
         if (templateChanges.TryGetValue(inQuestion, out var change)) change.Choose(inMap);
