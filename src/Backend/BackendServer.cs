@@ -78,7 +78,7 @@ public sealed class BackendServer : IAsyncDisposable
             var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
             var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
             if (written?.staff is { } staff)
-                store.Do(db => Staff.Follow(db, staff, changedAt));
+                store.Do(db => Staff.Sync(db, staff, changedAt));
             return new Site(store, inOptions) { DevKey = inOptions.DevKey ?? written?.devKey };
         }
         catch
@@ -120,8 +120,8 @@ public sealed class BackendServer : IAsyncDisposable
         ChatRequests.Map(api);
 
         // The last step added runs first. Each one responds itself or passes the request on to the step added before it.
-        RequestDelegate answer = api.Answer;
-        answer = ResourceFiles.Before(answer, Path.Combine(inContent, "resources"));
+        RequestDelegate answer = api.Handle;
+        answer = ResourceFiles.Serve(answer, Path.Combine(inContent, "resources"));
         answer = Before(answer, inSite.Chat.Pass);
         answer = new WebSocketMiddleware(answer, Options.Create(new WebSocketOptions()), NullLoggerFactory.Instance).Invoke;
         if (!string.IsNullOrEmpty(inSite.DevKey))

@@ -39,7 +39,7 @@ public static class LumoraGame
             else if (start.IsCompletedSuccessfully) web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
         }, TaskScheduler.Default);
         inHost.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
-        FocusRing.Follow(inHost);
+        FocusRing.Install(inHost);
         SceneTable.Register(inHost);
         inHost.Assets.LoadScene(inSection == AppSection.Editor ? nameof(EditorSceneName.EditorAuthentication) : nameof(PlayerSceneName.Intro));
         // This step builds the scene, so that the window's first frame already shows it.
@@ -57,9 +57,9 @@ public static class LumoraGame
     /// chosen language or else that of the computer. Its button closes the window.
     /// </summary>
     /// <param name="inTextIds">The ids of the texts. The first line is the heading.</param>
-    public static void Tell(GameHost inHost, string inLanguage, params string[] inTextIds)
+    public static void ShowDataFolderError(GameHost inHost, string inLanguage, params string[] inTextIds)
     {
-        FocusRing.Follow(inHost);
+        FocusRing.Install(inHost);
         inHost.Assets.AddScene("Note", scene =>
         {
             var chosen = ChosenLanguage(inHost, inLanguage);

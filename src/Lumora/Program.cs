@@ -123,7 +123,7 @@ int Refuse(string inReason, params string[] inTextIds)
     Fail(inReason);
     using var note = new GameHost(new HostOptions { DataFolder = ownFolder });
     note.Log.OnEntry += Note;
-    LumoraGame.Tell(note, CultureInfo.CurrentUICulture.TwoLetterISOLanguageName, inTextIds);
+    LumoraGame.ShowDataFolderError(note, CultureInfo.CurrentUICulture.TwoLetterISOLanguageName, inTextIds);
     try { SdlWindow.Run(note, new WindowOptions("Lumora") { Width = 800, Height = 450 }); }
     catch (NoScreenException)
     {

@@ -31,7 +31,7 @@ static class Passwords
         SignIn(inCall, "staff " + inName, inCall.Db.First<User>("SELECT * FROM users WHERE role = 3 AND username = @inName", new { inName }), inPassword, 401);
 
     /// <summary>Refuses unless this is the signed-in parent's password.</summary>
-    public static void Demand(Call inCall, string inPassword, int inWrongStatus = 401)
+    public static void Require(Call inCall, string inPassword, int inWrongStatus = 401)
     {
         if (!Check(inCall, "phone " + inCall.User.fullPhone, inCall.User.id, inPassword))
             throw new Refused(inWrongStatus) { Keep = true };
@@ -41,7 +41,7 @@ static class Passwords
         inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = inCall.Hashes.Get(inPassword, "") });
 
     /// <summary>Deletes the wrong tries: a parent who has proved to own the phone may sign in again at once.</summary>
-    public static void Forgive(Call inCall, Phone inPhone) =>
+    public static void ClearFailures(Call inCall, Phone inPhone) =>
         inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone.Full });
 
     static User SignIn(Call inCall, string inAccount, User? inUser, string inPassword, int inWrongStatus)

@@ -37,7 +37,7 @@ sealed class ChatCenter : IDisposable
         }
         if (!isChat)
         {
-            await devices.Hold(token, inContext, stop.Token);
+            await devices.Connect(token, inContext, stop.Token);
             return;
         }
         using var socket = await inContext.WebSockets.AcceptWebSocketAsync();

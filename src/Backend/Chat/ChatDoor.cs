@@ -21,7 +21,7 @@ sealed class ChatDoor(Site site)
 
     readonly Queue<DateTime> refusals = [];
 
-    public Guest? Admit(string inGreeting)
+    public Guest? Authorize(string inGreeting)
     {
         Greeting greeting;
         try

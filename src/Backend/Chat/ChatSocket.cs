@@ -51,7 +51,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
     }
 
     /// <summary>Sends an event of the room. A client that may no longer read the chat is disconnected instead.</summary>
-    public Task Tell(string inEvent) => guest is not null && door.MayStay(guest) ? Send("42" + inEvent) : Close();
+    public Task SendEvent(string inEvent) => guest is not null && door.MayStay(guest) ? Send("42" + inEvent) : Close();
 
     async Task Send(string inText)
     {
@@ -100,7 +100,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
     {
         if (guest is not null)
             return true;
-        guest = door.Admit(inGreeting);
+        guest = door.Authorize(inGreeting);
         if (guest is null)
         {
             await Send("""44{"message":"unauthorized"}""");

@@ -9,7 +9,7 @@ sealed class PushDevices
 {
     readonly Dictionary<string, Task<WebSocket>> devices = [];
 
-    public async Task Hold(string inToken, HttpContext inContext, CancellationToken inStop)
+    public async Task Connect(string inToken, HttpContext inContext, CancellationToken inStop)
     {
         // The device is registered before it learns that it is connected, so that it misses no message from then on.
         var accepted = new TaskCompletionSource<WebSocket>(TaskCreationOptions.RunContinuationsAsynchronously);

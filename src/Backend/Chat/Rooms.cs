@@ -58,6 +58,6 @@ sealed class Rooms
         lock (rooms)
             sockets = [.. rooms.GetValueOrDefault(inRoom) ?? []];
         foreach (var socket in sockets)
-            await socket.Tell($"[\"{inEvent}\"{(inArgument is null ? "" : "," + inArgument)}]");
+            await socket.SendEvent($"[\"{inEvent}\"{(inArgument is null ? "" : "," + inArgument)}]");
     }
 }

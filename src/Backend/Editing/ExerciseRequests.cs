@@ -24,7 +24,7 @@ static class ExerciseRequests
     {
         var exercise = new Exercise();
         inCall.Form.Fill(exercise, Keys);
-        inCall.Demand("chapters", exercise.chapterId);
+        inCall.RequireExisting("chapters", exercise.chapterId);
         exercise.index = Sequence.Exercises.End(inCall, exercise.chapterId);
         return inCall.Db.Insert("exercises", exercise);
     });
@@ -36,7 +36,7 @@ static class ExerciseRequests
         inCall.Form.Fill(exercise, Keys);
         if (exercise.chapterId != oldChapter)
         {
-            inCall.Demand("chapters", exercise.chapterId);
+            inCall.RequireExisting("chapters", exercise.chapterId);
             exercise.index = Sequence.Exercises.End(inCall, exercise.chapterId);
         }
         inCall.Db.Update("exercises", exercise);
@@ -69,7 +69,7 @@ static class ExerciseRequests
         var original = copy.id;
         copy.id = 0;
         copy.chapterId = inCall.Id("c");
-        inCall.Demand("chapters", copy.chapterId);
+        inCall.RequireExisting("chapters", copy.chapterId);
         copy.index = Sequence.Exercises.End(inCall, copy.chapterId);
         inCall.Db.Insert("exercises", copy);
         foreach (var question in inCall.Db.Query<Question>("SELECT * FROM questions WHERE exerciseId = @original ORDER BY [index], id", new { original }))

@@ -20,7 +20,7 @@ static class QuestionRequests
         inApi.Post("/v2/questions/{q}/exercises/{e}/clone", Rights.Staff, call => Made(call, () =>
         {
             var exercise = call.Id("e");
-            call.Demand("exercises", exercise);
+            call.RequireExisting("exercises", exercise);
             return Copy(call, Stored(call, call.Id("q")) ?? throw Refused.NotFound(), exercise, Sequence.Questions.End(call, exercise));
         }));
     }
@@ -50,7 +50,7 @@ static class QuestionRequests
             };
         if (inQuestion.id == 0 || inQuestion.exerciseId != oldExercise)
         {
-            inCall.Demand("exercises", inQuestion.exerciseId);
+            inCall.RequireExisting("exercises", inQuestion.exerciseId);
             inQuestion.index = Sequence.Questions.End(inCall, inQuestion.exerciseId);
         }
         if (inQuestion.id == 0)

@@ -50,7 +50,7 @@ static class SituationRequests
         situation ??= new() { questionId = question };
         inCall.Form.Fill(situation, Keys);
         NoteParts(situation);
-        inCall.Demand("questions", situation.questionId);
+        inCall.RequireExisting("questions", situation.questionId);
         if (situation.id == 0)
             inCall.Db.Insert("situations", situation);
         else

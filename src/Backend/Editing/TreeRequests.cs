@@ -85,8 +85,8 @@ static class TreeRequests
 
     static void Link(Call inCall, int inLevel, int inSubject)
     {
-        inCall.Demand("levels", inLevel);
-        inCall.Demand("subjects", inSubject);
+        inCall.RequireExisting("levels", inLevel);
+        inCall.RequireExisting("subjects", inSubject);
         inCall.Db.Execute("INSERT OR IGNORE INTO levelSubjects (levelId, subjectId) VALUES (@inLevel, @inSubject)", new { inLevel, inSubject });
     }
 
@@ -125,9 +125,9 @@ static class TreeRequests
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
             if (inCall.Form.Number(place, 0) != 0)
                 inCall.Form.Fill(inChapter, place);
-        inCall.Demand("levels", inChapter.levelId);
-        inCall.Demand("subjects", inChapter.subjectId);
-        inCall.Demand("chapterTypes", inChapter.chapterTypeId);
+        inCall.RequireExisting("levels", inChapter.levelId);
+        inCall.RequireExisting("subjects", inChapter.subjectId);
+        inCall.RequireExisting("chapterTypes", inChapter.chapterTypeId);
         if (inChapter.id == 0)
             inCall.Db.Insert("chapters", inChapter);
         else
@@ -158,7 +158,7 @@ static class TreeRequests
 
     static object? Hold(Call inCall, int inChapter)
     {
-        inCall.Demand("chapters", inChapter);
+        inCall.RequireExisting("chapters", inChapter);
         inCall.Db.Execute("INSERT OR REPLACE INTO openings (chapterId, userId, heardAt) VALUES (@inChapter, @id, @Now)", new { inChapter, inCall.User.id, inCall.Now });
         return null;
     }

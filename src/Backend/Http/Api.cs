@@ -14,7 +14,7 @@ sealed class Api(Site site)
 
     void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) => routes.Add(new(inMethod, inPath, inRights, inHandler));
 
-    public async Task Answer(HttpContext inContext)
+    public async Task Handle(HttpContext inContext)
     {
         var steps = Route.Steps(inContext.Request.Path.Value ?? "");
         var found = routes.Where(route => route.Fits(inContext.Request.Method, steps)).MinBy(static route => route.Rank, StringComparer.Ordinal);
@@ -24,10 +24,10 @@ sealed class Api(Site site)
             return;
         }
         found.Fill(inContext.Request.RouteValues, steps);
-        await Answer(inContext, found.Rights, found.Handler);
+        await Handle(inContext, found.Rights, found.Handler);
     }
 
-    async Task Answer(HttpContext inContext, Rights inRights, Func<Call, object?> inHandler)
+    async Task Handle(HttpContext inContext, Rights inRights, Func<Call, object?> inHandler)
     {
         var status = 500;
         try
@@ -71,7 +71,7 @@ sealed class Api(Site site)
                 return site.Store.Do(db =>
                 {
                     var call = new Call(site, inContext, db, inForm, hashes);
-                    call.Admit(inRights);
+                    call.Authorize(inRights);
                     return (call, inHandler(call));
                 });
             }

@@ -17,7 +17,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public string Now => Clock.Text(Time);
 
     /// <summary>The time of an action that the device could report only <c>inSeconds</c> later.</summary>
-    public DateTime Before(double inSeconds) => LateResult.Before(Time, inSeconds);
+    public DateTime TimeBefore(double inSeconds) => LateResult.Before(Time, inSeconds);
 
     /// <summary>The status of a successful response.</summary>
     public int Status { get; set; } = 200;
@@ -56,7 +56,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public string PathText(string inName) => (string)context.Request.RouteValues[inName]!;
 
     /// <summary>Refuses the request when it refers to a record that doesn't exist. The table must be a constant name.</summary>
-    public void Demand(string inTable, int inId)
+    public void RequireExisting(string inTable, int inId)
     {
         if (db.First<int>($"SELECT id FROM {inTable} WHERE id = @inId", new { inId }) == 0)
             throw Refused.NotFound();
@@ -80,7 +80,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
         return id;
     }
 
-    public void Admit(Rights inRights)
+    public void Authorize(Rights inRights)
     {
         if (inRights == Rights.Public)
             return;

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Http;
 /// <summary>Serves the pictures, clips and documents of the course from its folder.</summary>
 static class ResourceFiles
 {
-    public static RequestDelegate Before(RequestDelegate inNext, string inFolder)
+    public static RequestDelegate Serve(RequestDelegate inNext, string inFolder)
     {
         if (!Directory.Exists(inFolder))
             return inNext;

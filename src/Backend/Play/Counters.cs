@@ -29,7 +29,7 @@ static class Counters
     /// The pupil's counters, and how much of the calling device's spending is already subtracted from them. From this the device knows what
     /// is still missing.
     /// </summary>
-    public static Achievements Tell(Call inCall, int inPupil)
+    public static Achievements ForDevice(Call inCall, int inPupil)
     {
         var counts = Read(inCall.Db, inPupil);
         return inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @inPupil AND token = @token ORDER BY id DESC LIMIT 1",
@@ -51,7 +51,7 @@ static class Counters
         {
             inPupil, session = Amount(inCall.Form, "longestSessionTime"), exercises = Amount(inCall.Form, "exercisesCombo"), questions = Amount(inCall.Form, "questionsCombo"),
         });
-        return Tell(inCall, inPupil);
+        return ForDevice(inCall, inPupil);
     }
 
     static void Book(Call inCall, int inPupil, Gain inGain)

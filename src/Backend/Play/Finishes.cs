@@ -23,7 +23,7 @@ static class Finishes
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
     /// <returns>False when this result was stored before: the response got lost, and the device has sent it again.</returns>
-    public static bool Note(Call inCall, Score inResult, int inRound, DateTime inEnd)
+    public static bool Store(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
         var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
         // A result up to a week in the future was finished while the clock was wrong: it counts as finished now. One further in the future may

@@ -39,7 +39,7 @@ static class Scores
         // The pupil has restarted the chapter since, so this result doesn't count for the current round.
         var isOver = round < presentRound;
         var isBehind = LateResult.IsBehind(inSent.round, round);
-        var counts = inSent.canUpdate ? !isOver && !isBehind && Finishes.ClosedUntil(inCall, key.exercise) is null : Finishes.Note(inCall, inSent, round, end);
+        var counts = inSent.canUpdate ? !isOver && !isBehind && Finishes.ClosedUntil(inCall, key.exercise) is null : Finishes.Store(inCall, inSent, round, end);
         if (!counts)
             return;
         if (!isOver)

@@ -6,7 +6,7 @@ static class AccountRequests
     public static void Map(Api inApi)
     {
         inApi.Post("/v3/auth/register", Rights.Public, Register);
-        inApi.Post("/v2/check-parent", Rights.Public, call => SignInRequests.Welcome(call, Tokens.RedeemOneTime(call, call.Form.Text("token"))));
+        inApi.Post("/v2/check-parent", Rights.Public, call => SignInRequests.StartSession(call, Tokens.RedeemOneTime(call, call.Form.Text("token"))));
         inApi.Post("/v3/auth/parent", Rights.Parent, UpdateSettings);
         inApi.Post("/v3/auth/parent/update-phone", Rights.Parent, ChangePhone);
         inApi.Post("/v3/auth/parent-verify", Rights.Parent, Verify);
@@ -68,7 +68,7 @@ static class AccountRequests
 
     static object? ChangePhone(Call inCall)
     {
-        Passwords.Demand(inCall, inCall.Form.Text("password"), inWrongStatus: 400);
+        Passwords.Require(inCall, inCall.Form.Text("password"), inWrongStatus: 400);
         var code = inCall.Form.Text("countryCode", "");
         var country = inCall.Db.First<int>("SELECT id FROM documents WHERE kind = 'countries' AND json ->> 'countryCode' = @code", new { code });
         if (country == 0)
@@ -115,7 +115,7 @@ static class AccountRequests
         Codes.Redeem(inCall, phone, Codes.Reset, code);
         var parent = Phones.Owner(inCall.Db, phone)!.id;
         Passwords.Set(inCall, parent, code);
-        Passwords.Forgive(inCall, phone);
+        Passwords.ClearFailures(inCall, phone);
         // The parent continues in the same dialog, so this device stays signed in.
         Tokens.RevokeOthers(inCall, parent);
         // A push message signs its device in, so the other devices must get none. This device subscribes again whenever the parent's home screen opens.
@@ -125,7 +125,7 @@ static class AccountRequests
 
     static Deletion DeleteAccount(Call inCall)
     {
-        Passwords.Demand(inCall, inCall.Form.Text("password"));
+        Passwords.Require(inCall, inCall.Form.Text("password"));
         foreach (var pupil in Pupils.OfParent(inCall, inCall.User.id))
             Pupils.Delete(inCall, pupil.id);
         Codes.DeleteOf(inCall.Db, Phone.Of(inCall.User));

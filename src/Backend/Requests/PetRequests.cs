@@ -84,7 +84,7 @@ static class PetRequests
                     SELECT @pupil, @item, 1 + ifnull(max(place), 0), @Ticks, @token FROM ownedItems WHERE pupilId = @pupil
                 """, new { pupil = inCall.Pupil.id, item = item.id, inItsWay, inCall.Time.Ticks, token = Tokens.Device(inCall) });
         }
-        var achievement = Counters.Tell(inCall, inCall.Pupil.id);
+        var achievement = Counters.ForDevice(inCall, inCall.Pupil.id);
         return new() { achievement = achievement, tumbo = Pets.Read(inCall, inCall.Pupil) };
     }
 
@@ -110,7 +110,7 @@ static class PetRequests
                 """, new
             {
                 pupil = inCall.Pupil.id, item.id, place = wanted.IndexOf(item.id) + 1, token = Tokens.Device(inCall),
-                at = inCall.Before(form.Decimal($"age[{item.categoryItem}]", 0)).Ticks, now = inCall.Time.Ticks,
+                at = inCall.TimeBefore(form.Decimal($"age[{item.categoryItem}]", 0)).Ticks, now = inCall.Time.Ticks,
             });
         return null;
     }

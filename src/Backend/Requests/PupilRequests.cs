@@ -76,14 +76,14 @@ static class PupilRequests
 
     static object? Delete(Call inCall)
     {
-        Passwords.Demand(inCall, inCall.Form.Text("password"));
+        Passwords.Require(inCall, inCall.Form.Text("password"));
         Pupils.Delete(inCall, inCall.Pupil.id);
         return null;
     }
 
     static User ChangeLevel(Call inCall)
     {
-        Passwords.Demand(inCall, inCall.Form.Text("password"));
+        Passwords.Require(inCall, inCall.Form.Text("password"));
         var pupil = inCall.Pupil;
         pupil.levelId = inCall.Form.Number("newLevelId");
         if (!Levels.IsForPupils(inCall, pupil.levelId))

@@ -26,13 +26,13 @@ static class RewardRequests
     {
         foreach (var reward in Known(inCall, inIds))
             Rewards.Collect(inCall, inCall.Pupil.id, reward);
-        return new() { achievement = Counters.Tell(inCall, inCall.Pupil.id) };
+        return new() { achievement = Counters.ForDevice(inCall, inCall.Pupil.id) };
     }
 
     static Achievements Gain(Call inCall)
     {
         var pupil = Pupils.Find(inCall.Db, inCall.User.id, Tokens.CurrentPupil(inCall)) ?? throw Refused.Conflict();
         Counters.Gain(inCall, pupil.id, Counters.Amount(inCall.Form, "donuts"), Counters.Amount(inCall.Form, "cakes"), Counters.Amount(inCall.Form, "coins"));
-        return Counters.Tell(inCall, pupil.id);
+        return Counters.ForDevice(inCall, pupil.id);
     }
 }

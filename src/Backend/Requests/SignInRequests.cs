@@ -8,7 +8,7 @@ static class SignInRequests
         inApi.Get("/v3/auth/check-phone", Rights.Public, ResendCode);
         inApi.Post("/v3/auth/login", Rights.Public, SignIn);
         inApi.Post("/v2/auth/login/EDITOR", Rights.Public, call =>
-            Welcome(call, Passwords.SignInStaff(call, call.Form.Text("username"), call.Form.Text("password"))));
+            StartSession(call, Passwords.SignInStaff(call, call.Form.Text("username"), call.Form.Text("password"))));
         inApi.Get("/v3/auth/parent", Rights.Any, call => call.User);
         inApi.Post("/v3/auth/logout", Rights.Optional, SignOut);
         inApi.Get("/v2/auth/logout", Rights.Optional, SignOut);
@@ -42,11 +42,11 @@ static class SignInRequests
     static LoginResult SignIn(Call inCall)
     {
         if (inCall.Query.Text("authType", "") == "token_based")
-            return Welcome(inCall, Tokens.RedeemOneTime(inCall, inCall.Query.Text("token")));
-        return Welcome(inCall, Passwords.SignInParent(inCall, Phones.Read(inCall, inCall.Form), inCall.Form.Text("password")));
+            return StartSession(inCall, Tokens.RedeemOneTime(inCall, inCall.Query.Text("token")));
+        return StartSession(inCall, Passwords.SignInParent(inCall, Phones.Read(inCall, inCall.Form), inCall.Form.Text("password")));
     }
 
-    public static LoginResult Welcome(Call inCall, User inUser) =>
+    public static LoginResult StartSession(Call inCall, User inUser) =>
         new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser, codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
 
     /// <summary>True when the parent has a code to confirm the phone. The first code is sent automatically, further ones on request.</summary>

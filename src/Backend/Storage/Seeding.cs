@@ -45,7 +45,7 @@ sealed class Seeding(Db db, string now)
                 INSERT INTO sqlite_sequence (name, seq) SELECT @table, 0 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = @table);
                 UPDATE sqlite_sequence SET seq = max(seq, @number - 1) WHERE name = @table
                 """, new { table, number });
-        Shipped.Note(db);
+        Shipped.MarkAll(db);
     }
 
     /// <summary>Adds a label, unless an author has created the same one before.</summary>

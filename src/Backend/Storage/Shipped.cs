@@ -33,7 +33,7 @@ static class Shipped
         inDb.Query<Row>($"SELECT kind, id FROM (SELECT * FROM ({Written}) EXCEPT SELECT * FROM shipped)").ToLookup(row => row.kind, row => row.id);
 
     /// <summary>Marks all records that exist now as shipped.</summary>
-    public static void Note(Db inDb) => inDb.Execute($"INSERT OR IGNORE INTO shipped SELECT * FROM ({Written})");
+    public static void MarkAll(Db inDb) => inDb.Execute($"INSERT OR IGNORE INTO shipped SELECT * FROM ({Written})");
 
     sealed class Row
     {

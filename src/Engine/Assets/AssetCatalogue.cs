@@ -98,7 +98,7 @@ public sealed partial class AssetCatalogue
     }
 
     /// <summary>Wraps a task in an operation, which completes on the main thread, in order with all other operations.</summary>
-    public AssetOperation<T> Follow<T>(string inKey, Func<AssetOperation<T>, Task<T>> inWork) where T : class
+    public AssetOperation<T> Wrap<T>(string inKey, Func<AssetOperation<T>, Task<T>> inWork) where T : class
     {
         var operation = Begin<T>(inKey);
         if (operation.IsDone) return operation;

@@ -155,7 +155,7 @@ public sealed class RectTransform : IMortal
     /// Returns the point nearest to <paramref name="inLocal"/> around which an object of this size lies completely inside
     /// the rectangle, or the middle when the object is too large. Points are relative to the pivot.
     /// </summary>
-    public Vector2 Hold(Vector2 inLocal, Vector2 inSize)
+    public Vector2 KeepInside(Vector2 inLocal, Vector2 inSize)
     {
         var free = Vector2.Max(Vector2.Zero, Size - inSize) / 2;
         return Center + Vector2.Clamp(inLocal - Center, -free, free);

@@ -108,7 +108,7 @@ public sealed class GameHost : IDisposable
 
     /// <summary>Raised when the operating system reports that memory is running out.</summary>
     public event Action? OnLowMemory;
-    public void TellLowMemory() => Raise(OnLowMemory);
+    public void RaiseLowMemory() => Raise(OnLowMemory);
 
     /// <summary>Raised after responses, files and new objects were delivered: in every frame, and between frames when something has arrived.</summary>
     public event Action? OnDelivered;
@@ -158,7 +158,7 @@ public sealed class GameHost : IDisposable
         Routines.Run();
         Life.RunLates();
         Triggers.Update();
-        Input.Follow();
+        Input.UpdateHover();
         Life.RunStarts();
         if (NeedsDraw)
         {

@@ -69,7 +69,7 @@ sealed class DocumentPages : Graphic
     }
 
     /// <summary>Releases the pictures of pages that were scrolled out of sight.</summary>
-    public void Forget(float inTop, float inBottom)
+    public void ReleaseHidden(float inTop, float inBottom)
     {
         foreach (var (page, (image, _)) in drawn)
         {

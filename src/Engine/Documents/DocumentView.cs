@@ -57,7 +57,7 @@ public sealed class DocumentView : Component
         pages.OnDamaged += (page, fault) => Host.Log.Warning($"Page {page + 1} of the document {address} can't be drawn: {fault}");
         View.OnScrolled += _ =>
         {
-            pages.Forget(Top, Top + View.Rect.Height);
+            pages.ReleaseHidden(Top, Top + View.Rect.Height);
             OnChanged?.Invoke();
         };
     }

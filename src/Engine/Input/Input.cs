@@ -112,7 +112,7 @@ public sealed class Input
     internal void Scrolled() => hasScrolled = true;
 
     /// <summary>Called once per frame, after all movements: scrolling may have moved another object under a resting pointer.</summary>
-    internal void Follow()
+    internal void UpdateHover()
     {
         if (hasScrolled && isInWindow && !IsPressed) Hover(host.Display.Hit(pointer.Position)?.Object);
         hasScrolled = false;
@@ -243,13 +243,13 @@ public sealed class Input
         if (Focused == inTarget && !(inByKeyboard && IsPassed)) return;
         var before = Focused;
         Focused = inTarget;
-        if (inTarget != null) Follow(inTarget);
+        if (inTarget != null) AddToPath(inTarget);
         if (before is Component old && old.IsAlive()) Guard(before.OnBlur);
         if (inTarget != null && Focused == inTarget) Guard(() => inTarget.OnFocus(inByKeyboard));
         if (OnFocus != null) Guard(OnFocus);
     }
 
-    void Follow(IFocusable inTarget)
+    void AddToPath(IFocusable inTarget)
     {
         path.RemoveAll(one => !one.TryGetTarget(out var had) || had == inTarget || !((Component)had).IsAlive());
         // If an earlier control can be reached again, the dialogs that covered it were closed. The new control replaces its entry and all later ones.

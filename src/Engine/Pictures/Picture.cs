@@ -99,8 +99,8 @@ public sealed class Picture : IMortal
             var scaled = size.Width < OwnSize.Width && size.Height < OwnSize.Height ? Render(size, (canvas, frame) => canvas.DrawImage(made, frame, Smooth)) : null;
             lock (cache)
             {
-                cache.Keep(this, OwnSize, made);
-                if (scaled is not null) cache.Keep(this, size, scaled);
+                cache.Add(this, OwnSize, made);
+                if (scaled is not null) cache.Add(this, size, scaled);
             }
         }
     }
@@ -120,7 +120,7 @@ public sealed class Picture : IMortal
     {
         if (IsDestroyed) return;
         IsDestroyed = true;
-        lock (cache) cache.Forget(this);
+        lock (cache) cache.Remove(this);
     }
 
     /// <summary>True for the image that all other sizes are made from. To extract it from its sheet again would take long.</summary>
@@ -132,7 +132,7 @@ public sealed class Picture : IMortal
     {
         if (cut is not null)
         {
-            lock (cache) inCanvas.DrawImage(cache.Get(this, OwnSize) ?? cache.Keep(this, OwnSize, cut())!, inTarget, Smooth, inPaint);
+            lock (cache) inCanvas.DrawImage(cache.Get(this, OwnSize) ?? cache.Add(this, OwnSize, cut())!, inTarget, Smooth, inPaint);
             return;
         }
         inCanvas.Save();

@@ -37,9 +37,9 @@ sealed class PictureCache(long inLimit = 24 << 20)
 
     /// <summary>Returns the image of this size. It is created at the second use, or at once when it must be kept.</summary>
     public SKImage? Find(Picture inPicture, SKSizeI inSize, bool inMustKeep) => Get(inPicture, inSize)
-        ?? Keep(inPicture, inSize, inMustKeep || entries.ContainsKey((inPicture, inSize)) ? inPicture.Render(inSize) : null);
+        ?? Add(inPicture, inSize, inMustKeep || entries.ContainsKey((inPicture, inSize)) ? inPicture.Render(inSize) : null);
 
-    public SKImage? Keep(Picture inPicture, SKSizeI inSize, SKImage? inImage)
+    public SKImage? Add(Picture inPicture, SKSizeI inSize, SKImage? inImage)
     {
         if (entries.TryGetValue((inPicture, inSize), out var old)) Drop(old);
         if (inPicture.IsDestroyed) return null;
@@ -50,7 +50,7 @@ sealed class PictureCache(long inLimit = 24 << 20)
         return inImage;
     }
 
-    public void Forget(Picture inPicture) => DropAll(entry => entry.Picture == inPicture);
+    public void Remove(Picture inPicture) => DropAll(entry => entry.Picture == inPicture);
 
     /// <summary>
     /// Called when the screen rests. Removes sizes that were used only once, and images that weren't drawn since the last rest. Otherwise an

@@ -203,7 +203,7 @@ public sealed unsafe class SdlWindow : IDisposable
                 size = default;
                 return;
             case SDL_EventType.SDL_EVENT_LOW_MEMORY:
-                host.TellLowMemory();
+                host.RaiseLowMemory();
                 return;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED:
                 audio.Connect();

@@ -28,7 +28,7 @@ public sealed class Scenes
     /// <summary>
     /// Releases memory as after a change of scenes. Call this when many objects were created and destroyed within one scene, and the screen now rests.
     /// </summary>
-    public void Settle() => OnEntered?.Invoke();
+    public void ReleaseMemory() => OnEntered?.Invoke();
     internal bool HasDue => due.Count > 0;
 
     internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));

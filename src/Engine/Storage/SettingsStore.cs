@@ -74,7 +74,7 @@ public sealed class SettingsStore
 
     /// <summary>Writes either all settings that the action changes or none of them.</summary>
     /// <returns>Whether they are on the disk.</returns>
-    public bool Together(Action inChanges)
+    public bool WriteAtomically(Action inChanges)
     {
         // The writer copies the settings under the same lock, so it never gets only some of the changes.
         lock (gate) inChanges();
@@ -82,7 +82,7 @@ public sealed class SettingsStore
     }
 
     /// <summary>Returns when everything that was set so far is on the disk, or its failure is in the log.</summary>
-    /// <returns>Whether it is on the disk. Within <see cref="Together"/> always true, because that writes at its end.</returns>
+    /// <returns>Whether it is on the disk. Within <see cref="WriteAtomically"/> always true, because that writes at its end.</returns>
     public bool Flush()
     {
         if (gate.IsHeldByCurrentThread) return true;

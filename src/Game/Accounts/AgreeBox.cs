@@ -36,7 +36,7 @@ public sealed class AgreeBox : SceneBehaviour
     }
 
     /// <param name="inLink">The text of the link at the end of the sentence; empty when there is none.</param>
-    public void Say(string inWords, string inLink = "")
+    public void SetText(string inWords, string inLink = "")
     {
         var reading = Reading.Program;
         (words.Value, linked.Value) = (inWords, inLink);

@@ -56,7 +56,7 @@ public abstract class FormPage : AppPanel, IForm
     protected void Submit()
     {
         if (!IsOpen || !submit.IsInteractable) return;
-        Say("");
+        ShowRefusal("");
         UpdateData();
     }
 
@@ -72,14 +72,14 @@ public abstract class FormPage : AppPanel, IForm
     /// <summary>Called when something was typed or chosen. Removes the message about the last failed save.</summary>
     protected void Changed()
     {
-        Say("");
+        ShowRefusal("");
         SetSubmit();
     }
 
     /// <param name="inTextId">The id of the text that says what was refused and what to do. Empty to remove the message.</param>
-    public virtual void Say(string inTextId)
+    public virtual void ShowRefusal(string inTextId)
     {
-        note.Say(inTextId);
+        note.Show(inTextId);
         submit.Dress().Label!.Value = UiTexts.Get(inTextId.Length > 0 ? "ButtonTryAgain" : Words.submit);
     }
 
@@ -91,6 +91,6 @@ public abstract class FormPage : AppPanel, IForm
         title.Anchor = reading.Start;
         title.Edge(reading, Anchor.Top, 88, 116, 0, 26);
         title.Value = Title;
-        Say("");
+        ShowRefusal("");
     }
 }

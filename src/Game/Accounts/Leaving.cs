@@ -43,13 +43,13 @@ static class Leaving
         var gone = inModels.KeptPupils().Except(inChildren.Select(static child => child.id)).Select(static id => new UserModel(id)).ToList();
         if (gone.Count > 0) inModels.Erase(gone);
         if (gone.Exists(child => child.id == inModels.currentStudent?.id)) inModels.ForgetStudent();
-        inModels.Keep(inChildren.Select(static child => child.id));
+        inModels.MarkStored(inChildren.Select(static child => child.id));
     }
 
     /// <summary>Notes that this device now stores data of the child.</summary>
-    public static void Keep(this PlayerModels inModels, UserModel inChild) => inModels.Keep(inModels.KeptPupils().Union([inChild.id]));
+    public static void MarkStored(this PlayerModels inModels, UserModel inChild) => inModels.MarkStored(inModels.KeptPupils().Union([inChild.id]));
 
-    static void Keep(this PlayerModels inModels, IEnumerable<int> inPupils) =>
+    static void MarkStored(this PlayerModels inModels, IEnumerable<int> inPupils) =>
         GameHost.Current.Settings.Set(PlayerPrefKeys.Pupils + inModels.parentUser?.id, string.Join(',', inPupils));
 
     /// <summary>The ids of the parent's children whose data are stored on this device.</summary>

@@ -20,7 +20,7 @@ public sealed class RefusedNote : SceneBehaviour
     }
 
     /// <param name="inTextId">The id of the text; empty to hide the note.</param>
-    public void Say(string inTextId)
+    public void Show(string inTextId)
     {
         Object.Active = inTextId.Length > 0;
         if (inTextId.Length == 0) return;

@@ -23,14 +23,14 @@ public abstract class AppModel
     [JsonIgnore] internal StoredContent.Origin? origin;
 
     /// <summary>Notes that the back-end has these values.</summary>
-    internal void KnowStored(Form inValues)
+    internal void MarkStored(Form inValues)
     {
         Stored ??= [];
         foreach (var (key, value) in inValues) Stored[key] = value;
     }
 
     /// <summary>Takes over values that only the back-end knows, from its answer to a save.</summary>
-    internal virtual void Hear(string inReply) { }
+    internal virtual void ApplyReply(string inReply) { }
 
     /// <summary>Returns the form with the values that this program uses, before they are converted to those that the back-end stores.</summary>
     internal virtual Form PlainForm() => ToForm();

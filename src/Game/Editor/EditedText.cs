@@ -88,7 +88,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         Field.OnChanged += text =>
         {
             OnTyped?.Invoke(text);
-            if (record?.GetId() > 0) Desk?.Note(record, Name);
+            if (record?.GetId() > 0) Desk?.NoteTyping(record, Name);
             else if (record != null) KeepEarly(text);
             Fit();
             ShowState();

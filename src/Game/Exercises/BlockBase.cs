@@ -81,12 +81,12 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     /// <summary>Shows the piece as held: above everything else of the question, slightly larger and turned.</summary>
     protected void Lift()
     {
-        ComeOut();
+        MoveToTop();
         Tilt();
     }
 
     /// <summary>Moves the piece from its parent to the top level of the exercise. Its position on the screen stays the same.</summary>
-    protected void ComeOut()
+    protected void MoveToTop()
     {
         if (Object.GetUpwards<TemplateBase>() is { } template) Object.SetParent(template.Object, inKeepPlace: true);
     }
@@ -111,7 +111,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     }
 
     /// <summary>Moves the piece smoothly to an anchored position and turns it upright.</summary>
-    internal void Settle(Vector2 inPlace)
+    internal void GlideTo(Vector2 inPlace)
     {
         Host.Tweens.Kill(Rect);
         if (Rect.AnchoredPosition != inPlace) Rect.MoveTo(inPlace, GlideSeconds).Ease(EaseType.QuadEaseInOut);

@@ -57,7 +57,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
 
     void OnDrag()
     {
-        Object.GetUpwards<PieceTray>()?.Lend(this);
+        Object.GetUpwards<PieceTray>()?.ShowHole(this);
         Lift();
         // The slot becomes free at once, so that the piece falls back into it when it is dropped there.
         Place?.Disconnect(this);
@@ -90,7 +90,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         var before = Place;
         Place = inPlace;
         Object.SetParent(inHolder.Object, inKeepPlace: true);
-        Settle(Vector2.Zero);
+        GlideTo(Vector2.Zero);
         Dress.State = PieceState.Placed;
         if (before != inPlace) before?.Disconnect(this);
     }
@@ -98,7 +98,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     /// <summary>Moves the piece to a slot as if a hand carried it.</summary>
     internal void TravelTo(Component inPlace, float inSeconds)
     {
-        Object.GetUpwards<PieceTray>()?.Lend(this);
+        Object.GetUpwards<PieceTray>()?.ShowHole(this);
         TravelTo(inPlace.Rect, inSeconds);
     }
 
@@ -115,7 +115,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
             Dress.State = PieceState.Wrong;
             return;
         }
-        Object.GetUpwards<PieceTray>()?.LetFly();
+        Object.GetUpwards<PieceTray>()?.MoveBehindSlots();
         inPlace.Attach(this);
         SetColor();
     }
@@ -127,7 +127,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
         Place = null;
         Dress.State = PieceState.ToUse;
         // As in a drag, the piece leaves its slot first: the calls below then arrange the remaining pieces.
-        ComeOut();
+        MoveToTop();
         before?.Disconnect(this);
         OnReturnToOptions?.Invoke(this);
     }

@@ -90,7 +90,7 @@ public static class PieceColumns
             var place = child.Rect.AnchoredPosition;
             child.Rect.Position = position;
             child.Rect.Scale *= scale / inPieces.Rect.Scale;
-            piece.Settle(place);
+            piece.GlideTo(place);
         }
     }
 

@@ -29,7 +29,7 @@ public sealed class PieceTray : SceneBehaviour
     /// <summary>The smallest width of a tray beside the exercise that holds its widest piece.</summary>
     public float LeastWidth => smallest * rows.WidestPiece + 2 * Edge + PieceFlow.BarRoom;
 
-    /// <summary>True while <see cref="Together"/> moves several pieces. They are arranged only at its end.</summary>
+    /// <summary>True while <see cref="ArrangeOnce"/> moves several pieces. They are arranged only at its end.</summary>
     public bool IsChanging { get; private set; }
     /// <summary>The container for new pieces.</summary>
     public CustomGridLayout Options => rows.pieces;
@@ -82,7 +82,7 @@ public sealed class PieceTray : SceneBehaviour
     }
 
     /// <summary>Shows a hole where the piece lies that is being taken.</summary>
-    public void Lend(BlockBase inPiece)
+    public void ShowHole(BlockBase inPiece)
     {
         hole.Rect.Position = inPiece.Rect.Position;
         hole.Rect.Size = inPiece.Dress.Face.Rect.Size * rows.Scale;
@@ -90,7 +90,7 @@ public sealed class PieceTray : SceneBehaviour
     }
 
     /// <summary>Moves the tray behind the slots, so that a piece that flies into a slot by itself is not hidden by the tray.</summary>
-    internal void LetFly()
+    internal void MoveBehindSlots()
     {
         front ??= Object.SiblingIndex;
         Object.SiblingIndex = 0;
@@ -108,7 +108,7 @@ public sealed class PieceTray : SceneBehaviour
     }
 
     /// <summary>Moves many pieces at once and arranges them only once, at the end.</summary>
-    public void Together(Action inChange, Action inArrange)
+    public void ArrangeOnce(Action inChange, Action inArrange)
     {
         IsChanging = true;
         try { inChange(); }

@@ -68,7 +68,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         foreach (var slot in slots) slot.Block?.SetColor();
     }
 
-    public override void ShowCorrectAnswer() => options.Together(FillIn, UpdateHolders);
+    public override void ShowCorrectAnswer() => options.ArrangeOnce(FillIn, UpdateHolders);
 
     void FillIn()
     {
@@ -78,7 +78,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
 
     public override void RestartTemplate()
     {
-        options.Together(TakeBack, options.ShuffleAgain);
+        options.ArrangeOnce(TakeBack, options.ShuffleAgain);
         ArrangePlaces();
     }
 

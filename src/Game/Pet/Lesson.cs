@@ -87,7 +87,7 @@ public sealed class Lesson : Component
     public void End()
     {
         // The second half of a double click must not press what the lesson has covered.
-        if (IsRunning) Rest(Pressing.DoubleClick);
+        if (IsRunning) IgnorePresses(Pressing.DoubleClick);
         PointAt(null);
         foreach (var thing in bright)
             if (thing.IsAlive()) Lift(thing, null);
@@ -99,7 +99,7 @@ public sealed class Lesson : Component
     /// <summary>
     /// Ignores all presses for some seconds, or until the lesson begins, so that the pupil can't start anything else just before it.
     /// </summary>
-    public void Rest(float inSeconds)
+    public void IgnorePresses(float inSeconds)
     {
         rest.Object.Active = true;
         Lift(rest, order + 2);

@@ -23,7 +23,7 @@ static class PendingPets
             if (host.Settings.Get(keys.tumboKey) == text) host.Settings.Delete(keys.tumboKey);
             else if (TumboManager.Stored(keys.tumboKey) is { } now)
             {
-                now.Follow(sent, told);
+                now.MergeChanges(sent, told);
                 host.Settings.Set(keys.tumboKey, now.ToJson());
             }
             Application.GetSystem<TumboManager>()?.Adopt(inPupil, told, sent);
@@ -35,5 +35,5 @@ static class PendingPets
     /// Called when the back-end's record of a pet is shown. Notes the mood in it: later requests send that value along, so that the back-end
     /// keeps what other devices have changed meanwhile.
     /// </summary>
-    public static void Know(TumboModel inTold) => inTold.toldMood = inTold.Mood;
+    public static void NoteMood(TumboModel inTold) => inTold.toldMood = inTold.Mood;
 }

@@ -74,7 +74,7 @@ partial class TumboManager
     public void Adopt(int inPupil, TumboModel inRecord, TumboModel? inSent = null)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;
-        if (inSent != null) old.Follow(inSent, inRecord);
+        if (inSent != null) old.MergeChanges(inSent, inRecord);
         (inRecord.happiness, inRecord.energy, inRecord.toldMood) = (old.happiness, old.energy, old.toldMood);
         if (inRecord.pointPerMinute == 0) inRecord.pointPerMinute = old.pointPerMinute;
         var isOther = inRecord.id > 0 && inRecord.id != old.id;

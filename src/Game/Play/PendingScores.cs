@@ -34,7 +34,7 @@ public sealed class PendingScores
 
     /// <summary>Must be called before a chapter is requested, because the pupil may earn and send results while the answer is on its way.</summary>
     /// <returns>A function to call when the answer has arrived. It returns the results that the answer may lack.</returns>
-    public Func<List<ScoreModel>> Follow(string inKey)
+    public Func<List<ScoreModel>> TrackUnknown(string inKey)
     {
         var known = sent.Count;
         return () => [.. sent.Skip(known).Where(entry => entry.key == inKey).Select(static entry => entry.score), .. Read(inKey)];

@@ -6,7 +6,7 @@ namespace Norvel.Play;
 /// <summary>Shows messages during play. Their texts and buttons are in the language of the chapter, like everything around them.</summary>
 static class PlayMessages
 {
-    public static void Say(string inTextId, PopUpIconType inIcon = PopUpIconType.Info) => Application.Need<PlayerPopUpsSystem>().OpenPopup(new()
+    public static void Show(string inTextId, PopUpIconType inIcon = PopUpIconType.Info) => Application.Need<PlayerPopUpsSystem>().OpenPopup(new()
     {
         popupType = PopupList.QuickPopup, message = PlayLanguage.Text(inTextId), popupIcon = inIcon, YesText = PlayLanguage.Text("PlayOk")
     });

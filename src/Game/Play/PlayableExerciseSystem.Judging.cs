@@ -26,7 +26,7 @@ partial class PlayableExerciseSystem
         if (verdict == Verdict.Unfinished)
         {
             // The time isn't stopped here, because it stands still by itself while the message is open.
-            PlayMessages.Say(template.UnfinishedTextId);
+            PlayMessages.Show(template.UnfinishedTextId);
             return;
         }
         Scores.StopTimer();
@@ -111,7 +111,7 @@ partial class PlayableExerciseSystem
         var gameplay = Gameplay;
         if (WhatIsUnread is { } word)
         {
-            PlayMessages.Say(word);
+            PlayMessages.Show(word);
             Need<InGameHUDPanel>().EnableInput();
         }
         else if (!gameplay.IsLastQuestion) gameplay.NextQuestion();

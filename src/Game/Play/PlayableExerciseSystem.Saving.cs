@@ -18,7 +18,7 @@ partial class PlayableExerciseSystem
     void SaveResult()
     {
         var tracker = Need<UserProgressTracker>();
-        var isSafe = Host.Settings.Together(() =>
+        var isSafe = Host.Settings.WriteAtomically(() =>
         {
             UpdateCurrentExerciseScore();
             tracker.CountChapter();
@@ -32,7 +32,7 @@ partial class PlayableExerciseSystem
         Scores.UpdateScore();
         if (isFullTold) return;
         isFullTold = true;
-        PlayMessages.Say("PlayDeviceFull");
+        PlayMessages.Show("PlayDeviceFull");
     }
 
     public void UpdateCurrentExerciseScore()
@@ -76,7 +76,7 @@ partial class PlayableExerciseSystem
     void Keep(ScoreModel inScore)
     {
         // Both are written together. If the program ends here, either everything is stored or nothing.
-        Host.Settings.Together(() =>
+        Host.Settings.WriteAtomically(() =>
         {
             inScore.endedAt = PendingScores.Now;
             if (!inScore.canUpdate) inScore.payment = Guid.NewGuid().ToString("N");
@@ -112,7 +112,7 @@ partial class PlayableExerciseSystem
 
         void Ask()
         {
-            var unknown = PendingScores.Current.Follow(playerModels.playerPrefKeys.scoreKey);
+            var unknown = PendingScores.Current.TrackUnknown(playerModels.playerPrefKeys.scoreKey);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
             request.sort = RequestSort.Silent;
             request.isWanted = this.IsAlive;
@@ -159,6 +159,6 @@ partial class PlayableExerciseSystem
         PendingScores.Show(inUnknown, inExam);
         Need<SelectExerciseSystem>().ResetExam();
         if (Scores.IsExamOver) ExamResultPanel.Show();
-        else if (isNews) PlayMessages.Say("ExamBegunElsewhere");
+        else if (isNews) PlayMessages.Show("ExamBegunElsewhere");
     }
 }

@@ -64,7 +64,7 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
 
     public override void ReleaseReferences()
     {
-        Stage.Forget();
+        Stage.DropReferences();
         currentExercise = null;
         currentScore = null;
     }

@@ -172,7 +172,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public void NextPhase() => Template?.NextPhase();
 
     /// <summary>Drops all references at the end of the scene, when the template needn't be returned any more.</summary>
-    public void Forget()
+    public void DropReferences()
     {
         (Question, Template, whenReady) = (null, null, null);
         brokenQuestions.Clear();

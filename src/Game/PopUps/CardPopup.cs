@@ -40,7 +40,7 @@ public abstract partial class CardPopup : PopupBase
     }
 
     /// <param name="inThen">Runs once the pop-up has closed.</param>
-    protected void Answer(Action? inThen) => Close(() =>
+    protected void CloseWith(Action? inThen) => Close(() =>
     {
         inThen?.Invoke();
         before.TakeKeyboardBack();
@@ -48,17 +48,17 @@ public abstract partial class CardPopup : PopupBase
 
     /// <summary>If the text has several lines, the first one is the title.</summary>
     /// <param name="inAsks">The last line is the question that the buttons answer. The line before it may be the same question in another language.</param>
-    protected void Say(string inText, PopUpIconType inIcon, bool inAsks = false)
+    protected void ShowText(string inText, PopUpIconType inIcon, bool inAsks = false)
     {
         var lines = (inText ?? "").Split('\n');
         var told = inAsks && style.IsForStaff ? lines.Length - 1 : 0;
         if (told > 0 && lines[told - 1].EndsWith('?')) told--;
         askedValue.Value = told == 0 ? "" : string.Join('\n', lines[told..]).Trim();
         if (told > 0) lines = lines[..told];
-        Say(lines[0], string.Join('\n', lines[1..]), inIcon);
+        ShowText(lines[0], string.Join('\n', lines[1..]), inIcon);
     }
 
-    protected void Say(string inTitle, string? inText, PopUpIconType inIcon)
+    protected void ShowText(string inTitle, string? inText, PopUpIconType inIcon)
     {
         titleValue.Value = inTitle.Trim();
         textValue.Value = inText?.Trim() ?? "";

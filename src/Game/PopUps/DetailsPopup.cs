@@ -16,14 +16,14 @@ public sealed partial class DetailsPopup : CardPopup
         {
             var done = action;
             action = null;
-            Answer(done);
+            CloseWith(done);
         };
     }
 
     public void Open(string inText, string? inSecondText, PopUpIconType inIcon, Picture? inImg, Action? callback)
     {
         // With a picture, the icon isn't needed.
-        Say(inText, inSecondText, inImg.IsAlive() ? PopUpIconType.None : inIcon);
+        ShowText(inText, inSecondText, inImg.IsAlive() ? PopUpIconType.None : inIcon);
         img.Picture = inImg;
         action = callback;
         Open();

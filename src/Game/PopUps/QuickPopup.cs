@@ -21,7 +21,7 @@ public sealed partial class QuickPopup : CardPopup
         {
             var done = action;
             action = null;
-            Answer(done);
+            CloseWith(done);
         };
     }
 
@@ -39,7 +39,7 @@ public sealed partial class QuickPopup : CardPopup
     /// <param name="callback">Runs after the user has pressed the button and the pop-up has closed.</param>
     public void Open(string inText, PopUpIconType inIcon, Action? callback, string? inButtonText = null)
     {
-        Say(inText, inIcon);
+        ShowText(inText, inIcon);
         action = callback;
         Open();
         if (!string.IsNullOrEmpty(inButtonText)) btn.Dress().Label!.Value = inButtonText;

@@ -19,8 +19,8 @@ public sealed partial class YesOrNoPopup : CardPopup
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        yesBtn.OnClick += () => Answer(OnClickYes);
-        noBtn.OnClick += () => Answer(OnClickNo);
+        yesBtn.OnClick += () => CloseWith(OnClickYes);
+        noBtn.OnClick += () => CloseWith(OnClickNo);
     }
 
     /// <summary>Shows Tumbo thinking, unless the question sets another pose.</summary>
@@ -44,12 +44,12 @@ public sealed partial class YesOrNoPopup : CardPopup
     protected override void OnUpdate()
     {
         if (IsClosing) return;
-        if (isSettled?.Invoke() == true) Answer(OnClickYes);
-        else if (form != null && !form.IsAlive()) Answer(null);
+        if (isSettled?.Invoke() == true) CloseWith(OnClickYes);
+        else if (form != null && !form.IsAlive()) CloseWith(null);
         else if (news?.Invoke() is { } told)
         {
             news = null;
-            Say($"{told}\n{question}", PopUpIconType.Warning, inAsks: true);
+            ShowText($"{told}\n{question}", PopUpIconType.Warning, inAsks: true);
             Arrange(noBtn, yesBtn);
         }
     }
@@ -60,7 +60,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     public void Open(string inText, string? inYesText, string? inNoText, PopUpIconType inIcon, Action? callback, bool inYesIsNextStep = false, bool inYesIsHarmless = false)
     {
         question = inText;
-        Say(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon, inAsks: true);
+        ShowText(inText, style == PopupStyle.Question ? PopUpIconType.None : inIcon, inAsks: true);
         Open(callback);
         if (!string.IsNullOrEmpty(inYesText)) yesBtn.Dress().Label!.Value = inYesText;
         if (!string.IsNullOrEmpty(inNoText)) noBtn.Dress().Label!.Value = inNoText;

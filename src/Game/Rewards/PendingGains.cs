@@ -28,7 +28,7 @@ public sealed class PendingGains
 
     /// <summary>Moves new gains from the pupil's counters to the data that are stored for the back-end.</summary>
     /// <param name="inNumber">The number of a gain that must stay separate from others; empty for all others.</param>
-    public void Keep(string inKey, AchievementsModel inCounters, string inNumber = "")
+    public void StoreNew(string inKey, AchievementsModel inCounters, string inNumber = "")
     {
         if (!inCounters.HasGains) return;
         var kept = Read(inKey);
@@ -56,7 +56,7 @@ public sealed class PendingGains
             var kept = Read(keys.achievementsKey);
             kept.gains.RemoveAll(gain => sent.gains.Exists(other => other.number == gain.number));
             Write(keys.achievementsKey, kept);
-            Application.GetSystem<UserProgressTracker>()?.Hear(inPupil, counters, lacksResults);
+            Application.GetSystem<UserProgressTracker>()?.ApplyCounters(inPupil, counters, lacksResults);
             return true;
         });
     }

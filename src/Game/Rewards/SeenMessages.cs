@@ -74,7 +74,7 @@ static class SeenMessages
             return;
         }
         var tracker = Application.Need<UserProgressTracker>();
-        Host.Settings.Together(() =>
+        Host.Settings.WriteAtomically(() =>
         {
             Keep(inPupil, open);
             if (inIsOurs) tracker.Earn(inPupil, seen.type, seen.amount, $"present{inMessage}");

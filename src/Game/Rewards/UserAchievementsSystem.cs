@@ -117,7 +117,7 @@ public sealed class UserAchievementsSystem : AppSystem
     public static void SayFailed(string inTextId)
     {
         if (Application.CurrentScene.IsOfParents()) return;
-        if (Application.CurrentScene == PlayerSceneName.InGame) PlayMessages.Say(inTextId, PopUpIconType.Error);
+        if (Application.CurrentScene == PlayerSceneName.InGame) PlayMessages.Show(inTextId, PopUpIconType.Error);
         else Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get(inTextId));
     }
 

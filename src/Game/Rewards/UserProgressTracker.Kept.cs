@@ -58,6 +58,6 @@ partial class UserProgressTracker
         }
         var gain = new AchievementsModel();
         gain.AddCollectables(inType, inAmount);
-        PendingGains.Current.Keep(PlayerPrefKeys.For(inPupil).achievementsKey, gain, inNumber);
+        PendingGains.Current.StoreNew(PlayerPrefKeys.For(inPupil).achievementsKey, gain, inNumber);
     }
 }

@@ -130,7 +130,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     }
 
     /// <summary>Called when the back-end has sent the counters of a pupil.</summary>
-    internal void Hear(int inPupil, AchievementsModel inNow, bool inLacksResults)
+    internal void ApplyCounters(int inPupil, AchievementsModel inNow, bool inLacksResults)
     {
         if (inPupil != pupil || playerModels is not { } models || models.currentStudent?.id != pupil) return;
         Replace(models, inNow, inLacksResults);
@@ -153,7 +153,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     {
         if (playerModels is not { achievements: { } achievements } models || models.playerPrefKeys.achievementsKey.Length == 0) return;
         UpdateTime();
-        PendingGains.Current.Keep(models.playerPrefKeys.achievementsKey, achievements, inNumber);
+        PendingGains.Current.StoreNew(models.playerPrefKeys.achievementsKey, achievements, inNumber);
     }
 
     /// <summary>Stores the progress when the program ends.</summary>

@@ -71,6 +71,6 @@ public sealed class EditorEntryPoint : AppEntry
         Need<MenuPanel>().OpenPanelImmediately();
         Need<EditModePanel>().OpenPanelImmediately();
         Need<MenuSystem>().GenerateExercises();
-        Need<EditorSituationSystem>().TellOfDrafts();
+        Need<EditorSituationSystem>().OfferDrafts();
     }
 }

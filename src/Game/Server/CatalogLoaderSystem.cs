@@ -89,7 +89,7 @@ public sealed class CatalogLoaderSystem : AppSystem
 
     IEnumerator Run(Func<Task> inWork, string inFailure, Action inDone)
     {
-        var work = RemoteAssets.Follow(Host, catalogName, async () =>
+        var work = RemoteAssets.RunInBackground(Host, catalogName, async () =>
         {
             await inWork();
             return this;

@@ -118,7 +118,7 @@ public static partial class DataBaseManager
     internal static string OutageKey => Application.GetPlayerModel()!.playerPrefKeys.serverUnavailableKey;
     internal static int Pupil => Application.Section == AppSection.Player ? Application.GetPlayerModel()?.currentStudent?.id ?? 0 : 0;
 
-    internal static void Refuse(RefusedRequest inRequest)
+    internal static void AddRefused(RefusedRequest inRequest)
     {
         State.Refused.Add(inRequest);
         State.OnRefused?.Invoke();
@@ -127,7 +127,7 @@ public static partial class DataBaseManager
     /// <summary>Adds a failed download to the refused requests. The retry waits until the connection is back.</summary>
     /// <param name="inIsMissed">Returns whether the data are still needed and haven't arrived yet.</param>
     internal static void DownloadFailed(Action inTryAgain, Func<bool> inIsMissed, AddressableScenesList? inGroup = null) =>
-        Refuse(new RefusedRequest(Pupil, true, inGroup, false, inIsMissed, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(() =>
+        AddRefused(new RefusedRequest(Pupil, true, inGroup, false, inIsMissed, () => Application.GetSystem<InternetCheckSystem>()?.StartInternetCheck(() =>
         {
             if (inIsMissed()) inTryAgain();
         }), static () => { }));

@@ -89,7 +89,7 @@ public static class KeptChanges
 
     public static List<KeptChange> Of(int inChapter) => Settings.ReadList<KeptChange>(KeyOf(inChapter));
 
-    public static void Keep(int inChapter, IReadOnlyCollection<KeptChange> inChanges)
+    public static void Store(int inChapter, IReadOnlyCollection<KeptChange> inChanges)
     {
         if (inChanges.Count > 0) Settings.Set(KeyOf(inChapter), Json.WriteList(inChanges));
         else Settings.Delete(KeyOf(inChapter));
@@ -101,7 +101,7 @@ public static class KeptChanges
         var (kept, path) = (Of(inChapter), KeptChange.PathOf(inRecord));
         foreach (var change in kept)
             if (change.path == path) change.values.RemoveAll(value => inStored.GetValueOrDefault(value.key) == value.value);
-        Keep(inChapter, kept.FindAll(static change => change.values.Count > 0));
+        Store(inChapter, kept.FindAll(static change => change.values.Count > 0));
     }
 
     /// <summary>Sends a stored change. If a colleague has written in the same place since, that text stays, and the change is refused.</summary>

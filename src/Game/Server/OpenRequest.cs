@@ -218,14 +218,14 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     void StayOpen(string inStatus)
     {
         if (inStatus.Length > 0 && ++refusals == Few) State.OnChange?.Invoke();
-        DataBaseManager.Refuse(new RefusedRequest(pupil, IsBackground: true, Group: null, IsBusy: false, () => !IsOver, SetOutAgain, static () => { }));
+        DataBaseManager.AddRefused(new RefusedRequest(pupil, IsBackground: true, Group: null, IsBusy: false, () => !IsOver, SetOutAgain, static () => { }));
     }
 
     /// <summary>Lets the family decide whether the request to an overloaded server is sent again.</summary>
     void AskUser(string inMessage)
     {
         wasBusy = true;
-        DataBaseManager.Refuse(new RefusedRequest(pupil, Sort == RequestSort.Ahead, inRequest.group, IsBusy: true, () => !IsOver, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
+        DataBaseManager.AddRefused(new RefusedRequest(pupil, Sort == RequestSort.Ahead, inRequest.group, IsBusy: true, () => !IsOver, SetOutAgain, () => Tell(() => inFailure?.Invoke(inMessage))));
     }
 
     void Report(string inMessage, string inStatus)

@@ -26,7 +26,7 @@ public static class Records
 
     /// <summary>
     /// Changes these values at the back-end only; the record here stays as it is. When the answer arrives, the caller must set
-    /// the values and call <see cref="AppModel.KnowStored"/> at the same moment: a save in between would restore the old ones.
+    /// the values and call <see cref="AppModel.MarkStored"/> at the same moment: a save in between would restore the old ones.
     /// </summary>
     /// <param name="inValues">Called each time the request is sent, so that it contains the author's latest choice.</param>
     internal static RestRequest Change(AppModel inRecord, Func<Form> inValues, Action<string> inStored, Action<string> inFailed)
@@ -71,7 +71,7 @@ public static class Records
     internal static void Delete(AppModel inRecord, Action? inDeleted)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
-        var answered = Application.GetSystem<SavingDesk>()?.LetGo(inRecord);
+        var answered = Application.GetSystem<SavingDesk>()?.MarkDeleting(inRecord);
         DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered), true);
     }
 
@@ -107,7 +107,7 @@ public static class Records
     /// deleted or replaced. Until the answer, this request counts as a change of that part.
     /// </summary>
     /// <param name="inGoes">The part that is to be deleted or changed.</param>
-    internal static RestRequest Look(AppModel inWhole, AppModel inGoes, Action<string> inFound, Action<string> inFailed)
+    internal static RestRequest ReadAgain(AppModel inWhole, AppModel inGoes, Action<string> inFound, Action<string> inFailed)
     {
         var request = SaveRequest(inWhole, static () => []);
         request.seesTo = DataBaseManager.IsGone;
@@ -156,7 +156,7 @@ public static class Records
         DataBaseManager.SendRequest(inRequest, reply =>
         {
             var stored = Json.Read<T>(reply);
-            stored.KnowStored(stored.ToForm());
+            stored.MarkStored(stored.ToForm());
             inStored?.Invoke(stored);
         }, Failure(inRecord, inFailed), inSkipLock);
     }

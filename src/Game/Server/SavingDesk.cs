@@ -132,7 +132,7 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <returns>The action to call with the answer, whether the deletion succeeded or not.</returns>
-    internal Action<string> LetGo(AppModel inRecord)
+    internal Action<string> MarkDeleting(AppModel inRecord)
     {
         going.Add(inRecord);
         OnChanged?.Invoke();
@@ -166,7 +166,7 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>Called for each key typed into a record. The text is stored on this device at once, and sent when the author pauses.</summary>
-    public void Note(AppModel inRecord, string inText = "")
+    public void NoteTyping(AppModel inRecord, string inText = "")
     {
         restsAt = Host.Clock.Seconds + Rest;
         var isFirst = !typedInto.TryGetValue(inRecord, out var texts);
@@ -239,7 +239,7 @@ public sealed class SavingDesk : AppSystem, ITick
             Host.Log.Error($"{inDraft.Record.GetType().Name} {inDraft.Record.GetId()} was not saved: {inError}");
         }
         if (GoesOn(inDraft)) return;
-        if (inError == null) inDraft.Record.Hear(inReply);
+        if (inError == null) inDraft.Record.ApplyReply(inReply);
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
         if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal) || DataBaseManager.IsTaken(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
@@ -260,7 +260,7 @@ public sealed class SavingDesk : AppSystem, ITick
         }
         if (AreSame(inDraft.Sent!, inDraft.Confirmed))
         {
-            inDraft.Record.KnowStored(inDraft.Sent!);
+            inDraft.Record.MarkStored(inDraft.Sent!);
             drafts.Remove(inDraft.Record);
             Keep();
         }
@@ -319,7 +319,7 @@ public sealed class SavingDesk : AppSystem, ITick
         var changes = from record in Changed
                       let draft = drafts.GetValueOrDefault(record)
                       select KeptChange.Of(record, record.Changes(draft?.Sent), SentOf(record));
-        KeptChanges.Keep(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);
+        KeptChanges.Store(chapter.id, [.. changes.Where(static change => change.values.Count > 0)]);
     }
 
     public void Tick()

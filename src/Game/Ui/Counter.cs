@@ -13,7 +13,7 @@ public sealed class Counter : Component
     public Text Number { get; internal set; } = null!;
 
     /// <summary>Returns a number as pupils see it everywhere, with blanks between the thousands.</summary>
-    public static string Say(int inAmount) => inAmount.ToString("#,0", grouped);
+    public static string Format(int inAmount) => inAmount.ToString("#,0", grouped);
 
     public int Amount
     {
@@ -22,7 +22,7 @@ public sealed class Counter : Component
         {
             if (amount == value) return;
             amount = value;
-            Number.Value = Say(value);
+            Number.Value = Format(value);
             Rect.Width = 70 + Number.PreferredWidth + 26;
         }
     }

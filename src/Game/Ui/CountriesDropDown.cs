@@ -50,7 +50,7 @@ public sealed class CountriesDropDown : CustomDropDown
     /// <summary>Clears the list, but keeps the known countries for the next search.</summary>
     public void ResetDropDown()
     {
-        Forget();
+        ClearChoice();
         ClearDropList();
     }
 

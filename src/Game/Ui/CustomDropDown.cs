@@ -111,13 +111,13 @@ public partial class CustomDropDown : SceneBehaviour
     /// <summary>Clears the choice, and shows a hint on the button.</summary>
     public void ResetDropList(string inPlaceHolder)
     {
-        Forget();
+        ClearChoice();
         if (string.IsNullOrEmpty(inPlaceHolder)) return;
         mainButton.BindData(0, inPlaceHolder);
         mainButton.label.Color = Look.InkSoft;
     }
 
-    protected void Forget()
+    protected void ClearChoice()
     {
         SelectedItem?.Unselect();
         SelectedItem = null;

@@ -10,7 +10,7 @@ public static class FocusRing
 {
     const float Line = 4, Pale = 8;
 
-    public static void Follow(GameHost inHost)
+    public static void Install(GameHost inHost)
     {
         SceneObject? ring = null;
         inHost.Input.OnFocus += () =>

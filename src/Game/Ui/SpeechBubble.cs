@@ -33,7 +33,7 @@ public sealed class SpeechBubble : Component
     }
 
     /// <summary>Shows the text. The bubble grows upwards.</summary>
-    public void Say(string inWords)
+    public void Show(string inWords)
     {
         words.Value = inWords;
         this.Pivot(0.5f, 0);

@@ -51,7 +51,7 @@ public sealed class SettingsStoreTests : IDisposable
     public void SettingsThatAreWrittenTogetherAreStoredTogether()
     {
         var store = Open();
-        Assert.True(store.Together(() =>
+        Assert.True(store.WriteAtomically(() =>
         {
             store.Set("stars", "3");
             // Waits long enough for a writer that ignores the lock to create the file.

@@ -105,7 +105,7 @@ public class LossTests
                 var stars = random.Next(1, 4);
                 solved[exercise] = Math.Max(stars, solved.GetValueOrDefault(exercise));
                 var (key, payment) = (models.playerPrefKeys.scoreKey, Guid.NewGuid().ToString("N"));
-                inPlay.Game.Host.Settings.Together(() =>
+                inPlay.Game.Host.Settings.WriteAtomically(() =>
                 {
                     PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = exercise, isDone = true, stars = stars, canUpdate = false, payment = payment }]);
                     tracker.Earn(RewardTypes.Cakes, stars, payment);

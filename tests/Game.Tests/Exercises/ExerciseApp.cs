@@ -66,7 +66,7 @@ sealed class ExerciseApp : IDisposable
         };
         Host.Resize(inWidth, inHeight);
         Host.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
-        FocusRing.Follow(Host);
+        FocusRing.Install(Host);
         Host.Settings.Set("language", "en");
         PresentationAssets.Register(Host.Assets);
         Host.Assets.AddScene("PlayerPopUps", static popUps => ScenePlan.Additive(popUps, [PlayerPopUpsView.Build]));

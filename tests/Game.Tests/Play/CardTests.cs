@@ -293,7 +293,7 @@ public sealed class CardTests : IDisposable
         foreach (var question in EveryKind())
         {
             Show(question);
-            if (question.templateId == 128) PlayMessages.Say("PlayNotFinished");
+            if (question.templateId == 128) PlayMessages.Show("PlayNotFinished");
             app.Pass(1);
             Listen();
         }

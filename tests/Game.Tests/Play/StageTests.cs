@@ -43,7 +43,7 @@ public class StageTests
         public void GoOn() => Gameplay.NextExercise();
         public QuestionState StateOf(QuestionModel inQuestion) => QuestionState.InProgress;
         public void OpenExerciseList() => IsOver = true;
-        public override void ReleaseReferences() => Stage.Forget();
+        public override void ReleaseReferences() => Stage.DropReferences();
     }
 
     static ExerciseModel Exercise(int inId, int inIndex, params QuestionModel[] inQuestions)

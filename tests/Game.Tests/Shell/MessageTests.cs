@@ -130,7 +130,7 @@ public class MessageTests
         play.Game.Open(PlayerSceneName.GameLoading);
         play.Game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         play.Game.Open(PlayerSceneName.MainApp);
-        Assert.True(Application.GetSystem<InAppNotificationSystem>()!.Follow(new() { action = (int)NotificationAction.Navigation, redirectTo = "7" }));
+        Assert.True(Application.GetSystem<InAppNotificationSystem>()!.OpenTarget(new() { action = (int)NotificationAction.Navigation, redirectTo = "7" }));
         play.Game.WaitForScene(PlayerSceneName.InGame);
         Assert.All(play.Models.chapterIconsHolder.Icons, static icon => Assert.True(icon.sprite.IsAlive()));
         Assert.All(play.Models.audioModelHolder.AudioClips, static clip => Assert.True(clip.audioClip.IsAlive()));

@@ -20,7 +20,7 @@ sealed class UiApp : IDisposable
         Host.Log.OnEntry += entry => { if (entry.Kind != LogKind.Log) Problems.Add(entry.Text); };
         Host.Resize(inWidth, inHeight);
         Host.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
-        FocusRing.Follow(Host);
+        FocusRing.Install(Host);
         Host.Settings.Set("language", inLanguage);
         Host.Assets.AddTable("DataContainer", () => new LanguagesDataContainer(BuiltInTexts.Read(inLanguage)));
         var isEditor = Enum.TryParse<EditorSceneName>(inScene, out _);

@@ -42,7 +42,7 @@ public abstract class CareDialog : InGameAsset
     /// <summary>Opens a dialog over the screen of its host. The dialog stays there and is used again the next time.</summary>
     /// <param name="inFirst">Called the first time, after the dialog was created.</param>
     /// <param name="inAgain">Called each time after that.</param>
-    public static void Bring<T>(AddressableObjectsList inName, SceneObject inHost, Action<T> inFirst, Action<T> inAgain) where T : CareDialog
+    public static void Open<T>(AddressableObjectsList inName, SceneObject inHost, Action<T> inFirst, Action<T> inAgain) where T : CareDialog
     {
         if (inHost.Children.Select(static child => child.Get<T>()).FirstOrDefault(static dialog => dialog.IsAlive()) is { } known) inAgain(known);
         else Application.Need<AddressableObjectsSystem>().GetAsset(inName, asset => inFirst((T)asset), inHost);

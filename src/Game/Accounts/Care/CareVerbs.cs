@@ -21,7 +21,7 @@ static class CareVerbs
 
     /// <summary>Reads a record from the back-end. Errors aren't shown to the user.</summary>
     /// <param name="inRefused">Called with the status when the record couldn't be read.</param>
-    public static void LookAt<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string> inRefused)
+    public static void ReadRecord<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string> inRefused)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
         request.sort = RequestSort.Silent;
@@ -82,7 +82,7 @@ static class CareVerbs
     /// </summary>
     /// <param name="inIsThere">Called when the child wasn't deleted: the request was refused for another reason.</param>
     public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>
-        inAsker.LookAt<UserModel>(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
+        inAsker.ReadRecord<UserModel>(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
         {
             LeaveWhenMissing(status);
             if (status != NotFound) inIsThere?.Invoke();
@@ -103,7 +103,7 @@ static class CareVerbs
     /// <summary>
     /// Reports that a choice for the child wasn't saved, unless the user already knows the cause. The child may also have been deleted.
     /// </summary>
-    public static void SayRefused(string inError)
+    public static void ShowRefusal(string inError)
     {
         if (DataBaseManager.IsGone(inError)) LeaveWhenMissing(NotFound);
         else if (!DataBaseManager.IsKnown(inError)) Application.Need<PlayerPopUpsSystem>().QuickError(UiTexts.Get("TapOnceMore"));

@@ -26,7 +26,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         consent.Initialize(isParent ? "ChangePhonePassword" : "ProfileParentPassword", "");
         consent.OnChanged += () =>
         {
-            refused.Say("");
+            refused.Show("");
             submitButton.Interactable = consent.IsGiven;
         };
         consent.OnSubmitted += SubmitDeleteAccountRequest;
@@ -64,13 +64,13 @@ public sealed partial class DeleteAccountDialog : CareDialog
 
     void Failed(string inError, string inStatus)
     {
-        if (consent.Refuse(inStatus)) return;
+        if (consent.ShowWrongPassword(inStatus)) return;
         Host.Log.Error("Error Encountered: " + inError);
         CareVerbs.LeaveWhenMissing(inStatus);
-        void Say() => refused.Say(CareVerbs.WordFor(inError, "CareFailed"));
+        void Say() => refused.Show(CareVerbs.WordFor(inError, "CareFailed"));
         // Without an answer, the account is looked up: a second deletion would get the same answer for a deleted account as for a wrong password.
         if (inStatus.Length > 0) Say();
-        else this.LookAt<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
+        else this.ReadRecord<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
         {
             // If the account no longer exists, the deletion was carried out. The program must not go on with a user who was deleted.
             if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
@@ -82,7 +82,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         if (isGone) return;
         isGone = true;
-        refused.Say("");
+        refused.Show("");
         // The data are erased before the message is shown, because the program may be closed while it is open.
         if (isParent)
         {

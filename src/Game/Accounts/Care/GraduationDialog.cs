@@ -67,7 +67,7 @@ public sealed partial class GraduationDialog : CareDialog
     public void SetSubmitValidity()
     {
         var isNew = levelId != Models.currentStudent?.levelId;
-        refused.Say(isNew ? "" : "NextYearSame");
+        refused.Show(isNew ? "" : "NextYearSame");
         submitButton.Interactable = consent.IsGiven && levelId > 0 && isNew;
     }
 
@@ -89,16 +89,16 @@ public sealed partial class GraduationDialog : CareDialog
         request.isHarmlessTwice = true;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Changed(reply.data), (error, status) =>
         {
-            if (consent.Refuse(status)) return;
+            if (consent.ShowWrongPassword(status)) return;
             Host.Log.Error("Error Encountered: " + error);
-            refused.Say(status == Refused ? "NextYearRefused" : CareVerbs.WordFor(error, "CareFailed"));
+            refused.Show(status == Refused ? "NextYearRefused" : CareVerbs.WordFor(error, "CareFailed"));
             CareVerbs.LeaveWhenMissing(status);
         });
     }
 
     void Changed(UserModel? inStudent)
     {
-        refused.Say(inStudent == null ? "CareFailed" : "");
+        refused.Show(inStudent == null ? "CareFailed" : "");
         if (inStudent != null) PopUps.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(inStudent));
     }
 

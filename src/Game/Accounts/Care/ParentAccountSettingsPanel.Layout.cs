@@ -97,9 +97,9 @@ partial class ParentAccountSettingsPanel
     }
 
     /// <summary>Shows why the form wasn't saved, in place of the phone number, until the form changes.</summary>
-    public override void Say(string inTextId)
+    public override void ShowRefusal(string inTextId)
     {
-        base.Say(inTextId);
+        base.ShowRefusal(inTextId);
         phonePlate.Object.Active = inTextId.Length == 0;
     }
 }

@@ -130,11 +130,11 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     }
 
     /// <summary>Reports that nothing was saved. The typed values stay.</summary>
-    public void SayWrong(string inTextId) => Say(inTextId);
+    public void SayWrong(string inTextId) => ShowRefusal(inTextId);
 
     public void ChangePhoneNumber() =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.UpdateParentPhone, () => Need<UpdateParentPhonePanel>().Open(ShowStored));
 
-    public void OpenDeleteAccountDialog() => CareDialog.Bring<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
+    public void OpenDeleteAccountDialog() => CareDialog.Open<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
         static dialog => dialog.Initialize(true), static dialog => dialog.OpenDeleteAccountDialog());
 }

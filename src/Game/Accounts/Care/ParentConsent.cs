@@ -95,7 +95,7 @@ public sealed class ParentConsent : SceneBehaviour
         passwordField.At(reading, Anchor.UpperLeft, 0, -Label);
         hideShowButton.At(reading, Anchor.UpperLeft, passwordField.Rect.Width + 20, -Label - (Digits - hideShowButton.Rect.Height) / 2);
         parentApprovalButton.At(reading, Anchor.UpperLeft, 0, -BoxTop);
-        parentApprovalButton.Say(agreeing);
+        parentApprovalButton.SetText(agreeing);
         newPasswordButton.Dress().Label!.Value = UiTexts.Get("SignInNewPassword");
         newPasswordButton.Width(newPasswordButton.Dress().Label!.PreferredWidth + 72).At(reading, Anchor.UpperLeft, 0, -BoxTop);
         // The hand points at the box from the side that the sentence leaves free.
@@ -126,7 +126,7 @@ public sealed class ParentConsent : SceneBehaviour
 
     /// <summary>If the back-end has refused the password, shows what the parent can do.</summary>
     /// <returns>False when the request was refused for another reason.</returns>
-    public bool Refuse(string inStatus)
+    public bool ShowWrongPassword(string inStatus)
     {
         if (inStatus is not (WrongPassword or WrongForPhone or TooManyTries)) return false;
         // After too many attempts the back-end refuses every password for a while, so the digits are cleared.

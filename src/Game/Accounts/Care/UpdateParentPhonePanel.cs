@@ -90,7 +90,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         request.isHarmlessTwice = true;
         DataBaseManager.SendRequestGeneric<object>(request, _ => Take(phone, country.id), (error, status) =>
         {
-            if (consent.Refuse(status)) return;
+            if (consent.ShowWrongPassword(status)) return;
             if (status == Refused)
             {
                 refused = (phone, country.id);
@@ -98,7 +98,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
                 return;
             }
             Host.Log.Error("The phone number could not be changed: " + error);
-            Say(CareVerbs.WordFor(error, "CareFailed"));
+            ShowRefusal(CareVerbs.WordFor(error, "CareFailed"));
             // The account may have the new number all the same. If the parent still saw the old one, the next sign-in would fail.
             this.RefreshParent(ShowStored);
         });

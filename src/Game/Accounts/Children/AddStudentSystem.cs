@@ -96,7 +96,7 @@ public sealed class AddStudentSystem : AppSystem
     void Refuse(string inError)
     {
         Host.Log.Error("//. Fail: " + inError);
-        GetPanel<AddStudentPanel>()?.Say(CareVerbs.WordFor(inError, EditStudentSystem.NotSaved));
+        GetPanel<AddStudentPanel>()?.ShowRefusal(CareVerbs.WordFor(inError, EditStudentSystem.NotSaved));
     }
 
     public override void ReleaseReferences() => OnAddStudent = null;

@@ -16,7 +16,7 @@ public sealed class EditStudentDataPanel : ChildFormPanel
         Open(child);
     }
 
-    public override void UpdateData() => Need<EditStudentSystem>().RequestStudentEdit(child!, profileFieldsManager.GetData(), OnRequestCompeted, Say);
+    public override void UpdateData() => Need<EditStudentSystem>().RequestStudentEdit(child!, profileFieldsManager.GetData(), OnRequestCompeted, ShowRefusal);
 
     void OnRequestCompeted(UserModel inStudent)
     {

@@ -79,7 +79,7 @@ public sealed class EditStudentPanel : CardScreen, IForm
 
     void Say(string inRefusal)
     {
-        note.Say(inRefusal);
+        note.Show(inRefusal);
         submit.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "ButtonSave");
     }
 

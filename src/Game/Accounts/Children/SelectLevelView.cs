@@ -68,7 +68,7 @@ public sealed class SelectLevelView : AppPanel
         {
             if (reply.data is not { id: > 0 } stored)
             {
-                CareVerbs.SayRefused("");
+                CareVerbs.ShowRefusal("");
                 return;
             }
             Models.UpdateUser(stored);
@@ -77,7 +77,7 @@ public sealed class SelectLevelView : AppPanel
             // The stored year counts: another device may have chosen one first.
             Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
             Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        }, static (error, _) => CareVerbs.SayRefused(error));
+        }, static (error, _) => CareVerbs.ShowRefusal(error));
     }
 
     public override void UpdateLanguageLayout()

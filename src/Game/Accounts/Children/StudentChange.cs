@@ -35,7 +35,7 @@ public static class StudentChange
         inModels.playerPrefKeys.SetKeys(inStudent.id);
         inModels.spending = Spending.Of(TumboManager.Stored(inModels.playerPrefKeys.tumboKey));
         inModels.currentStudent = inStudent;
-        inModels.Keep(inStudent);
+        inModels.MarkStored(inStudent);
         GameHost.Current.Settings.Set(inModels.playerPrefKeys.lastStudentKey, inStudent.id.ToString(CultureInfo.InvariantCulture));
         inModels.selectedLevel = inModels.levels.Find(level => level.id == inStudent.levelId);
     }

@@ -89,7 +89,7 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
 
     void Say(string inRefusal)
     {
-        note.Say(inRefusal);
+        note.Show(inRefusal);
         submitButton.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "PupilCheckDone");
         scrollRect.Edge(Anchor.Top, inRefusal.Length > 0 ? 552 : 676, inDistance: 250);
     }

@@ -90,15 +90,15 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         UpdateSubmitButton();
     }
 
-    public void OpenGraduationDialog() => CareDialog.Bring<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
+    public void OpenGraduationDialog() => CareDialog.Open<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
         static dialog => dialog.Initialize(), static dialog => dialog.OpenGraduationDialog());
 
-    public void OpenDeleteAccountDialog() => CareDialog.Bring<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
+    public void OpenDeleteAccountDialog() => CareDialog.Open<DeleteAccountDialog>(AddressableObjectsList.DeleteProfilDialog, Object,
         static dialog => dialog.Initialize(false), static dialog => dialog.OpenDeleteAccountDialog());
 
     void Say(string inRefusal)
     {
-        note.Say(inRefusal);
+        note.Show(inRefusal);
         saveBtn.Dress().Label!.Value = UiTexts.Get(inRefusal.Length > 0 ? "ButtonTryAgain" : "ButtonSave");
         if (inRefusal.Length > 0) UpdateSubmitButton();
     }

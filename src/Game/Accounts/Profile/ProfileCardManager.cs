@@ -59,7 +59,7 @@ public sealed class ProfileCardManager : SceneBehaviour
         userLevel.Value = MyProfilePanel.YearOf(pupil);
     }
 
-    public void OpenSelectAvatarDialog() => CareDialog.Bring<AvatarSelectDialog>(AddressableObjectsList.AvatarSelector, profilePanel.Object, dialog =>
+    public void OpenSelectAvatarDialog() => CareDialog.Open<AvatarSelectDialog>(AddressableObjectsList.AvatarSelector, profilePanel.Object, dialog =>
     {
         dialog.Initialize(this);
         dialog.OpenDialog(AvatarId);

@@ -138,7 +138,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     void Await(RestRequest inRequest)
     {
-        Forget();
+        CancelRequest();
         var mine = turn;
         inRequest.isWanted = () => mine == turn;
         inRequest.stop = patience.Token;
@@ -146,13 +146,13 @@ public sealed class SignInSystem : AppSystem, IAssignable
 
     void GiveUp(Action inUncover, Action inTypeAgain)
     {
-        Forget();
+        CancelRequest();
         inUncover();
         inTypeAgain();
     }
 
     /// <summary>Cancels the current request, so that its answer is ignored. Called when the parent goes back to the phone number.</summary>
-    public void Forget()
+    public void CancelRequest()
     {
         turn++;
         patience.Cancel();

@@ -47,7 +47,7 @@ partial class EnterCodeSectionPanel
         var reading = Reading.Program;
         returnButton.At(reading, Anchor.UpperLeft, 0, -102).Dress().SetGlyph(reading.Back);
         title.Edge(reading, Anchor.Top, 90, 84, 0, 87);
-        privacyPolicy.Say(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
+        privacyPolicy.SetText(UiTexts.Get("SignUpPrivacyAgree"), UiTexts.Get("SignUpPrivacyLink"));
         sentTo.Anchor = reading.Start;
         advice.Anchor = reading.Of(TextAnchor.UpperLeft);
     }

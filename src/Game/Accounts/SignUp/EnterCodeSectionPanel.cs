@@ -158,7 +158,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         if (!IsOpen) return;
         PutHandAway();
         getAccessCodeButton.Stop();
-        SignIn.Forget();
+        SignIn.CancelRequest();
         Need<PhoneSectionPanel>().OpenPanel();
         ClosePanel();
     }

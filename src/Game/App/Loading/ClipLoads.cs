@@ -30,7 +30,7 @@ public static class ClipLoads
     }
 
     /// <summary>Adds the record of a clip from elsewhere, and calls back when the clip can be played.</summary>
-    public static void Keep(this AudioModelHolder inClips, AudioModel inClip, Action inThen)
+    public static void Add(this AudioModelHolder inClips, AudioModel inClip, Action inThen)
     {
         if (inClip.reference.Length == 0 || inClips.HasAudioClip(inClip.id))
         {

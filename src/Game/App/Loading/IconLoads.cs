@@ -65,7 +65,7 @@ public static class IconLoads
         }
 
         /// <summary>Adds an icon from elsewhere, and calls back when it can be shown.</summary>
-        public void Keep(IconModel inIcon, Action inThen)
+        public void Add(IconModel inIcon, Action inThen)
         {
             if (inIcon.atlasReference.Length == 0 || inIcons.HasIcon(inIcon.id))
             {

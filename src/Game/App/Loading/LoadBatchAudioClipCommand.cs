@@ -24,7 +24,7 @@ public sealed class LoadBatchAudioClipCommand(string[] references, AudioModelHol
     void Load(GameHost inHost, List<string> inReferences)
     {
         var times = new AddressableBenchmark { reference = $"Batch_{inReferences.Count} AudioAssets" };
-        RemoteAssets.Follow(inHost, times.reference, () => LoadAll(inHost, inReferences, times)).OnCompleted += load =>
+        RemoteAssets.RunInBackground(inHost, times.reference, () => LoadAll(inHost, inReferences, times)).OnCompleted += load =>
         {
             Application.GetSystem<BenchmarkSystem>()?.AddAddressableTime(times);
             List<string> lost = [];

@@ -29,7 +29,7 @@ public abstract class RemoteAssetCommand<T>(string inReference, AddressableScene
         IsDone = false;
         var host = GameHost.Current;
         var times = new AddressableBenchmark { reference = inReference };
-        RemoteAssets.Follow(host, inReference, () => RemoteAssets.Load(host, inReference, Load, times)).OnCompleted += load =>
+        RemoteAssets.RunInBackground(host, inReference, () => RemoteAssets.Load(host, inReference, Load, times)).OnCompleted += load =>
         {
             var (asset, error) = load.Result!;
             if (asset != null) Register(asset);
@@ -70,8 +70,8 @@ static class RemoteAssets
     const string Damaged = "unable to load dependent bundle from location";
 
     /// <summary>Runs the work in the background. Its result or its exception arrives on the main thread.</summary>
-    public static AssetOperation<Loaded<T>> Follow<T>(GameHost inHost, string inName, Func<Task<T>> inWork) where T : class =>
-        inHost.Assets.Follow<Loaded<T>>(inName, async _ =>
+    public static AssetOperation<Loaded<T>> RunInBackground<T>(GameHost inHost, string inName, Func<Task<T>> inWork) where T : class =>
+        inHost.Assets.Wrap<Loaded<T>>(inName, async _ =>
         {
             try { return new Loaded<T>(await inWork(), null); }
             catch (Exception error) { return new Loaded<T>(null, error); }

@@ -41,7 +41,7 @@ public sealed partial class ConvertOldDataToNew
     internal void Fix(ChapterModel inChapter, RemoteConfigModel? inConfig, Action<QuizFieldModel, Action<QuizFieldModel>>? inCreate = null)
     {
         var inEditor = inCreate != null;
-        if (inEditor) inChapter.KnowStored(inChapter.ToForm());
+        if (inEditor) inChapter.MarkStored(inChapter.ToForm());
         layout = inChapter.Language.GetLayout();
         var switches = inConfig?.inGameParams ?? [];
         // This key may also be given as a number.
@@ -52,7 +52,7 @@ public sealed partial class ConvertOldDataToNew
 
         foreach (var exercise in inChapter.Exercises)
         {
-            if (inEditor) exercise.KnowStored(exercise.PlainForm());
+            if (inEditor) exercise.MarkStored(exercise.PlainForm());
             foreach (var question in exercise.Questions)
                 StoredContent.Repair(question, inKeeps: inEditor, () =>
                 {

@@ -107,11 +107,11 @@ public sealed class QuizFieldModel : AppModel
     }
 
     /// <summary>Takes over the download address of a document.</summary>
-    internal override void Hear(string inReply)
+    internal override void ApplyReply(string inReply)
     {
         if (QFType != QuizFieldsType.Text) return;
         textB = Json.Read<QuizFieldModel>(inReply).textB;
-        KnowStored(new() { { "textB", textB } });
+        MarkStored(new() { { "textB", textB } });
     }
 
     internal override string WordsIn(string inKey) => (inKey, QFType) switch

@@ -35,9 +35,9 @@ static class StoredContent
         }
         var question = inQuestion.PlainForm();
         var fields = inQuestion.fields.Select(static field => (field, stored: field.PlainForm())).ToList();
-        inQuestion.KnowStored(question);
-        foreach (var (field, stored) in fields) field.KnowStored(stored);
-        inQuestion.situation?.KnowStored(inQuestion.situation.ToForm());
+        inQuestion.MarkStored(question);
+        foreach (var (field, stored) in fields) field.MarkStored(stored);
+        inQuestion.situation?.MarkStored(inQuestion.situation.ToForm());
         inRepair();
         inQuestion.origin = new(question, inQuestion.PlainForm()) { LeftOut = [.. fields.Select(static entry => entry.field).Except(inQuestion.fields)] };
         foreach (var (field, stored) in fields) field.origin = new(stored, field.PlainForm()) { IsPlain = inQuestion.skipFixingData };

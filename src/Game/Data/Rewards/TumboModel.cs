@@ -63,7 +63,7 @@ public sealed class TumboModel : AppModel
     }
 
     /// <summary>Adds the changes that another device has made to the pet: the back-end then returns another mood than the one it was sent.</summary>
-    public void Follow(TumboModel inSent, TumboModel inTold)
+    public void MergeChanges(TumboModel inSent, TumboModel inTold)
     {
         // The pet was loaded from the back-end again meanwhile, so this answer is out of date.
         if (toldMood != inSent.toldMood) return;

@@ -47,7 +47,7 @@ public sealed class ArrangeSystem : TreeDataSystem
     static void Move(AppModel inRecord, string inKey, int inTo, Action inTake, Action<string?> inDone) => Records.Change(inRecord, () => new() { { inKey, inTo } }, _ =>
     {
         inTake();
-        inRecord.KnowStored(new() { { inKey, inTo } });
+        inRecord.MarkStored(new() { { inKey, inTo } });
         inDone(null);
     }, inDone).seesTo = DataBaseManager.IsGone;
 

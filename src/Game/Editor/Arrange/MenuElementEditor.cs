@@ -76,7 +76,7 @@ public sealed partial class MenuElementEditor : AppPanel
     internal bool IsTrying => entry != null && !order.SequenceEqual(Menu.SelectedChapter.Exercises);
 
     /// <summary>Called when the chapter has got or lost exercises. The others keep the order that the author is trying out.</summary>
-    internal void Follow()
+    internal void UpdateExercises()
     {
         if (entry == null) return;
         var exercises = Menu.SelectedChapter.Exercises;

@@ -10,16 +10,16 @@ partial class EditModeSystem
 {
     internal static void Receive(QuestionModel inQuestion) => new ConvertOldDataToNew().FixData(Application.GetEditorModel()!, inQuestion);
 
-    internal void Keep(IconModel inIcon)
+    internal void AddToChapter(IconModel inIcon)
     {
         var icons = Application.GetEditorModel()!.chapterIconsHolder;
-        if (!icons.HasIcon(inIcon.id)) icons.Keep(inIcon, ShowFiles);
+        if (!icons.HasIcon(inIcon.id)) icons.Add(inIcon, ShowFiles);
     }
 
-    internal void Keep(AudioModel inClip)
+    internal void AddToChapter(AudioModel inClip)
     {
         var clips = Application.GetEditorModel()!.audioModelHolder;
-        if (!clips.HasAudioClip(inClip.id)) clips.Keep(inClip, ShowFiles);
+        if (!clips.HasAudioClip(inClip.id)) clips.Add(inClip, ShowFiles);
     }
 
     void ShowFiles()

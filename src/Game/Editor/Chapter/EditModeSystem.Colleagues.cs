@@ -84,7 +84,7 @@ partial class EditModeSystem
         }
     }
 
-    internal void Tell(string inNews)
+    internal void ShowNews(string inNews)
     {
         news.Add(inNews);
         OfferWords();

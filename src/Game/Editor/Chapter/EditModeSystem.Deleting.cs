@@ -45,10 +45,10 @@ partial class EditModeSystem
     void Delete(AppModel inRecord, AppModel inWhole, KnownTexts inKnown, string inQuestion, Action inDeleted)
     {
         desk.Plan(inRecord);
-        var end = desk.LetGo(inRecord);
+        var end = desk.MarkDeleting(inRecord);
         QuestionLock.Change(inRecord == inWhole ? QuestionsOf(inWhole).Select(fields.LockOf) : [], done =>
         {
-            Look(inWhole, inRecord, inKnown, GoesWith(inRecord), inQuestion, () =>
+            CheckBeforeDeleting(inWhole, inRecord, inKnown, GoesWith(inRecord), inQuestion, () =>
             {
                 Records.Delete(inRecord, inDeleted);
                 End();
@@ -77,18 +77,18 @@ partial class EditModeSystem
     /// If a colleague has changed or moved it meanwhile, the author is asked again.
     /// </summary>
     /// <param name="inGoes">Selects the records that will be deleted; null for all.</param>
-    internal RestRequest Look(AppModel inWhole, AppModel inRecord, KnownTexts inKnown, Predicate<AppModel>? inGoes, string inQuestion, Action inYes, Action inNo)
+    internal RestRequest CheckBeforeDeleting(AppModel inWhole, AppModel inRecord, KnownTexts inKnown, Predicate<AppModel>? inGoes, string inQuestion, Action inYes, Action inNo)
     {
         // The author may have moved it since: that is no colleague's change.
         inKnown.Learn(PlaceOf(inWhole));
-        return Records.Look(inWhole, inRecord, reply =>
+        return Records.ReadAgain(inWhole, inRecord, reply =>
         {
             if (!this.IsAlive()) return;
             AppModel now = inWhole is ExerciseModel ? Json.Read<ExerciseModel>(reply) : Json.Read<QuestionModel>(reply);
             var (isMoved, words) = (inKnown.Learn(PlaceOf(now)), inKnown.Learn(now, inGoes));
             if (!isMoved && words.Count == 0) inYes();
             else Need<EditorPopupsSystem>().YesOrNoWarning($"{(isMoved ? EditorPopUpText.Elsewhere : $"{EditorPopUpText.Unseen}:\n{Quotation.Of(words)}")}\n{inQuestion}",
-                () => Look(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), () =>
+                () => CheckBeforeDeleting(inWhole, inRecord, inKnown, inGoes, inQuestion, inYes, inNo), () =>
                 {
                     inNo();
                     // The author has cancelled, and wants to see the colleague's change.

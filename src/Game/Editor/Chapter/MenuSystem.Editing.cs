@@ -62,7 +62,7 @@ partial class MenuSystem
         Create(question, stored =>
         {
             question.id = stored.id;
-            question.KnowStored(stored.ToForm());
+            question.MarkStored(stored.ToForm());
             LostWords.Drop([question.mainQuestion, question.subQuestion, question.successMessage]);
             if (question.Changes().Count > 0) Records.Save(question);
             inExercise.Questions.Add(question);
@@ -73,7 +73,7 @@ partial class MenuSystem
             if (editPanel.CurrentQuestion == question) HandleQuestionHolderSelection(holder);
         }, () =>
         {
-            Need<EditModeSystem>().Tell("");
+            Need<EditModeSystem>().ShowNews("");
             if (editPanel.CurrentQuestion != question || SelectedGroupQuestion is not { } open) return;
             CloseSelected();
             HandleGroupQuestionSelection(open, -1);
@@ -179,7 +179,7 @@ partial class MenuSystem
         moving = (inHolder, inStep, Host.Input.Position, Host.Clock.Seconds + MovesOn);
         if (place + inStep < 0 || place + inStep >= entry.Model.Questions.Count) return;
         // If the exercise has no unsaved changes, the back-end has its questions in the present order, even if some were added or deleted.
-        if (!desk.IsUnsaved(entry.Model)) entry.Model.KnowStored(entry.Model.PlainForm());
+        if (!desk.IsUnsaved(entry.Model)) entry.Model.MarkStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
         panel.ScrollToTarget(inHolder);
         deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;

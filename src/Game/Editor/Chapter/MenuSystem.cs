@@ -111,8 +111,8 @@ public sealed partial class MenuSystem : AppSystem
             foreach (var (number, question) in exercise.Questions.Index()) question.index = number + 1;
         }
         ShowOrder(SelectedChapter.Exercises);
-        Need<DesignModeSystem>().Follow(SelectedChapter);
-        Need<MenuElementEditor>().Follow();
+        Need<DesignModeSystem>().UpdateOrder(SelectedChapter);
+        Need<MenuElementEditor>().UpdateExercises();
     }
 
     /// <summary>Shows the chapter's exercises in this order, which may differ from the stored one.</summary>

@@ -39,7 +39,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
     }
 
     /// <summary>Reads the question again. If a colleague has written in its fields since, the author is asked once more.</summary>
-    void Look() => request = inEditor.Look(inQuestion, inQuestion, inKnown, static record => record is QuizFieldModel, inEditor.changeMessage, Send, Cancel);
+    void Look() => request = inEditor.CheckBeforeDeleting(inQuestion, inQuestion, inKnown, static record => record is QuizFieldModel, inEditor.changeMessage, Send, Cancel);
 
     /// <summary>Sends the template. The back-end then deletes the present fields.</summary>
     void Send()
@@ -91,7 +91,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
         EditModeSystem.Receive(inNow);
         (inQuestion.Fields, inQuestion.templateId, inQuestion.additionalData) = (inNow.Fields, inNow.templateId, inNow.additionalData);
         var form = inQuestion.ToForm();
-        inQuestion.KnowStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
+        inQuestion.MarkStored(new() { { "templateId", form["templateId"] }, { "additionalData", form["additionalData"] } });
     }
 
     /// <summary>Called when the author chooses again before the change has ended.</summary>

@@ -81,7 +81,7 @@ public sealed class ArrowsGenerator() : QuizFieldBase()
     {
         Show();
         model.textA = string.Join('#', Way.Select(static type => ArrowBlock.LetterOf(type)));
-        Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+        ReportChange(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 
     public override void ReleaseReferences()

@@ -28,7 +28,7 @@ sealed class ArrowsHolder() : PieceHolder(SelectableArrow.Side, 18, 20)
             };
             arrows.Add(arrow);
         }
-        if (inWay.Count == 0) Say("The path begins with the first arrow.");
+        if (inWay.Count == 0) AddNote("The path begins with the first arrow.");
         Finish();
     }
 }

@@ -84,7 +84,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
         var text = isRight ? "First choose the number of rows and columns."
             : !hasBoard ? $"A board has at most {LetterBoard.Most} rows and {LetterBoard.Most} columns."
             : $"The board has {(areRowsWrong ? $"{Board.Rows} rows" : $"{Board.Columns} columns")}. Clear it to make another.";
-        if (advice.Object.Active) PieceHolder.Say(advice.Inside(), text, !isRight, StaffLook.Control).At(Anchor.Left);
+        if (advice.Object.Active) PieceHolder.AddNote(advice.Inside(), text, !isRight, StaffLook.Control).At(Anchor.Left);
         return isRight;
     }
 
@@ -111,7 +111,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
     void Change()
     {
         model.textA = Board.Write();
-        Note();
+        NoteTyping();
         CheckData();
         Advise();
     }
@@ -119,7 +119,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
     void Write()
     {
         model.textA = Board.Write();
-        Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+        ReportChange(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 
     public override void ReleaseReferences()

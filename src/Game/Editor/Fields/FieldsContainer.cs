@@ -47,7 +47,7 @@ public sealed class FieldsContainer : AppPanel
     {
         if (Object.Children is not [{ Tag: FieldColumn.Heading } heading, ..]) return;
         heading.Find(PieceHolder.Word)?.Destroy();
-        if (inMissing != null) PieceHolder.Say(heading.Inside(), inMissing, true, heading.Rect.Height).At(Anchor.Right);
+        if (inMissing != null) PieceHolder.AddNote(heading.Inside(), inMissing, true, heading.Rect.Height).At(Anchor.Right);
     }
 
     /// <summary>

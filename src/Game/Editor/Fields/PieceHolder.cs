@@ -6,7 +6,7 @@ namespace Norvel.Editor.Fields;
 /// <summary>Shows the pieces of a field in their reading direction, on a background that grows with them.</summary>
 abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : Component, IReadsWithChapter
 {
-    /// <summary>The name of the objects that <see cref="Say(Builder, string, bool, float)"/> builds.</summary>
+    /// <summary>The name of the objects that <see cref="AddNote(Builder, string, bool, float)"/> builds.</summary>
     public const string Word = "Word about it";
 
     const float Inset = 20;
@@ -31,9 +31,9 @@ abstract class PieceHolder(float inPieceHeight, float inGap, float inLineGap) : 
         return layout.Inside();
     }
 
-    protected void Say(string inText) => Say(layout.Inside(), inText, false, inPieceHeight);
+    protected void AddNote(string inText) => AddNote(layout.Inside(), inText, false, inPieceHeight);
 
-    internal static Component Say(Builder inInside, string inText, bool inIsWarning, float inHeight)
+    internal static Component AddNote(Builder inInside, string inText, bool inIsWarning, float inHeight)
     {
         const float Glyph = 34;
         var line = inInside.Group(Word).Size(0, inHeight);

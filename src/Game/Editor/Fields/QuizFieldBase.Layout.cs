@@ -96,7 +96,7 @@ partial class QuizFieldBase
         picture.OnChosen += icon =>
         {
             inWrite(icon);
-            Tell(inEvent, icon);
+            ReportChange(inEvent, icon);
         };
         return picture;
     }
@@ -123,7 +123,7 @@ partial class QuizFieldBase
         toggle.OnChanged += isOn =>
         {
             model.toggleA = isOn;
-            Tell(QuizFieldEvents.OnToggleAChanged, isOn);
+            ReportChange(QuizFieldEvents.OnToggleAChanged, isOn);
         };
         if (inHeading.IsAnswer && container.ToggleGroup is { } group) toggle.Group = group;
     }
@@ -156,7 +156,7 @@ partial class QuizFieldBase
         choice.OnChosen += place =>
         {
             model.textA = place == 0 ? "1" : "2";
-            Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+            ReportChange(QuizFieldEvents.OnTextAChanged, model.textA);
         };
     }
 

@@ -98,10 +98,10 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     }
 
     /// <summary>Reports that the author is typing. The record already has the new text.</summary>
-    protected void Note() => Application.GetSystem<SavingDesk>()?.Note(model);
+    protected void NoteTyping() => Application.GetSystem<SavingDesk>()?.NoteTyping(model);
 
     /// <summary>Reports a change that the record already contains.</summary>
-    protected void Tell(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
+    protected void ReportChange(QuizFieldEvents inEvent, object inValue) => EventsManager.InvokeEvent(inEvent, this, inValue);
 
     public void UpdateDataBase() => Records.Save(model);
 

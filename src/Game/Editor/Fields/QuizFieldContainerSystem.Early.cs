@@ -53,6 +53,6 @@ partial class QuizFieldContainerSystem
     /// <summary>Called when the field can't be created. The author is then offered the typed text for copying.</summary>
     void OfferEarly(QuestionModel inQuestion, QuizFieldModel? inParent)
     {
-        if (early.Remove((inQuestion, inParent)) && this.IsAlive()) Need<EditModeSystem>().Tell("");
+        if (early.Remove((inQuestion, inParent)) && this.IsAlive()) Need<EditModeSystem>().ShowNews("");
     }
 }

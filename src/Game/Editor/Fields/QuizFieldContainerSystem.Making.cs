@@ -154,7 +154,7 @@ partial class QuizFieldContainerSystem
             // The author has left the chapter. Fields that are still missing are created when the question is opened again.
             if (!this.IsAlive()) return;
             (field.id, field.index, field.textB) = (stored.id, stored.index, stored.textB);
-            field.KnowStored(field.ToForm());
+            field.MarkStored(field.ToForm());
             inQuestion.Fields.Add(field);
             // A colleague has already created this field and written in it.
             if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();

@@ -32,7 +32,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         inspector.OnTyped += () =>
         {
             Keep();
-            Note();
+            NoteTyping();
         };
         inspector.OnMove += Move;
         inspector.OnRefused += () => Need<EditorPopupsSystem>().Toast(Separators.Named(signs) + " can’t be used here");
@@ -112,7 +112,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
     void Write()
     {
         Keep();
-        Tell(QuizFieldEvents.OnTextAChanged, model.textA);
+        ReportChange(QuizFieldEvents.OnTextAChanged, model.textA);
     }
 
     void Keep() => (model.textA, model.audioData) = WordGaps.Write(Whole());

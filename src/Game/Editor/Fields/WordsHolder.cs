@@ -22,7 +22,7 @@ sealed class WordsHolder() : PieceHolder(WordElement.Height, 14, 28)
             chip.OnDelete += () => OnDelete?.Invoke(word);
             chip.OnChangeAudio += () => OnChangeAudio?.Invoke();
         }
-        if (inWords.Count == 0) Say(inHint);
+        if (inWords.Count == 0) AddNote(inHint);
         Finish();
     }
 }

@@ -78,7 +78,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
             });
     }
 
-    protected override void Submit(AudioModel inClip) => Store.Keep(inClip, Confirmed(() => receiver!.SubmitAudio(inClip)));
+    protected override void Submit(AudioModel inClip) => Store.Add(inClip, Confirmed(() => receiver!.SubmitAudio(inClip)));
 
     protected override void Closed() => Release();
 

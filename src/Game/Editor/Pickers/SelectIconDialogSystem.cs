@@ -110,7 +110,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     }
 
     /// <summary>Adds the picture to those of the chapter, and then passes it to the receiver.</summary>
-    protected override void Submit(IconModel inIcon) => Store.Keep(inIcon, Confirmed(() =>
+    protected override void Submit(IconModel inIcon) => Store.Add(inIcon, Confirmed(() =>
     {
         receiver!.SubmitIcon(inIcon);
         if (isForChapter) ofChapter = inIcon;

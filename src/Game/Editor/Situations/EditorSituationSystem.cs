@@ -63,8 +63,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         TakeModel();
         if (Host.Settings.Read<Draft>(DraftKey(selected)) is { } kept)
         {
-            if (kept.icon != null) Need<EditModeSystem>().Keep(kept.icon);
-            if (kept.clip != null) Need<EditModeSystem>().Keep(kept.clip);
+            if (kept.icon != null) Need<EditModeSystem>().AddToChapter(kept.icon);
+            if (kept.clip != null) Need<EditModeSystem>().AddToChapter(kept.clip);
         }
         View.OpenDialog(Model, DraftOf(selected, Model));
     }
@@ -80,7 +80,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         var kept = Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion));
         if (kept.Count == 0 || kept.Exists(known => AreSame(known, inNow))) return kept.FirstOrDefault();
         GiveUp(inQuestion);
-        Need<EditModeSystem>().Tell(EditorPopUpText.ChangedSituation);
+        Need<EditModeSystem>().ShowNews(EditorPopUpText.ChangedSituation);
         return null;
     }
 
@@ -113,7 +113,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     }
 
     /// <summary>Tells the author about drafts and texts that were not saved when the program ended.</summary>
-    public void TellOfDrafts()
+    public void OfferDrafts()
     {
         var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
         questions.FindAll(HasArrived).ForEach(DropDraft);
@@ -121,9 +121,9 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                      from place in exercise.Questions.Index()
                      where Host.Settings.Has(DraftKey(place.Item))
                      select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
-        if (found.Count > 0) editing.Tell($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
-        if (Models.news.Length > 0) editing.Tell(Models.news);
-        else if (LostWords.Waiting.Count > 0) editing.Tell(LeftOut);
+        if (found.Count > 0) editing.ShowNews($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+        if (Models.news.Length > 0) editing.ShowNews(Models.news);
+        else if (LostWords.Waiting.Count > 0) editing.ShowNews(LeftOut);
         // Any other draft belongs to a question that is in another chapter or was deleted. The back-end is asked which of the two.
         foreach (var key in Host.Settings.KeysFrom(OwnDrafts))
             if (int.TryParse(key.AsSpan(OwnDrafts.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id) && !questions.Exists(question => question.id == id))
@@ -137,7 +137,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             {
                 if (!this.IsAlive() || !DataBaseManager.IsGone(error)) return;
                 GiveUp(inKey);
-                editing.Tell(LeftOut);
+                editing.ShowNews(LeftOut);
             }, true);
         }
     }
@@ -157,7 +157,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         if (Host.Settings.ReadList<SituationModel>(inKey) is [var written, var seen, ..])
         {
-            written.KnowStored(seen.ToForm());
+            written.MarkStored(seen.ToForm());
             LostWords.Add(KeptChange.WordsOf(written));
         }
         Host.Settings.Delete(inKey);
@@ -167,7 +167,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     /// <param name="inDone">Called with false if the author can retry. True means that the situation was saved, or can't be saved any more.</param>
     public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
     {
-        if (Model.Stored is { } known) inChanged.KnowStored(known);
+        if (Model.Stored is { } known) inChanged.MarkStored(known);
         inChanged.CountParts();
         KeepDraft(inChanged, inChanged);
         Save(question!, inChanged, inDone);
@@ -211,7 +211,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         var (mine, gone) = (question!, Model);
         givenUp.Add(mine);
-        Need<EditModeSystem>().Look(mine, gone, inKnown, static record => record is SituationModel, inQuestion, () => Records.DeleteSituation(gone, empty =>
+        Need<EditModeSystem>().CheckBeforeDeleting(mine, gone, inKnown, static record => record is SituationModel, inQuestion, () => Records.DeleteSituation(gone, empty =>
         {
             End(true);
             // The dialog was locked, so the draft contains nothing new.
@@ -242,7 +242,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         if (question == inQuestion && View.IsOpen)
         {
             TakeModel();
-            View.Follow(Model, draft);
+            View.ShowNewVersion(Model, draft);
         }
         else if (draft == null || AreSame(draft, inSituation)) DropDraft(inQuestion);
         if (Need<EditModeSystem>().SelectedQuestion == inQuestion) Need<EditModePanel>().UpdateQuestionFormSituationButton((SituationElements)inSituation.elements);

@@ -56,7 +56,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 
     /// <summary>Called when the back-end has another version of the situation.</summary>
     /// <param name="inDraft">The author's unsaved version, which stays in the form and keeps the focus; null if there is none.</param>
-    internal void Follow(SituationModel inModel, SituationModel? inDraft)
+    internal void ShowNewVersion(SituationModel inModel, SituationModel? inDraft)
     {
         CloseFrom(previewBtn.Object);
         if (inDraft == null)

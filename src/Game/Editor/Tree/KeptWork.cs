@@ -29,13 +29,13 @@ public sealed class KeptWork : AppSystem
 
         void End()
         {
-            KeptChanges.Keep(inChapter, left);
+            KeptChanges.Store(inChapter, left);
             List<string> words = [.. left.SelectMany(static part => part.Words)];
             if (left.Count == 0) inDone(true);
             else Need<EditorPopupsSystem>().YesOrNoWarning($"What you wrote last time can’t be saved now.\n{Quotation.Of(words)}\nOpen the chapter without it?", () =>
             {
                 LostWords.Add(words);
-                KeptChanges.Keep(inChapter, []);
+                KeptChanges.Store(inChapter, []);
                 inDone(true);
             }, () => inDone(false));
         }

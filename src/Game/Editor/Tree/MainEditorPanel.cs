@@ -65,7 +65,7 @@ public sealed partial class MainEditorPanel : AppPanel
     /// Rebuilds the tree after a change. This waits until no form is open and no chapter is being opened, because they rely on the chosen records.
     /// </summary>
     /// <param name="inPlace">The ids of the records to open, in the order of the columns; null to keep the present choice.</param>
-    internal void Follow(int[]? inPlace) => (isBehind, nextPlace) = (true, inPlace ?? nextPlace);
+    internal void RebuildWhenFree(int[]? inPlace) => (isBehind, nextPlace) = (true, inPlace ?? nextPlace);
 
     protected override void OnUpdate()
     {

@@ -129,6 +129,6 @@ public abstract partial class TreeDialog : StaffDialog
             ShowWaiting(false);
             if (inIsDone) ClosePanelDialog();
         }
-        if (inIsDone) Need<MainEditorPanel>().Follow(isAwaited ? inPlace : null);
+        if (inIsDone) Need<MainEditorPanel>().RebuildWhenFree(isAwaited ? inPlace : null);
     }
 }

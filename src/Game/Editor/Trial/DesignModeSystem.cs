@@ -216,7 +216,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     }
 
     /// <summary>Called when exercises or questions were added, removed or reordered, because others may follow now.</summary>
-    internal void Follow(ChapterModel inChapter)
+    internal void UpdateOrder(ChapterModel inChapter)
     {
         if (IsOpen) GetSystem<GameplaySystem>()?.SetAvailableExercises(inChapter);
     }

@@ -60,12 +60,12 @@ public sealed class DraggableImage : BlockBase
     }
 
     /// <summary>Ends a drag that is still under way.</summary>
-    internal void LetGo()
+    internal void EndDrag()
     {
         Drag.Cancel();
         finder.End();
     }
 
-    public override void ResetBlock() => LetGo();
+    public override void ResetBlock() => EndDrag();
     public override bool IsCorrect() => true;
 }

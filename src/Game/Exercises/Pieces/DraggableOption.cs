@@ -58,7 +58,7 @@ public sealed class DraggableOption : BlockBase
 
     internal void PutInto(SlotDropBlock inSlot)
     {
-        Card.LetGo();
+        Card.EndDrag();
         if (Slot != inSlot) Slot?.RemoveBlock(this);
         Slot = inSlot;
         inSlot.AddBlock(this);
@@ -68,11 +68,11 @@ public sealed class DraggableOption : BlockBase
     /// <summary>Lets the picture glide back into the row.</summary>
     public void ResetDraggable()
     {
-        Card.LetGo();
+        Card.EndDrag();
         var before = Slot;
         Slot = null;
         Card.Object.SetParent(Object, inKeepPlace: true);
-        Card.Settle(Vector2.Zero);
+        Card.GlideTo(Vector2.Zero);
         Card.Dress.State = PieceState.ToUse;
         before?.RemoveBlock(this);
     }

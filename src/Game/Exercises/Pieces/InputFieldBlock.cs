@@ -125,7 +125,7 @@ public sealed class InputFieldBlock : BlockBase
         var width = Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + Extra, usual, MathF.Max(usual, Widest()));
         Rect.Size = new Vector2(width, place.Reach.Y);
         var at = room.ToLocal(stage.ToScreen(place.Center));
-        Rect.Position = room.ToWorld(at with { X = room.Hold(at, Rect.Size).X });
+        Rect.Position = room.ToWorld(at with { X = room.KeepInside(at, Rect.Size).X });
         Answer.FitText();
         // If even the smallest letters need several lines, the field becomes higher. Beyond the limit, the text scrolls.
         var text = Answer.Field.Text;

@@ -85,7 +85,7 @@ public sealed class PhraseBlock : BlockBase
         Host.Tweens.To(Rect, () => Rect.Position, place => Rect.Position = place, inPlace, inSeconds).Ease(EaseType.SineEaseInOut);
     }
 
-    public void LetGo()
+    public void EndDrag()
     {
         Item.Drop();
         Host.Tweens.Kill(Rect);

@@ -54,7 +54,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     }
 
     /// <summary>Shows the text and plays the voice of another field from now on.</summary>
-    public void Say(QuizFieldModel inField)
+    public void ShowField(QuizFieldModel inField)
     {
         ShowText(inField);
         BindVoice(inField.HasAudioA, () =>

@@ -139,7 +139,7 @@ public sealed class StagePlace : Component, IDragged
     public void OnDrag(PointerEvent inEvent)
     {
         // The object can't leave the stage. Outside it, everything else would have to shrink more and more.
-        Rect.Position = stage.Rect.ToWorld(stage.Rect.Hold(stage.Rect.ToLocal(inEvent.Position + grip), Reach));
+        Rect.Position = stage.Rect.ToWorld(stage.Rect.KeepInside(stage.Rect.ToLocal(inEvent.Position + grip), Reach));
         Label();
         OnMoving?.Invoke();
     }

@@ -44,7 +44,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
         if (ChatUser == ChatUser.Device && !ChatTalker.HasDeviceTalked) return;
         SetNotification();
         if (Talker is not { } reader) return;
-        if (Host.Settings.Has(reader.UnsentKey)) SupportChat.Of(Host, reader).Renew();
+        if (Host.Settings.Has(reader.UnsentKey)) SupportChat.Of(Host, reader).Synchronize();
         if (ChatUser == ChatUser.Student && reader.Conversation is not { pagination.total: > 0 }) return;
         var request = DataBaseManager.CreateGetRequest(reader.Address);
         request.sort = RequestSort.Silent;

@@ -87,7 +87,7 @@ public sealed partial class ContactusChatSupportPanel : CardScreen
     {
         var item = own[inMessage] = Need<PoolSystem>().Spawn<MessageItem>(Bubble, contentRoot);
         Place(item, new MessagesModel { message = inMessage.text, seenAt = inMessage.time, sentTime = inMessage.time }, true);
-        item.OnSendAgain = chat!.Renew;
+        item.OnSendAgain = chat!.Synchronize;
         item.Mark(inMessage.IsNotSent);
         customVerticalLayoutChat.UpdateLayout();
     }

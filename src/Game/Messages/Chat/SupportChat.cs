@@ -68,11 +68,11 @@ sealed class SupportChat
     public void Open()
     {
         isOpen = true;
-        Renew();
+        Synchronize();
     }
 
     /// <summary>Sends the messages that haven't arrived, and then loads the history.</summary>
-    public void Renew()
+    public void Synchronize()
     {
         foreach (var message in unsent) Mark(message, false);
         mustRead = true;
@@ -216,7 +216,7 @@ sealed class SupportChat
         socket.OnTyping += isTyping => OnTyping?.Invoke(isTyping);
         socket.OnMessage += message => Hear(message, id);
         // The history contains all messages that were sent while there was no connection.
-        socket.OnConnected += Renew;
+        socket.OnConnected += Synchronize;
         socket.Open();
     }
 

@@ -47,7 +47,7 @@ public sealed class InAppNotificationPanel : AppPanel
     }
 
     /// <summary>Called when the messages were loaded, or loaded in another language. The list may have been opened before.</summary>
-    public void Renew()
+    public void UpdateMessages()
     {
         if (IsOpen && notificationCenter.Object.Active) notificationCenter.Renew();
     }

@@ -30,7 +30,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         foreach (var message in Models.notifications) message.isSeen |= seen.Exists(other => other.id == message.id);
         if (seen.Count > 0) Need<UserProgressTracker>().SendKeptSoon();
         SetUnseenNotifications();
-        GetPanel<InAppNotificationPanel>()?.Renew();
+        GetPanel<InAppNotificationPanel>()?.UpdateMessages();
     }
 
     /// <summary>Shows the messages that appear by themselves, one after the other.</summary>
@@ -74,7 +74,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             panel.ShowPopUp(next);
             next.isSeen = true;
             // A present belongs to the pupil as soon as its card appears: the program may end before the button is pressed.
-            See(next, isFirst => panel.popUp.Settle(next, isFirst));
+            MarkSeen(next, isFirst => panel.popUp.ShowOwner(next, isFirst));
         });
     }
 
@@ -87,7 +87,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     /// <summary>Reports that the pupil has seen a message or taken the present in it.</summary>
     /// <param name="inDone">Gets true if this device reported it first, and null if there was no response.</param>
-    public void See(NotificationModel inMessage, Action<bool?>? inDone = null)
+    public void MarkSeen(NotificationModel inMessage, Action<bool?>? inDone = null)
     {
         if (Models.currentStudent is not { } pupil) return;
         SetUnseenNotifications();
@@ -116,7 +116,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
             inDone(true);
             return;
         }
-        See(inGift, isFirst =>
+        MarkSeen(inGift, isFirst =>
         {
             UserAchievementsSystem.ShowCounts();
             var popups = Need<PlayerPopUpsSystem>();
@@ -132,7 +132,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
     }
 
     /// <summary>Opens what a message leads to: one of the pupil's screens or a web page.</summary>
-    public bool Follow(NotificationModel inMessage)
+    public bool OpenTarget(NotificationModel inMessage)
     {
         if (inMessage.ActionType == NotificationAction.Extern) return ExternalAddress.Open(inMessage.redirectTo) || Refuse("The address of a message was refused, or nothing opens it");
         if (PupilScenes.Find(inMessage.redirectTo) is not { } scene) return Refuse($"A message leads to the screen \"{inMessage.redirectTo}\", which can't be opened");

@@ -76,7 +76,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
     {
         if (selected is not { isSeen: false } message) return;
         message.isSeen = true;
-        Messages.See(message);
+        Messages.MarkSeen(message);
     }
 
     void ApplyModelAction()
@@ -96,7 +96,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
         }
         else
         {
-            var isFollowed = message.ActionType is NotificationAction.Navigation or NotificationAction.Extern && Messages.Follow(message);
+            var isFollowed = message.ActionType is NotificationAction.Navigation or NotificationAction.Extern && Messages.OpenTarget(message);
             // The pupil may stop waiting for the other screen and press the button again, so the message stays open.
             if (!isFollowed || message.ActionType == NotificationAction.Extern) ShowDetails(false);
         }

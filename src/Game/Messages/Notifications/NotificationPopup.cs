@@ -107,7 +107,7 @@ public sealed class NotificationPopup : SceneBehaviour
     }
 
     /// <summary>Called when it is known whether this device gets the present. The card may be closed by then.</summary>
-    public void Settle(NotificationModel inGift, bool? inIsOurs)
+    public void ShowOwner(NotificationModel inGift, bool? inIsOurs)
     {
         if (Object.Active && _data == inGift) isOurs = inIsOurs;
         else UserAchievementsSystem.ShowCounts();
@@ -146,12 +146,12 @@ public sealed class NotificationPopup : SceneBehaviour
                 Need<PlayerPopUpsSystem>().Toast(UiTexts.Get("MessagesGiftTaken"));
                 ClosePopUp();
                 break;
-            case NotificationAction.Navigation when Messages.Follow(message):
+            case NotificationAction.Navigation when Messages.OpenTarget(message):
                 // A pupil who stops waiting for the other screen is still in the hub, where the next message appears.
                 Messages.ShowSoon();
                 break;
             case NotificationAction.Extern:
-                Messages.Follow(message);
+                Messages.OpenTarget(message);
                 ClosePopUp();
                 break;
             default: ClosePopUp(); break;

@@ -35,7 +35,7 @@ sealed class ChoiceTutorial : Component
         var known = Host.Settings.Get(key);
         Host.Log.Info($"Tumbo Tutorial Key {key} {known}");
         if (known.Length == 0) PlayTutorial();
-        else Rest();
+        else StopUnseen();
     }
 
     void PlayTutorial()
@@ -49,7 +49,7 @@ sealed class ChoiceTutorial : Component
     LessonStep Point(Button inButton, string inText, Action? inThen = null) => new(inButton, 0.8f, 0.2f, () => tutorialText.Value = UiTexts.Get(inText), inThen);
 
     /// <summary>Ends the lesson without storing that the pupil has seen it, so it is shown again the next time.</summary>
-    public void Rest()
+    public void StopUnseen()
     {
         dialog.LetTouch(true);
         lesson.End();
@@ -58,7 +58,7 @@ sealed class ChoiceTutorial : Component
     public void StopTutorial()
     {
         if (!lesson.IsRunning) return;
-        Rest();
+        StopUnseen();
         Host.Settings.Set(key, "true");
     }
 }

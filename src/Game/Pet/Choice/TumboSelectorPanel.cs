@@ -46,7 +46,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
 
     void ReturnToStudentsList()
     {
-        tutorial.Rest();
+        tutorial.StopUnseen();
         // The hub can't be used without a pet, so the pupil returns to the parent's home.
         if (Application.GetPlayerModel() is { tumbo: null or { id: 0 }, currentStudent: { } current } && current == Pupil && Application.CurrentScene == PlayerSceneName.MainApp)
             Application.LoadPlayerScene(PlayerSceneName.ParentHome);
@@ -66,7 +66,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         }, error =>
         {
             Host.Log.Error("Failed to Register: " + error);
-            CareVerbs.SayRefused(error);
+            CareVerbs.ShowRefusal(error);
         });
     }
 }

@@ -51,7 +51,7 @@ public sealed class TumboSelectorSystem : AppSystem
         var pets = Need<TumboManager>();
         // A running lesson ends first, because its end brings back the record of the old pet.
         pets.EndShow();
-        PendingPets.Know(inPet);
+        PendingPets.NoteMood(inPet);
         if (inModels.tumbo is { id: > 0 } old) (inPet.happiness, inPet.energy) = (old.happiness, old.energy);
         inModels.tumbo = inPet;
         inModels.itemCategories = [];

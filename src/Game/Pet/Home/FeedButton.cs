@@ -54,7 +54,7 @@ public sealed class FeedButton : SceneBehaviour
         if (inClicked) progression.UpdateUi(inValue / maximum);
         else progression.UpdateProgression(inValue / maximum);
         foodAmount.Rect.Parent!.Object.Active = inLeft != null;
-        foodAmount.Value = Counter.Say(inLeft ?? 0);
+        foodAmount.Value = Counter.Format(inLeft ?? 0);
         foodAmount.Rect.Parent!.Width = MathF.Max(68, foodAmount.PreferredWidth + 30);
     }
 

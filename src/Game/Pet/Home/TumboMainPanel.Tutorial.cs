@@ -61,7 +61,7 @@ partial class TumboMainPanel
         speech.At(Anchor.Top, 0, -252);
         PlaceSpeech();
         Host.Display.OnResized += PlaceSpeech;
-        speech.Say(Models.remoteConfig?.feedTumboMessage ?? "");
+        speech.Show(Models.remoteConfig?.feedTumboMessage ?? "");
         lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
     }
 
@@ -81,7 +81,7 @@ partial class TumboMainPanel
         if (++feedings >= Feedings) Models.tumbo!.happiness = Math.Max(Models.tumbo.happiness, Models.tumbo.sadnessLevel);
         FeedHappinessCakes();
         if (!Tumbo.IsHappy) return;
-        speech.Say(Models.remoteConfig?.interactTumboMessage ?? "");
+        speech.Show(Models.remoteConfig?.interactTumboMessage ?? "");
         lesson.Show(new LessonStep(tumboHolder, 0.55f, 0.3f, null, () => tumbo!.Interact()));
     }
 
@@ -89,7 +89,7 @@ partial class TumboMainPanel
     {
         if (!lesson.IsRunning || ++tickles != Tickles) return;
         shopBtn.Object.Active = true;
-        speech.Say(UiTexts.Get("PetTutorialShop"));
+        speech.Show(UiTexts.Get("PetTutorialShop"));
         lesson.Show(new LessonStep(shopBtn, 0.5f, 0.1f, null, () =>
         {
             // The hand taps a few times before the lesson ends, so that the pupil can read the last sentence.

@@ -60,7 +60,7 @@ public sealed partial class TumboMainPanel : AppPanel
         this.LetScriptGoOn();
         if (Application.GetSystem<AutomationSystem>() is { SkipsTutorials: true }) return;
         if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length > 0) return;
-        lesson.Rest(holderTransitionDuration + 0.2f);
+        lesson.IgnorePresses(holderTransitionDuration + 0.2f);
         CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
     }
 
@@ -130,12 +130,12 @@ public sealed partial class TumboMainPanel : AppPanel
     {
         UiSounds.Play(AudioList.CakeMachine);
         Show(inButton);
-        Keep();
+        StorePet();
         Need<UserProgressTracker>().isOwing = true;
     }
 
     /// <summary>Stores the pet's state on this device, so that eaten food stays eaten even if the program is killed.</summary>
-    public void Keep() => tumboManager?.UpdateTumboLocalData();
+    public void StorePet() => tumboManager?.UpdateTumboLocalData();
 
     /// <summary>Lets coins fly from the counter to the item that they have paid for.</summary>
     public void Pay(RectTransform inTo)

@@ -79,7 +79,7 @@ public sealed class ShopItem : SceneBehaviour
         sign.Object.Active = isLocked || isWorn;
         sign.Picture = isWorn ? Host.Pictures.Glyph("check", Look.Lagoon) : Host.Pictures.Get("coin");
         valueText.Value = Data == null ? UiTexts.Get("ShopNothing") : isWorn ? UiTexts.Get("ShopItemEquippedId")
-            : isLocked ? Counter.Say(Data.price) : UiTexts.Get("ShopItemReadyToEquipId");
+            : isLocked ? Counter.Format(Data.price) : UiTexts.Get("ShopItemReadyToEquipId");
         valueText.Color = isWorn ? Look.Lagoon : isDear ? Look.OffText : isLocked ? Look.Ink : Look.InkSoft;
         valueText.Style = valueText.Style with { Size = isLocked && !isWorn ? 34 : 28 };
         if (!sign.Object.Active)

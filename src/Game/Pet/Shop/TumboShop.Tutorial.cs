@@ -19,7 +19,7 @@ partial class TumboShop
         home.BeginShow(static (owned, _) => owned.coins = Math.Max(owned.coins, ShownCoins));
         OpenSection(ItemCategory.Hats);
         lesson.Begin(Need<LobbyHUDPanel>().GetTarget(RewardTypes.Coins), hats[0], card, home.TumboHolder);
-        speech.Say(UiTexts.Get("ShopTutorial"));
+        speech.Show(UiTexts.Get("ShopTutorial"));
         lesson.Show(new LessonStep(card, 0.75f, 0.1f, null, () => TutorialAttachItem(card)), new LessonStep(hats[0], 0.75f, 0.1f, null, () => TutorialAttachItem(hats[0])));
     }
 

@@ -115,7 +115,7 @@ public sealed partial class TumboShop : SceneBehaviour
         OpenSection(Models.tumbo?.equippedItems.FirstOrDefault()?.ItemCategory ?? ItemCategory.Hats);
         // If the pupil has closed the shop before it was loaded, the lesson follows at the next visit.
         if (!IsOpen || Host.Settings.Get(Models.playerPrefKeys.tumboShopTutorialKey).Length > 0) return;
-        lesson.Rest(animationTime + 0.2f);
+        lesson.IgnorePresses(animationTime + 0.2f);
         CallLater(nameof(PlayTutorial), PlayTutorial, animationTime + 0.1f);
     }
 
@@ -188,7 +188,7 @@ public sealed partial class TumboShop : SceneBehaviour
     void Keep(ItemCategory inKind)
     {
         ShowCards();
-        home.Keep();
+        home.StorePet();
         PendingClothes.Change(Models.currentStudent!.id, Models.tumbo!, inKind);
     }
 
@@ -202,11 +202,11 @@ public sealed partial class TumboShop : SceneBehaviour
             inFigure.Play(TumboState.Happy);
         }
         if (inItem.price > Coins) popups.OpenPopup(new() { popupType = PopupList.QuickPopup, message = Missing(inItem.price - Coins), figure = Wear });
-        else popups.OpenPopup(new() { popupType = PopupList.YesOrNoPopup, message = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ShopBuyQuestion"), Counter.Say(inItem.price)), figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem) });
+        else popups.OpenPopup(new() { popupType = PopupList.YesOrNoPopup, message = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ShopBuyQuestion"), Counter.Format(inItem.price)), figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem) });
     }
 
     static string Missing(int inCoins) =>
-        string.Format(CultureInfo.InvariantCulture, UiTexts.Get(inCoins == 1 ? "ShopMissingOne" : "ShopMissing"), Counter.Say(inCoins)) + "\n" + Earning.Where(RewardTypes.Coins);
+        string.Format(CultureInfo.InvariantCulture, UiTexts.Get(inCoins == 1 ? "ShopMissingOne" : "ShopMissing"), Counter.Format(inCoins)) + "\n" + Earning.Where(RewardTypes.Coins);
 
     void Buy(ShopItem inCard, TumboItemModel inItem)
     {

@@ -142,7 +142,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     void Fail(bool inIsTold = false)
     {
         ShowWaiting(false);
-        if (!inIsTold) PlayMessages.Say("TapOnceMore", PopUpIconType.Error);
+        if (!inIsTold) PlayMessages.Show("TapOnceMore", PopUpIconType.Error);
     }
 
     void Begin(ChapterModel inChapter)

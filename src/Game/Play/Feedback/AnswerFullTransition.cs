@@ -94,7 +94,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         rewardBox.PlayAnimation();
         restartButton.PlayAnimation();
         nextButton.PlayAnimation(true);
-        Host.Scenes.Settle();
+        Host.Scenes.ReleaseMemory();
     }
 
     /// <summary>Skips the rest of the animation when the pupil taps the screen.</summary>

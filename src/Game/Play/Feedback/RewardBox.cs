@@ -74,7 +74,7 @@ public sealed class RewardBox : SceneBehaviour
         flying.Clear();
         (rewardType, onItsWay) = (inType, inAmount);
         rewardIcon.Picture = Application.Parameters.player.RewardsMap.GetValueOrDefault(inType);
-        rewardAmount.Value = "×" + Counter.Say(inAmount);
+        rewardAmount.Value = "×" + Counter.Format(inAmount);
         collectButton.Interactable = true;
         ShowCounters();
     }

@@ -48,7 +48,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
     public void UpdateValidationButton(bool forceSkipBtn)
     {
         if (Gameplay.CurrentQuestion is not { } question) return;
-        validate.Forget();
+        validate.Reset();
         var kind = Exercises.TemplatesSystem.KindOf(question);
         var isSolved = question.state == QuestionState.Correct;
         if (isSolved) Gameplay.ShowCorrection(false);

@@ -133,7 +133,7 @@ public sealed partial class ValidationButton : SceneBehaviour
     }
 
     /// <summary>Removes the settings that an earlier question has left.</summary>
-    public void Forget() => IsSkip = IsPdf = false;
+    public void Reset() => IsSkip = IsPdf = false;
 
     public override void ReleaseReferences() => OnValidateClick = null;
 }

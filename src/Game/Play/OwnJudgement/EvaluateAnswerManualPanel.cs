@@ -32,7 +32,7 @@ public sealed class EvaluateAnswerManualPanel : ManualPanelBase
             button.At(Reading.Chapter, Anchor.LowerLeft, place * (Width + Gap), 4);
             button.BindData();
         }
-        Forget();
+        ClearChoice();
     }
 
     public void SelectEvaluation(EvaluationButton inButton)
@@ -43,7 +43,7 @@ public sealed class EvaluateAnswerManualPanel : ManualPanelBase
         IsVisited = true;
     }
 
-    public void Forget()
+    public void ClearChoice()
     {
         Chosen?.Unselect();
         Chosen = null;

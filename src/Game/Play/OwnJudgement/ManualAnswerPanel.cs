@@ -79,7 +79,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
     /// <summary>Returns to the first page and clears the choice.</summary>
     public void ResetManualAnswerPanel()
     {
-        evaluation.Forget();
+        evaluation.ClearChoice();
         foreach (var page in manualPanels)
         {
             page.ClosePanelImmediately();

@@ -53,7 +53,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         (Data, IsCollected) = (inData, false);
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inData.iconId);
         if (Application.Parameters.player.RewardsMap.TryGetValue(inData.RewardType, out var kind)) rewardIcon.Picture = kind;
-        rewardAmount.Value = Counter.Say(inData.rewardValue);
+        rewardAmount.Value = Counter.Format(inData.rewardValue);
         // Picture and number are centred together.
         var half = (58 + 20 + rewardAmount.PreferredWidth) / 2;
         rewardIcon.At(Reading.Program, Anchor.Top, 29 - half, -232);

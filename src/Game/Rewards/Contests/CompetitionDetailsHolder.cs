@@ -51,8 +51,8 @@ public sealed class CompetitionDetailsHolder : SceneBehaviour
     {
         competitionTitle.Value = inResult.displayedTitle;
         student.Value = string.Join(" · ", ((string[])[inResult.studentName, inResult.level, UiTexts.Day(inResult.endDate)]).Where(static part => part.Length > 0));
-        competitionRank.Value = Counter.Say(inResult.studentRank);
-        pointsText.Value = Counter.Say(inResult.score);
+        competitionRank.Value = Counter.Format(inResult.studentRank);
+        pointsText.Value = Counter.Format(inResult.score);
         medal.Picture = Host.Pictures.Get(inResult.studentRank switch { 1 => "1st-place-medal", 2 => "2nd-place-medal", 3 => "3rd-place-medal", _ => "sports-medal" });
         certificateURL = inResult.certificateUrl;
         certificateLink.Object.Active = certificateURL.Length > 0;

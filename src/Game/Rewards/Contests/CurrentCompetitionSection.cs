@@ -107,8 +107,8 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
         studentRankedState.Object.Active = result == null;
         foreach (var fact in facts) fact.Object.Parent!.Active = result != null;
         if (result == null) return;
-        facts[0].Value = Counter.Say(result.studentRank);
-        facts[1].Value = Counter.Say(result.score);
+        facts[0].Value = Counter.Format(result.studentRank);
+        facts[1].Value = Counter.Format(result.score);
         facts[2].Value = UiTexts.Day(inContest.endDate);
     }
 }

@@ -50,12 +50,12 @@ public sealed class StudentRankingHolder : Component
         medal.Object.Active = hasMedal;
         place.Object.Active = !hasMedal;
         if (hasMedal) medal.Picture = Host.Pictures.Get(medals[rank - 1]);
-        rankOrder.Value = Counter.Say(rank);
+        rankOrder.Value = Counter.Format(rank);
         plate.Color = Look.Subjects[inResult.avatarId % Look.Subjects.Count].Pale;
         studentAvatar.ShowPortrait(inResult.avatarId);
         studentName.Value = inResult.studentName.Length > 0 ? inResult.studentName : UiTexts.Get("PupilNoName");
         studentLevel.Value = inResult.level;
-        nbPoints.Value = Counter.Say(inResult.score);
+        nbPoints.Value = Counter.Format(inResult.score);
         gift.Initialize(inResult.gift);
     }
 }

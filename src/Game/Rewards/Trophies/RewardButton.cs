@@ -40,7 +40,7 @@ public sealed partial class RewardButton : SceneBehaviour
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));
         locked.Object.Active = inIsNext;
-        rewardAmount.Value = "×" + Counter.Say(inReward.rewardValue);
+        rewardAmount.Value = "×" + Counter.Format(inReward.rewardValue);
         if (Application.Parameters.player.RewardsMap.TryGetValue(inReward.RewardType, out var kind)) rewardIcon.Picture = kind;
         IsBusy = false;
         SetProgress();

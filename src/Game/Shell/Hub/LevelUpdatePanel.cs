@@ -38,6 +38,6 @@ public sealed class LevelUpdatePanel : AppPanel
         dress.Label.Fill(reading, 92, 0, 28, 0);
     }
 
-    public void OpenGraduationDialog() => CareDialog.Bring<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
+    public void OpenGraduationDialog() => CareDialog.Open<GraduationDialog>(AddressableObjectsList.GraduationDialog, Object,
         static dialog => dialog.Initialize(), static dialog => dialog.OpenGraduationDialog());
 }

@@ -13,7 +13,7 @@ public static class LoadGameMode
 
     public static List<ICommand> GetCommands()
     {
-        var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.Follow(Models.playerPrefKeys.scoreKey));
+        var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.TrackUnknown(Models.playerPrefKeys.scoreKey));
         return
         [
             // Pictures and voices are requested only after the chapter: if the chapter fails, one press of "Try again" loads everything.

@@ -20,7 +20,7 @@ partial class LoadMainApp
     static void AssignTumbo(TumboModel inPet)
     {
         Models.tumbo = inPet;
-        PendingPets.Know(inPet);
+        PendingPets.NoteMood(inPet);
         PendingClothes.Dress(Models.currentStudent!.id, inPet);
         Models.loadedModules.isAvatarSelectorDataLoaded = false;
         var icons = Models.tumboItemsIconsHolder;

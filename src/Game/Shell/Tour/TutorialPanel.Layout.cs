@@ -36,7 +36,7 @@ partial class TutorialPanel
         tumbo.At(isOnRight ? Anchor.Right : Anchor.Left, isOnRight ? -280 : 280, -12);
         tumbo.Play(TumboState.Happy);
         speech.PointTo(isOnRight);
-        speech.Say(UiTexts.Get(inElement.TextId));
+        speech.Show(UiTexts.Get(inElement.TextId));
         speech.At(Anchor.Center, isOnRight ? -200 : 200, 288 - speech.Rect.Height / 2);
         nextBtn.Object.Active = skipBtn.Object.Active = !inIsLast;
         lesson.Understood.Object.Active = inIsLast;

@@ -79,7 +79,7 @@ public sealed partial class DirectionArrowsTemplate : TemplateBase
         foreach (var (place, arrow) in arrows.Index())
         {
             arrow.Object.SetParent(places[place].Object, inKeepPlace: true);
-            arrow.Settle(default);
+            arrow.GlideTo(default);
         }
     }
 

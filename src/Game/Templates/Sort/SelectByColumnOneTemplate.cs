@@ -83,7 +83,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         foreach (var block in blocks.Where(static block => block.IsPlaced)) block.SetColor();
     }
 
-    public override void ShowCorrectAnswer() => options.Together(() =>
+    public override void ShowCorrectAnswer() => options.ArrangeOnce(() =>
     {
         foreach (var block in blocks)
         {
@@ -92,7 +92,7 @@ public sealed class SelectByColumnOneTemplate : TemplateBase
         }
     }, options.CloseUp);
 
-    public override void RestartTemplate() => options.Together(TakeBack, options.ShuffleAgain);
+    public override void RestartTemplate() => options.ArrangeOnce(TakeBack, options.ShuffleAgain);
 
     void TakeBack()
     {

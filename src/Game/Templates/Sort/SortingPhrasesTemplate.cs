@@ -106,7 +106,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
     void Drop(ReorderItem inItem)
     {
         hole.Object.Active = false;
-        inItem.Get<PhraseBlock>()!.LetGo();
+        inItem.Get<PhraseBlock>()!.EndDrag();
     }
 
     public override bool GetResult() => blocks.TrueForAll(static block => block.IsCorrect());
@@ -131,7 +131,7 @@ public sealed class SortingPhrasesTemplate : TemplateBase
 
     void Reorder(Action inChange)
     {
-        foreach (var block in blocks) block.LetGo();
+        foreach (var block in blocks) block.EndDrag();
         list.Rearrange(inChange);
         Number();
     }

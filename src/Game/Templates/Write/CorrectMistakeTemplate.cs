@@ -61,7 +61,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         if (isLastPhase)
         {
             selectedAnswer = inPhrase;
-            selectedPhrase!.Say(inPhrase.Model!);
+            selectedPhrase!.ShowField(inPhrase.Model!);
         }
         else selectedPhrase = inPhrase;
         Glide();
@@ -75,7 +75,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
     {
         if (isLastPhase || selectedPhrase == null) return;
         isLastPhase = true;
-        selectedPhrase.Say(selectedPhrase.Model!);
+        selectedPhrase.ShowField(selectedPhrase.Model!);
         ShowAnswers("PlayChooseCorrection");
         StopAllAudioClips();
         foreach (var answer in AnswersFor(selectedPhrase)) AddVoice(answer.Model!.textAVocal, answer.audioAnimations);
@@ -120,7 +120,7 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         foreach (var phrase in paragraph.Concat(answers))
         {
             phrase.MarkOnCorner(false);
-            phrase.Say(phrase.Model!);
+            phrase.ShowField(phrase.Model!);
             phrase.Unselect();
         }
         selectedPhrase = selectedAnswer = null;

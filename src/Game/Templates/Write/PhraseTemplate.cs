@@ -71,7 +71,7 @@ public abstract class PhraseTemplate : TemplateBase
 
     public override void ShowCorrectAnswer()
     {
-        tankLayout.Together(() =>
+        tankLayout.ArrangeOnce(() =>
         {
             foreach (var word in words.Concat(decoys)) word.Disconnect();
             phraseLayout.CloseUp();
@@ -82,7 +82,7 @@ public abstract class PhraseTemplate : TemplateBase
 
     public override void RestartTemplate()
     {
-        tankLayout.Together(() =>
+        tankLayout.ArrangeOnce(() =>
         {
             foreach (var word in words.Concat(decoys)) word.Disconnect();
         }, tankLayout.ShuffleAgain);
