@@ -22,7 +22,7 @@ sealed class Store : IDisposable
             Begin(inFile);
         // SQLite would take an empty file for a new database, and the loss of all families would go unnoticed.
         else if (new FileInfo(inFile).Length == 0)
-            throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start anew. "
+            throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start from scratch. "
                 + $"Before either, remove {Path.GetFileName(inFile)}-wal and {Path.GetFileName(inFile)}-shm beside it: what they hold would be mixed in.");
         connection = Connect(inFile);
         try

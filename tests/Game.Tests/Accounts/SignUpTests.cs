@@ -170,7 +170,7 @@ public class SignUpTests
         GoToYears(game);
         game.Server.Elsewhere(HttpMethod.Post, "/v3/auth/parent/update-phone", ("newPhone", New), ("password", "1234"), ("countryCode", "TN"));
         game.Tap("Level");
-        game.WaitFor(() => game.Sees("Ce numéro a maintenant un compte"), "the reason");
+        game.WaitFor(() => game.Sees("Ce numéro a déjà un compte"), "the reason");
         game.Tap("Ok");
         game.Pass(0.5f);
         game.Type("1234");

@@ -57,7 +57,7 @@ public class StartTests
     /// <summary>A damaged file or a full disk must not be reported as a lost connection.</summary>
     [Theory]
     [InlineData("ar", "لا يمكن فتح", false)]
-    [InlineData("fr", "ne s’ouvrent pas", false)]
+    [InlineData("fr", "Données illisibles", false)]
     [InlineData("ar", "نسخة أخرى", true)]
     [InlineData("fr", "autre version", true)]
     public void WhenItsOwnBackEndFailsTheProgramNamesTheFolder(string inLanguage, string inWords, bool inIsOther)
@@ -129,7 +129,7 @@ public class StartTests
         game.Server.Fault("/v3/students", inStatus: 500, inTimes: -1);
         game.Host.Service<ProgramSettings>().HasDamagedData = true;
         game.LeaveIntro();
-        game.WaitFor(() => game.Sees("ne s’ouvrent pas"), "the message");
+        game.WaitFor(() => game.Sees("Données illisibles"), "the message");
         game.Pass(1);
         game.Picture("damaged data");
         game.Tap("Retry");
