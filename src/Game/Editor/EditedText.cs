@@ -19,7 +19,7 @@ public sealed class EditedText : Component, IReadsWithChapter
     AppModel? record;
     CanvasGroup? note;
     VoiceButton? voice;
-    string hint = "", early = "";
+    string hint = "";
 
     public InputDress Dress { get; private init; } = null!;
     public InputField Field => Dress.Field;
@@ -74,7 +74,7 @@ public sealed class EditedText : Component, IReadsWithChapter
     /// <summary>Shows a text of this record.</summary>
     public void Show(string inText, AppModel inRecord)
     {
-        (record, early) = (inRecord, inText);
+        record = inRecord;
         Field.SetSilently(inText);
         Fit();
         ShowState();
@@ -88,8 +88,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         Field.OnChanged += text =>
         {
             OnTyped?.Invoke(text);
-            if (record?.GetId() > 0) Desk?.NoteTyping(record, Name);
-            else if (record != null) KeepEarly(text);
+            if (record != null) Desk?.NoteTyping(record, Name);
             Fit();
             ShowState();
             // Keeps the line that is being typed inside the window. The page only has its new height after the controls below have moved.
@@ -97,15 +96,6 @@ public sealed class EditedText : Component, IReadsWithChapter
         };
         Field.OnFinished += _ => End();
         if (Desk is { } desk) desk.OnChanged += ShowState;
-    }
-
-    /// <summary>
-    /// Stores the text on this device while the back-end is still creating the record. If that fails, the author can copy the text.
-    /// </summary>
-    void KeepEarly(string inText)
-    {
-        LostWords.Drop([early]);
-        LostWords.Add([early = inText]);
     }
 
     /// <summary>Sets the height that the text needs at the present width.</summary>

@@ -50,6 +50,8 @@ public static class Records
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
+        // With a temporary id, the new record and its author's changes count as one change.
+        if (inRecord.GetId() < 0) request.subject = AddressOf(inRecord);
         // Authors go on typing while a question or a field is created, so these don't lock the screen.
         Send(request, inRecord, inStored, inFailed, inSkipLock: inComesAgain || inRecord is QuestionModel or QuizFieldModel);
     }

@@ -155,6 +155,12 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <param name="inStored">Called with the record as the back-end has stored it, even if that takes a retry.</param>
     public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null)
     {
+        // The back-end is still creating the record. Its author's changes are saved as soon as it exists.
+        if (inRecord.GetId() < 1)
+        {
+            NoteTyping(inRecord);
+            return;
+        }
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
@@ -176,14 +182,17 @@ public sealed class SavingDesk : AppSystem, ITick
         if (isFirst) OnChanged?.Invoke();
     }
 
-    /// <summary>Saves all typed texts. Called when the author pauses or opens something else.</summary>
+    /// <summary>Saves all typed texts, except in records that the back-end is still creating. Called when the author pauses or opens something else.</summary>
     public void SaveTyped()
     {
         restsAt = Never;
-        if (typedInto.Count == 0) return;
-        foreach (var record in typedInto.Keys.ToArray())
+        var records = typedInto.Keys.Where(static record => record.GetId() > 0).ToArray();
+        if (records.Length == 0) return;
+        foreach (var record in records)
+        {
             if (IsBehind(record)) Save(record);
-        typedInto.Clear();
+            typedInto.Remove(record);
+        }
         Keep();
         OnChanged?.Invoke();
     }

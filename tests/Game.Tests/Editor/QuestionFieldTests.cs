@@ -24,7 +24,7 @@ public class QuestionFieldTests
     internal static void Bind(GameSession inGame, QuestionModel inQuestion)
     {
         Fields.BindData(inQuestion, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(inQuestion.templateId).model);
-        inGame.WaitFor(() => inGame.Find("Add a field") != null && Fields.AllFields.OfType<ComposedQuizFieldBase>().All(static field => field.AddButton.Object.Active), "the fields");
+        inGame.WaitFor(() => inQuestion.Fields.TrueForAll(static field => field.id > 0), "the fields");
         // The next frame arranges the fields.
         inGame.Step();
     }

@@ -59,7 +59,7 @@ partial class MenuElementEditor
     /// <summary>Waits until all changes are saved and all new fields are created, so that none is left behind.</summary>
     IEnumerator WhenSaved(Transfer inTransfer)
     {
-        while (inTransfer.Parts.Exists(Desk.IsSaving)) yield return null;
+        while (inTransfer.Questions.Any(static question => Need<QuizFieldContainerSystem>().IsMaking(question)) || inTransfer.Parts.Exists(Desk.IsSaving)) yield return null;
         // Retries refused changes once: the back-end may only have been busy.
         foreach (var part in inTransfer.Parts.FindAll(Desk.IsRefused)) Desk.TryAgain(part);
         while (inTransfer.Parts.Exists(Desk.IsSaving)) yield return null;

@@ -47,13 +47,15 @@ public sealed class EditModePanel : AppPanel
 
     public void BindQuestion(QuestionModel inQuestion, TemplateMap? inTemplate)
     {
+        var isShown = CurrentQuestion == inQuestion && CurrentTemplate == inTemplate?.model;
         (CurrentQuestion, CurrentTemplate) = (inQuestion, inTemplate?.model);
         EnableInput();
         Need<PermanentUIPanel>().designModeBtn.Interactable = inQuestion.id > 0;
         questionForm.BindData(inQuestion, inTemplate);
         if (inTemplate != null) Need<QuizFieldContainerSystem>().BindData(inQuestion, inTemplate.model);
         else Need<FieldsContainer>().ShowUnknownTemplate(questionForm.templateBtn.Click);
-        page.VerticalPosition = 1;
+        // The back-end has created the question while its author was typing.
+        if (!isShown) page.VerticalPosition = 1;
         Need<MenuElementEditor>().UpdateTags(inQuestion);
     }
 

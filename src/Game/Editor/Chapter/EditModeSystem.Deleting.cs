@@ -46,7 +46,7 @@ partial class EditModeSystem
     {
         desk.Plan(inRecord);
         var end = desk.MarkDeleting(inRecord);
-        QuestionLock.Change(inRecord == inWhole ? QuestionsOf(inWhole).Select(fields.LockOf) : [], done =>
+        QuestionLock.Change(QuestionsOf(inWhole).Select(fields.LockOf), done =>
         {
             CheckBeforeDeleting(inWhole, inRecord, inKnown, GoesWith(inRecord), inQuestion, () =>
             {

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Arrange;
+using Norvel.Editor.Fields;
 using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Server;
@@ -58,25 +59,31 @@ partial class MenuSystem
     /// <summary>Opens a new question of the chosen exercise kind. The author can write it while the back-end is still creating it.</summary>
     void OnSubmitTemplate(ExerciseModel inExercise, TemplateMap inMap)
     {
-        var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language);
+        var fields = Need<QuizFieldContainerSystem>();
+        var question = new QuestionModel(SelectedChapter.id, inExercise.id, inExercise.Questions.Count + 1, inMap.model.id, SelectedChapter.language) { id = fields.TemporaryId() };
+        question.MarkStored(question.ToForm());
         Create(question, stored =>
         {
             question.id = stored.id;
             question.MarkStored(stored.ToForm());
-            LostWords.Drop([question.mainQuestion, question.subQuestion, question.successMessage]);
-            if (question.Changes().Count > 0) Records.Save(question);
+            desk.SaveTyped();
             inExercise.Questions.Add(question);
             Number();
+            fields.MakeNew(question);
             // Without a connection, the answer may only arrive when another exercise is open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
-            if (editPanel.CurrentQuestion == question) HandleQuestionHolderSelection(holder);
+            if (editPanel.CurrentQuestion == question) Choose(holder);
         }, () =>
         {
+            LostWords.Add(question.Fields.Prepend<AppModel>(question).SelectMany(KeptChange.WordsOf));
             Need<EditModeSystem>().ShowNews("");
-            if (editPanel.CurrentQuestion != question || SelectedGroupQuestion is not { } open) return;
-            CloseSelected();
-            HandleGroupQuestionSelection(open, -1);
+            if (editPanel.CurrentQuestion == question && SelectedGroupQuestion is { } open)
+            {
+                CloseSelected();
+                HandleGroupQuestionSelection(open, -1);
+            }
+            Forget(question);
         });
         UnselectQuestion();
         editPanel.BindQuestion(question, inMap);

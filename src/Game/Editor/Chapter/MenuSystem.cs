@@ -185,9 +185,8 @@ public sealed partial class MenuSystem : AppSystem
 
     void UnselectQuestion()
     {
-        if (QuestionHolder is not { } chosen) return;
+        QuestionHolder?.Unselect();
         QuestionHolder = null;
-        chosen.Unselect();
         EventsManager.InvokeEvent(MenuEvents.OnUnselectQuestion, this);
     }
 
@@ -197,6 +196,11 @@ public sealed partial class MenuSystem : AppSystem
         panel.ScrollToTarget(inHolder);
         if (inHolder == QuestionHolder) return;
         UnselectQuestion();
+        Choose(inHolder);
+    }
+
+    void Choose(QuestionHolderButton inHolder)
+    {
         QuestionHolder = inHolder;
         inHolder.Select();
         EventsManager.InvokeEvent(MenuEvents.OnSelectQuestion, this, inHolder.Model, inHolder.Model.templateId);

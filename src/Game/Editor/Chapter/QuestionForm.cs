@@ -78,8 +78,7 @@ public sealed partial class QuestionForm : SceneBehaviour
         if (question == null) return;
         inChange(question);
         AskForTexts();
-        // A new question has no id yet: its changes are saved as soon as the back-end has created it.
-        if (question.id > 0) question.UpdateDataBase(null);
+        question.UpdateDataBase(null);
     }
 
     bool IsPage => template?.model.IsPage == true;
@@ -136,6 +135,8 @@ public sealed partial class QuestionForm : SceneBehaviour
     {
         TakeTime();
         (question, template) = (inQuestion, inTemplate);
+        // Both need a question that exists at the back-end.
+        templateBtn.Interactable = situationBtn.Interactable = inQuestion.id > 0;
         var languages = Need<MLSystem>().AvailableLanguages;
         // Older questions may name a language that no longer exists.
         mlDropDown.SelectLanguage(languages.Any(language => language.language == inQuestion.languageId) ? inQuestion.languageId : Application.GetEditorModel()!.selectedChapter!.language);

@@ -8,11 +8,8 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     const float Inset = 14;
 
     Component holder = null!;
-    FieldRow? making;
 
     internal Button AddButton { get; private set; } = null!;
-    /// <summary>The input field for text that the author types while the back-end is still creating the next inner field.</summary>
-    internal EditedText? Early { get; private set; }
 
     public List<QuizFieldBase> children { get; } = [];
 
@@ -43,26 +40,6 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
         children.Add(inChild);
         Arrange();
         CheckData();
-    }
-
-    /// <summary>Shows whether the back-end is creating another inner field.</summary>
-    /// <param name="inBuildText">Builds an input field for its text; null if nothing can be typed there.</param>
-    internal void ShowMaking(bool inIsMaking, Func<Builder, EditedText>? inBuildText)
-    {
-        // If nothing has changed, the input field must stay, because the author may be typing there.
-        if (AddButton.Object.Active != inIsMaking) return;
-        AddButton.Object.Active = !inIsMaking;
-        making?.Object.Destroy();
-        (making, Early) = (null, null);
-        if (!inIsMaking) return;
-        making = FieldRow.Build(holder.Inside(), "Being made", Inset, Inset);
-        if (inBuildText != null)
-        {
-            Early = making.Put(inBuildText(making.Inside()), inStretches: true);
-            Early.OnGrown += making.Arrange;
-        }
-        making.Put(making.Inside().StaffBusy("Busy"));
-        making.Arrange();
     }
 
     public void RemoveChildField(QuizFieldBase inChild)

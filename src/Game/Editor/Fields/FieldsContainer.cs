@@ -13,9 +13,6 @@ public sealed class FieldsContainer : AppPanel
     Button addFieldBtn = null!;
     Component? making;
 
-    /// <summary>The input field for text that the author types while the back-end is still creating the fields.</summary>
-    internal EditedText? Early { get; private set; }
-
     /// <summary>Used for questions in which only one switch may be on.</summary>
     public ToggleGroup ToggleGroup { get; private init; } = null!;
 
@@ -50,13 +47,9 @@ public sealed class FieldsContainer : AppPanel
         if (inMissing != null) PieceHolder.AddNote(heading.Inside(), inMissing, true, heading.Rect.Height).At(Anchor.Right);
     }
 
-    /// <summary>
-    /// Moves the focus to a new field, and scrolls so that the button for the next
-    /// one is visible, too. An author who is doing something else isn't interrupted.
-    /// </summary>
+    /// <summary>Moves the focus to a new field, and scrolls so that the button for the next one is visible, too.</summary>
     internal void GoTo(QuizFieldBase inField)
     {
-        if (Need<MenuSystem>().IsOccupied) return;
         var page = Object.GetUpwards<ScrollView>()!;
         page.Content.Object.Get<ColumnGroup>()!.Layout();
         page.Reveal((inField.parent?.AddButton ?? addFieldBtn).Rect);
@@ -82,32 +75,14 @@ public sealed class FieldsContainer : AppPanel
         next.Field.Caret = next.Field.Value.Length;
     }
 
-    /// <summary>Enters a text that the author typed before this input field existed. Each line break acts like the Enter key.</summary>
-    internal void TypeOn(EditedText inText, string inTyped)
-    {
-        var writer = Host.Input.Focused;
-        var isElsewhere = writer != inText.Field && Need<MenuSystem>().IsOccupied;
-        inText.Field.Focus();
-        foreach (var (place, line) in inTyped.Split('\n').Index())
-        {
-            if (place > 0) Host.Input.Focused?.OnKey(new(InputKind.KeyDown) { Key = Key.Enter });
-            if (Host.Input.Focused is InputField field) field.Value += line;
-        }
-        if (isElsewhere) Host.Input.Focus(writer);
-    }
-
-    /// <summary>False while the back-end is still creating fields.</summary>
+    /// <summary>False while the question gets another exercise kind.</summary>
     internal bool CanAdd { set => addFieldBtn.Object.Active = value; }
 
-    /// <summary>Shows grey lines in place of the fields that the back-end is still creating.</summary>
-    /// <param name="inBuildText">Builds an input field in the first line; null if nothing can be typed there.</param>
-    internal void ShowMaking(int inFirst, int inCount, Func<Builder, EditedText>? inBuildText)
+    /// <summary>Shows grey lines in place of the fields that the question will get with its new exercise kind.</summary>
+    internal void ShowMaking(int inCount)
     {
-        // The present lines stay, because the author may be typing there.
-        if (inCount > 0 && Early != null) return;
         HideMaking();
         CanAdd = false;
-        if (inCount == 0) return;
         var panel = this.Inside().StaffPanel("Being made").Edge(Anchor.Top, 0);
         making = panel;
         var column = panel.Object.Add<ColumnGroup>();
@@ -116,13 +91,8 @@ public sealed class FieldsContainer : AppPanel
         {
             var row = FieldRow.Build(panel.Inside(), "Line", 16, 16);
             var number = row.Put(row.Inside().Box("Number", StaffLook.Page, 12).Size(StatusMark.Side, StatusMark.Side));
-            number.Inside().Text("Label", (inFirst + i + 1).ToString(), StaffLook.CaptionSize, 800, StaffLook.Off).Fill();
-            if (i == 0 && inBuildText != null)
-            {
-                Early = row.Put(inBuildText(row.Inside()), inStretches: true);
-                Early.OnGrown += row.Arrange;
-            }
-            else row.Put(row.Inside().Box("Text", StaffLook.Page, StaffLook.Corner).Height(StaffLook.Control), inStretches: true);
+            number.Inside().Text("Label", (i + 1).ToString(), StaffLook.CaptionSize, 800, StaffLook.Off).Fill();
+            row.Put(row.Inside().Box("Text", StaffLook.Page, StaffLook.Corner).Height(StaffLook.Control), inStretches: true);
             row.Put(row.Inside().Box("Remove", StaffLook.Page, StaffLook.Corner).Size(StaffLook.Control, StaffLook.Control));
             row.Arrange();
         }
@@ -133,7 +103,7 @@ public sealed class FieldsContainer : AppPanel
     internal void HideMaking()
     {
         making?.Object.Destroy();
-        (making, Early) = (null, null);
+        making = null;
     }
 
     /// <summary>Shows that the back-end has created no fields, or not all of them.</summary>

@@ -2,134 +2,82 @@ using Norvel.App;
 using Norvel.Editor.Chapter;
 using Norvel.Exercises;
 using Norvel.Server;
+using Norvel.Ui;
 
 namespace Norvel.Editor.Fields;
 
-// Creates new fields at the back-end. The answer may arrive when another
-// question is open: the field is then added to its own question all the same.
+// Adds fields. The author can write in a new field at once, while the back-end is still creating it.
 partial class QuizFieldContainerSystem
 {
-    /// <summary>The questions whose first fields are being created.</summary>
-    readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
     readonly Dictionary<QuestionModel, QuestionLock> locks = new(ReferenceEqualityComparer.Instance);
-    /// <summary>
-    /// The fields that the author has added and that don't exist yet. Each entry names the question, and the field that will contain the new one.
-    /// </summary>
-    readonly List<(QuestionModel question, QuizFieldModel? parent)> awaited = [];
+    /// <summary>The questions whose new fields are being created.</summary>
+    readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
+    /// <summary>The fields that questions have from the start, as far as this tool has added them.</summary>
+    readonly HashSet<QuizFieldModel> first = new(ReferenceEqualityComparer.Instance);
+    int lastTemporary = -1;
+    /// <summary>Until this time, clicks are ignored, because the second half of a double click would add another field.</summary>
+    double deafUntil;
+
+    /// <summary>Returns the id that a new record has until the back-end has created it: a negative number, but not -1, which stands for no record.</summary>
+    internal int TemporaryId() => --lastTemporary;
 
     internal QuestionLock LockOf(QuestionModel inQuestion) => locks.TryGetValue(inQuestion, out var found) ? found : locks[inQuestion] = new();
 
-    void MakeFirstFields(QuestionModel inQuestion, TemplateModel inTemplate)
-    {
-        var missing = inTemplate.fieldsBoundaries.x - inQuestion.Fields.Count;
-        if (missing <= 0)
-        {
-            if (question != inQuestion) return;
-            var isTyping = view.Early is { Field.HasFocus: true };
-            ShowFields();
-            if (isTyping) view.GoTo(AllFields.First(static field => field.TakesText));
-            return;
-        }
-        if (question == inQuestion) ShowFirst(inQuestion, inTemplate);
-        if (!beingMade.Add(inQuestion)) return;
-        Make(inQuestion, inTemplate, null, _ =>
-        {
-            beingMade.Remove(inQuestion);
-            MakeFirstFields(inQuestion, inTemplate);
-        }, () =>
-        {
-            beingMade.Remove(inQuestion);
-            if (question == inQuestion) view.ShowFailure(() => MakeFirstFields(inQuestion, inTemplate));
-        });
-    }
+    internal bool IsMaking(QuestionModel inQuestion) => beingMade.Contains(inQuestion);
 
     /// <summary>Adds a field at the end.</summary>
-    public void AddNewField() => Add(null, () => CanAddField);
+    public void AddNewField() => Click(null, CanAddField);
 
     /// <summary>Adds a field inside another one.</summary>
-    public void AddNewChildField(ComposedQuizFieldBase inParent) => Add(inParent, () => HasRoomIn(inParent));
+    public void AddNewChildField(ComposedQuizFieldBase inParent) => Click(inParent, HasRoomIn(inParent));
 
-    void Add(ComposedQuizFieldBase? inParent, Func<bool> inHasRoom)
+    void Click(ComposedQuizFieldBase? inParent, bool inHasRoom)
     {
-        if (question == null || template == null) return;
-        if (!inHasRoom())
-        {
-            Need<EditorPopupsSystem>().QuickInfo("There is no room for more\n" + EditorPopUpText.MaxField);
-            return;
-        }
-        Add(question, template, inParent?.model);
-        EarlyIn(inParent?.model)?.Field.Focus();
+        if (Host.Clock.Seconds < deafUntil) return;
+        deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
+        if (inHasRoom) Add(inParent);
+        else Need<EditorPopupsSystem>().QuickInfo("There is no room for more\n" + EditorPopUpText.MaxField);
     }
 
     /// <summary>
     /// Adds a field after this one, if the button below would add one with the same
     /// heading. A field that still needs inner fields gets its first one instead.
     /// </summary>
-    /// <returns>True if a field is being added.</returns>
+    /// <returns>True if a field was added.</returns>
     internal bool AddAfter(QuizFieldBase inField)
     {
-        if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) AddNewChildField(column);
-        else if (inField.parent is { } parent && HasRoomIn(parent) && HeadingAt(parent.children.Count, true).Title == inField.heading.Title) AddNewChildField(parent);
-        else if (inField.parent == null && CanAddField && HeadingAt(NextIndex(question!, template!), false).Title == inField.heading.Title) AddNewField();
+        if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) Add(column);
+        else if (inField.parent is { } parent && HasRoomIn(parent) && HeadingAt(parent.children.Count, true).Title == inField.heading.Title) Add(parent);
+        else if (inField.parent == null && CanAddField && HeadingAt(NextIndex(question!, template!), false).Title == inField.heading.Title) Add(null);
         else return false;
         return true;
     }
 
-    void Add(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent)
+    void Add(ComposedQuizFieldBase? inParent)
     {
-        awaited.Add((inQuestion, inParent));
-        if (question == inQuestion) ShowAwaited();
-        if (!LockOf(inQuestion).IsChanging) Go();
-        else
-        {
-            desk.Plan(inQuestion);
-            LockOf(inQuestion).Change(end =>
-            {
-                Go();
-                desk.EndPlan(inQuestion);
-                end();
-            });
-        }
-
-        void Go()
-        {
-            // A colleague may have deleted the field that was to contain the new one, or changed the exercise kind.
-            if (this.IsAlive() && TemplatesSystem.KindOf(inQuestion) == inTemplate && (inParent == null || inQuestion.Fields.Contains(inParent))) Make(inQuestion, inTemplate, inParent, field =>
-            {
-                // The new field only gets the focus if the author hasn't gone on elsewhere.
-                var isAwaited = EarlyIn(inParent)?.Field.HasFocus ?? true;
-                Finish();
-                if (question != inQuestion) return;
-                Show(field);
-                Arrange();
-                UpdateQuestionStatusMark();
-                if (isAwaited) view.GoTo(AllFields[^1]);
-            }, Fail);
-            else Fail();
-        }
-
-        void Fail()
-        {
-            Finish();
-            OfferEarly(inQuestion, inParent);
-        }
-
-        void Finish()
-        {
-            awaited.Remove((inQuestion, inParent));
-            if (question == inQuestion) ShowAwaited();
-        }
+        var count = question!.Fields.Count;
+        // An empty field counts as unsaved, too.
+        desk.NoteTyping(AddTo(inParent?.model));
+        foreach (var field in question.Fields.Skip(count)) Show(field);
+        Arrange();
+        UpdateQuestionStatusMark();
+        view.GoTo(AllFields.Find(field => field.model == question.Fields[count])!);
+        MakeNew(question);
     }
 
-    int AwaitedIn(QuizFieldModel? inParent) => awaited.Count(entry => entry == (question, inParent));
-
-    /// <summary>Shows where fields are being created. Nothing more can be added there meanwhile.</summary>
-    void ShowAwaited()
+    /// <summary>Adds a field to the open question, with the inner fields that it needs, such as the numbers, the sign and the result of a calculation.</summary>
+    QuizFieldModel AddTo(QuizFieldModel? inParent)
     {
-        view.ShowMaking(AllFields.Count(static field => field.parent == null), AwaitedIn(null), EarlyText(question!, null, template!.GetType(NextIndex(question!, template)).type));
-        view.CanAdd = AwaitedIn(null) == 0;
-        foreach (var parent in ParentsFields) parent.ShowMaking(AwaitedIn(parent.model) > 0, EarlyText(question!, parent.model, template.GetChildType(0).type));
+        var index = inParent == null ? NextIndex(question!, template!) : LastIndex(question!) + 1;
+        var field = NewField(question!, template!, TemporaryId(), index, inParent?.id ?? -1);
+        field.MarkStored(field.ToForm());
+        question!.Fields.Add(field);
+        var holder = inParent ?? field;
+        if (template!.HasPlacesInside && holder.isParent && InsideOf(question, holder).Count < template.childrenFieldsBoundaries.x) AddTo(holder);
+        return field;
     }
+
+    static List<QuizFieldModel> InsideOf(QuestionModel inQuestion, QuizFieldModel inField) => inQuestion.Fields.FindAll(field => field.isChild && field.parentId == inField.id);
 
     /// <summary>
     /// Returns the highest index of the question's fields. After a deletion, counting the fields would give an index that is in use.
@@ -143,76 +91,124 @@ partial class QuizFieldContainerSystem
         return Enumerable.Range(0, next).Where(place => inTemplate.IsOptional(place) && !inQuestion.Fields.Exists(field => !field.isChild && field.index == place)).FirstOrDefault(next);
     }
 
-    void Make(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent, Action<QuizFieldModel> inMade, Action inFailed)
+    /// <summary>Returns an empty field.</summary>
+    /// <param name="inParent">The id of the field that contains it; -1 for none.</param>
+    static QuizFieldModel NewField(QuestionModel inQuestion, TemplateModel inTemplate, int inId, int inIndex, int inParent)
     {
-        var field = NewField(inQuestion, inTemplate, inParent);
-        var isFirst = beingMade.Contains(inQuestion);
-        var isOnly = isFirst || (inParent == null ? inTemplate.IsOptional(field.index) : inTemplate.HasPlacesInside);
-        LockOf(inQuestion).BeginField();
-        Records.Create(field, stored =>
+        var kind = (inParent == -1 ? inTemplate.GetType(inIndex) : inTemplate.GetChildType(0)).type;
+        return new(inQuestion.id, inTemplate.id, inIndex)
         {
-            // The author has left the chapter. Fields that are still missing are created when the question is opened again.
-            if (!this.IsAlive()) return;
-            (field.id, field.index, field.textB) = (stored.id, stored.index, stored.textB);
-            field.MarkStored(field.ToForm());
-            inQuestion.Fields.Add(field);
-            // A colleague has already created this field and written in it.
-            if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
-            // With its first field, the question becomes visible to pupils, and its exercise gets a number.
-            if (inQuestion.Fields.Count == 1) Need<MenuSystem>().Number();
-            inMade(field);
-            // A new question gets its typed text only after the last of its first fields.
-            if (!beingMade.Contains(inQuestion))
-            {
-                var typed = TakeEarly(inQuestion, inParent);
-                FillPlaces(inQuestion, inTemplate, inParent ?? field);
-                WriteEarly(typed, isFirst ? inQuestion.Fields.Find(first => FieldKinds.TakesText(SlotOf(first, inQuestion, inTemplate).type)) : field);
-            }
-            // This comes last: the next field may be under way by now, and a change of the question has to wait for it, too.
-            LockOf(inQuestion).EndField();
-        }, error =>
-        {
-            if (!this.IsAlive()) return;
-            inFailed();
-            LockOf(inQuestion).EndField();
-            // An author who has deleted the question needs no message. If even the first
-            // fields have no room, opening the chapter again would end in the same error.
-            if (IsLate(error) && !(isFirst && DataBaseManager.IsTaken(error)) && !Need<MenuSystem>().IsLeaving(inQuestion)) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(error) ? EditorPopUpText.Full : EditorPopUpText.Changed);
-        }, isFirst, IsLate, isOnly);
-
-        // True if the question was deleted or has another exercise kind, or if a colleague has taken the last free place.
-        static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError) || DataBaseManager.IsTaken(inError);
-    }
-
-    /// <summary>Returns the next field of the question, or the next one inside its parent, as it is sent to the back-end.</summary>
-    static QuizFieldModel NewField(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel? inParent)
-    {
-        var index = inParent == null ? NextIndex(inQuestion, inTemplate) : LastIndex(inQuestion) + 1;
-        var kind = (inParent == null ? inTemplate.GetType(index) : inTemplate.GetChildType(0)).type;
-        return new(inQuestion.id, inTemplate.id, index)
-        {
+            id = inId,
             type = QuizFieldHelper.GetQuizFieldType(kind),
             isParent = QuizFieldHelper.IsParent(kind),
-            isChild = inParent != null,
-            parentId = inParent?.id ?? -1,
+            isChild = inParent != -1,
+            parentId = inParent,
             groupId = "0",
             // A new picture belongs to the first of the two columns until the author chooses the other one.
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
     }
 
-    /// <summary>Creates the inner fields that a field has from the start, such as the numbers, the sign and the result of a calculation.</summary>
-    void FillPlaces(QuestionModel inQuestion, TemplateModel inTemplate, QuizFieldModel inHolder)
+    /// <summary>Creates the question's new fields at the back-end, one after the other, whichever question is open. A new question has to exist first.</summary>
+    internal void MakeNew(QuestionModel inQuestion)
     {
-        if (inTemplate.HasPlacesInside && inHolder.isParent && inQuestion.Fields.Count(field => field.isChild && field.parentId == inHolder.id) < inTemplate.childrenFieldsBoundaries.x)
-            Add(inQuestion, inTemplate, inHolder);
+        if (inQuestion.id < 1 || !inQuestion.Fields.Exists(IsNew) || !beingMade.Add(inQuestion)) return;
+        if (!LockOf(inQuestion).IsChanging) Begin();
+        else LockOf(inQuestion).Change(end =>
+        {
+            Begin();
+            end();
+        });
+
+        void Begin()
+        {
+            LockOf(inQuestion).BeginField();
+            MakeNext(inQuestion);
+        }
     }
+
+    static bool IsNew(QuizFieldModel inField) => inField.id < 1;
+
+    void MakeNext(QuestionModel inQuestion)
+    {
+        if (!this.IsAlive()) return;
+        if (inQuestion.Fields.Find(IsNew) is not { } field)
+        {
+            EndMaking(inQuestion);
+            return;
+        }
+        var template = TemplatesSystem.KindOf(inQuestion);
+        var isOnly = first.Contains(field) || (field.isChild ? template.HasPlacesInside : template.IsOptional(field.index));
+        // The field is created empty, and the author's texts follow as changes: a colleague may have written in the same field.
+        var made = NewField(inQuestion, template, field.id, field.index, field.parentId);
+        Records.Create(made, stored =>
+        {
+            // The author has left the chapter. First fields that are still missing are created when the question is opened again.
+            if (!this.IsAlive()) return;
+            (made.id, made.index, made.textB) = (stored.id, stored.index, stored.textB);
+            TakeOver(inQuestion, field, made);
+            // A colleague has already created this field and written in it.
+            if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
+            MakeNext(inQuestion);
+        }, error =>
+        {
+            if (this.IsAlive()) Fail(inQuestion, field, error);
+        }, first.Contains(field), IsLate, isOnly);
+    }
+
+    void EndMaking(QuestionModel inQuestion)
+    {
+        beingMade.Remove(inQuestion);
+        LockOf(inQuestion).EndField();
+    }
+
+    /// <summary>The new field gets its id, and what was written in it is saved.</summary>
+    void TakeOver(QuestionModel inQuestion, QuizFieldModel inField, QuizFieldModel inMade)
+    {
+        foreach (var inner in InsideOf(inQuestion, inField)) inner.parentId = inMade.id;
+        (inField.id, inField.questionId, inField.index) = (inMade.id, inMade.questionId, inMade.index);
+        if (!inField.HasTextB) inField.textB = inMade.textB;
+        inField.MarkStored(inMade.ToForm());
+        desk.SaveTyped();
+        // With its first field, the question becomes visible to pupils, and its exercise gets a number.
+        if (inQuestion.Fields[0] == inField) Need<MenuSystem>().Number();
+        if (question != inQuestion) return;
+        Arrange();
+        UpdateQuestionStatusMark();
+    }
+
+    void Fail(QuestionModel inQuestion, QuizFieldModel inField, string inError)
+    {
+        // If even the first fields have no room, opening the chapter again would end in the same error.
+        var isLate = IsLate(inError) && !(first.Contains(inField) && DataBaseManager.IsTaken(inError));
+        // An author who has deleted the question needs no message.
+        if (Need<MenuSystem>().IsLeaving(inQuestion) && isLate) EndMaking(inQuestion);
+        else if (first.Contains(inField) && !isLate)
+        {
+            EndMaking(inQuestion);
+            if (question == inQuestion) view.ShowFailure(() => MakeNew(inQuestion));
+        }
+        else
+        {
+            foreach (var lost in isLate ? inQuestion.Fields.FindAll(IsNew) : [inField, .. InsideOf(inQuestion, inField)])
+            {
+                LostWords.Add(KeptChange.WordsOf(lost));
+                RemoveField(inQuestion, lost);
+            }
+            if (isLate) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(inError) ? EditorPopUpText.Full : EditorPopUpText.Changed);
+            else Need<EditModeSystem>().ShowNews("");
+            MakeNext(inQuestion);
+        }
+    }
+
+    /// <summary>True if the question was deleted or has another exercise kind, or if a colleague has taken the last free place.</summary>
+    static bool IsLate(string inError) => DataBaseManager.IsOutdated(inError) || DataBaseManager.IsGone(inError) || DataBaseManager.IsTaken(inError);
 
     void ShowFields()
     {
         // A field must be shown before the fields inside it.
         foreach (var field in question!.Fields.OrderBy(static field => field.isChild).ThenBy(static field => field.index)) Show(field);
-        ShowAwaited();
+        view.CanAdd = true;
         Arrange();
         UpdateQuestionStatusMark();
     }

@@ -16,8 +16,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     ];
 
     QuestionModel? question;
-    /// <summary>The open question while the back-end is still creating it.</summary>
-    QuestionModel? unmade;
     TemplateModel? template;
     FieldsContainer view = null!;
     SavingDesk desk = null!;
@@ -40,36 +38,30 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         foreach (var edit in edits) EventsManager.AddEvent(edit, OnEdit);
     }
 
-    /// <summary>Shows the fields of this question. If it has none, those that its exercise kind begins with are created.</summary>
+    /// <summary>Shows the fields of this question. If it has none, it gets those that its exercise kind begins with.</summary>
     public void BindData(QuestionModel inQuestion, TemplateModel inTemplate)
     {
         if (question == inQuestion && template?.id == inTemplate.id) return;
-        // If the question has just been created, the author may already be typing: that input field must stay.
-        if (unmade != inQuestion) ClearAllFields();
-        unmade = null;
+        ClearAllFields();
         view.OpenPanelImmediately();
         if (Need<EditModeSystem>().IsChangingTemplate(inQuestion))
         {
             // The present fields will be deleted, so nothing can be typed there any more.
-            view.ShowMaking(0, Math.Max(1, inTemplate.fieldsBoundaries.x), null);
-            return;
-        }
-        if (inQuestion.id == 0)
-        {
-            unmade = inQuestion;
-            ShowFirst(inQuestion, inTemplate);
+            view.ShowMaking(Math.Max(1, inTemplate.fieldsBoundaries.x));
             return;
         }
         (question, template) = (inQuestion, inTemplate);
-        if (beingMade.Contains(inQuestion) || LacksFirstFields(inQuestion, inTemplate)) MakeFirstFields(inQuestion, inTemplate);
-        else ShowFields();
+        if (LacksFirstFields(inQuestion, inTemplate))
+            while (inQuestion.Fields.Count < inTemplate.fieldsBoundaries.x) first.Add(AddTo(null));
+        ShowFields();
+        MakeNew(inQuestion);
     }
 
     /// <summary>Saves the text that was typed last, and removes the fields from the screen. The question keeps them.</summary>
     public void ClearAllFields()
     {
         EndEdit();
-        (question, template, unmade) = (null, null, null);
+        (question, template) = (null, null);
         foreach (var field in AllFields.Where(static field => field.parent == null)) TakeDown(field);
         AllFields.Clear();
         view.HideMaking();
@@ -107,11 +99,11 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
         if (question != null) view.ShowMissing(TemplatesSystem.WhatIsLeftToDo(question));
     }
 
-    public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) + AwaitedIn(null) < template.fieldsBoundaries.y;
+    public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) < template.fieldsBoundaries.y;
     /// <summary>Returns the heading for a field at this position.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
 
-    bool HasRoomIn(ComposedQuizFieldBase inParent) => inParent.children.Count + AwaitedIn(inParent.model) < MostInside;
+    bool HasRoomIn(ComposedQuizFieldBase inParent) => inParent.children.Count < MostInside;
 
     public int MostInside => template!.childrenFieldsBoundaries.y;
     public bool CanRemoveField => FewestFields(template!) < AllFields.Count;
@@ -119,8 +111,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     static int FewestFields(TemplateModel inTemplate) => inTemplate.simpleTypes.Count(static slot => slot.isPermanent);
 
     /// <summary>
-    /// True for a new question, also if only some of its first fields exist: their author has
-    /// left the chapter before the back-end had created all, or is having them created now.
+    /// True for a new question, also if only some of its first fields exist,
+    /// because their author has left the chapter before the back-end had created all.
     /// </summary>
     static bool LacksFirstFields(QuestionModel inQuestion, TemplateModel inTemplate) =>
         inQuestion.Fields.Count < Math.Max(1, FewestFields(inTemplate)) && !inQuestion.Fields.Exists(EditModeSystem.HoldsSomething);
