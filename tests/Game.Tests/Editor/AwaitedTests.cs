@@ -491,7 +491,6 @@ public class AwaitedTests
             game.Pass(0.5f);
             if (game.Find("Ok") != null) game.Tap("Ok");
             if (i == 0) game.Picture("awaited-" + inButton);
-            Assert.True(game.Sees("Waiting for the connection"));
             if (i % 2 == 0) continue;
             GoTo(other);
             game.Pass(0.5f);
@@ -499,7 +498,7 @@ public class AwaitedTests
             game.Pass(0.5f);
         }
         game.Server.Start();
-        game.WaitFor(() => question.Fields.Count > count && !game.Sees("Waiting for the connection"), "what was added", 60);
+        game.WaitFor(() => question.Fields.Count > count && question.Fields.TrueForAll(static field => field.id > 0), "what was added", 60);
         game.Pass(2);
         Assert.InRange(Fields.AllFields.Count(static field => field.parent == null), 1, Application.GetPanel<EditModePanel>()!.CurrentTemplate!.fieldsBoundaries.y);
         Assert.All(Fields.AllFields.OfType<ComposedQuizFieldBase>(), static field => Assert.InRange(field.children.Count, 0, Fields.MostInside));

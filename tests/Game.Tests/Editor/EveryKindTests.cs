@@ -333,6 +333,8 @@ public partial class EveryKindTests
             if (place >= inQuestion.Fields.Count)
             {
                 var add = sample.isChild ? EditorOf(places[sample.parentId]).Object.Find("Add inside")! : Application.GetPanel<FieldsContainer>()!.Object.Find("Add a field")!;
+                // Shortly after another click, this one would count as a double click.
+                inGame.Pass(0.5f);
                 Tap(inGame, add.Get<Button>()!);
                 inGame.WaitFor(() => inQuestion.Fields.Count > place, "the next field");
                 inGame.Step();

@@ -100,6 +100,7 @@ public class QuestionFieldTests
         game.WaitFor(() => game.Sees("Add: Picture"), "the way back");
         game.Tap("Add a field");
         game.WaitFor(() => question.Fields.Count == count, "the picture");
+        game.Pass(0.5f);
         Assert.Equal((0, Fields.AllFields.Min(static field => field.Object.SiblingIndex)), (Shown<ImageField>().Single().model.index, Shown<ImageField>().Single().Object.SiblingIndex));
         game.Picture($"fields-picture-back-{inTemplate}");
         game.Tap("Add a field");
@@ -130,6 +131,7 @@ public class QuestionFieldTests
                 if (map.model.id == 119) Assert.True(game.Sees("Add: Unit"));
                 else
                 {
+                    game.Pass(0.5f);
                     game.Tap("Add inside");
                     game.WaitFor(() => question.Fields.Count > count, "a field inside");
                 }
@@ -145,6 +147,7 @@ public class QuestionFieldTests
             foreach (var text in Shown<EditedText>().ToArray()) Write(game, text, "Mot " + map.model.id);
             foreach (var toggle in Shown<Toggle>().ToArray()) game.Tap(toggle);
             Fields.ClearAllFields();
+            game.WaitFor(() => question.Fields.TrueForAll(static field => field.id > 0), "the fields");
             written[question.id] = [.. question.Fields.Select(Describe)];
         }
         game.WaitFor(static () => Desk.Unsaved == 0, "all saves");
@@ -375,6 +378,7 @@ public class QuestionFieldTests
         {
             game.Tap("Add a field");
             game.WaitFor(() => Fields.AllFields.Count == count, "one more answer");
+            game.Pass(0.5f);
         }
         var text = Fields.AllFields[^1].Object.GetAll<EditedText>().First();
         var page = text.Object.GetUpwards<ScrollView>()!;
@@ -622,6 +626,7 @@ public class QuestionFieldTests
         game.Server.EndFaults();
         game.WaitFor(() => question.Fields.Count == count + 1, "the new field");
         Assert.Equal(other.Fields.Count, Fields.AllFields.Count);
+        game.Pass(0.5f);
 
         // This kind always has three fields, and none of them can be removed.
         game.Tap("Add a field");

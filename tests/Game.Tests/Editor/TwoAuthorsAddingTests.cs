@@ -37,7 +37,8 @@ public class TwoAuthorsAddingTests : TwoAuthors
             foreach (var count in (int[])[4, 5])
             {
                 author.Tap("Add inside");
-                author.WaitFor(() => own.Fields.Count(static field => field.isChild) == count, "the next parts");
+                author.WaitFor(() => own.Fields.Count(static field => field is { isChild: true, id: > 0 }) == count, "the next parts");
+                author.Pass(0.5f);
             }
         }
         Assert.Equal(Ids(copy.Fields), Ids(question.Fields));

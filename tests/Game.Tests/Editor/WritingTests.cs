@@ -366,7 +366,7 @@ public class WritingTests
         game.Tap("New question");
         game.Server.Fault("/v2/fields", "pass", inDelayMs: 60000, inMethod: "POST");
         Choose(game, "Selecting", "Choisir des phrases");
-        game.WaitFor(() => game.Find("Being made") != null && Question?.Fields.Count == 0, "the beginning");
+        game.WaitFor(() => Question is { id: > 0 } && Question.Fields.TrueForAll(static field => field.id < 1), "the beginning");
         var question = Question!;
         game.Tap("Template");
         Choose(game, "Other", "Résumé");

@@ -99,7 +99,7 @@ partial class QuizFieldContainerSystem
         return new(inQuestion.id, inTemplate.id, inIndex)
         {
             id = inId,
-            type = QuizFieldHelper.GetQuizFieldType(kind),
+            type = TypeOf(kind),
             isParent = QuizFieldHelper.IsParent(kind),
             isChild = inParent != -1,
             parentId = inParent,
@@ -108,6 +108,9 @@ partial class QuizFieldContainerSystem
             textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
     }
+
+    /// <summary>Returns the text by which the game recognises the type of a field.</summary>
+    static string TypeOf(QuizFieldsType inKind) => inKind == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(inKind);
 
     /// <summary>Creates the question's new fields at the back-end, one after the other, whichever question is open. A new question has to exist first.</summary>
     internal void MakeNew(QuestionModel inQuestion)
@@ -222,8 +225,8 @@ partial class QuizFieldContainerSystem
             return;
         }
         var slot = SlotOf(inField, question!, template!);
-        // The game recognises the type of a field by this text. It is sent to the back-end with the next save.
-        inField.type = slot.type == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(slot.type);
+        // An older field may have another text there. The new one is sent to the back-end with the next save.
+        inField.type = TypeOf(slot.type);
         var row = (parent?.AttachField() ?? view.AttachField()).Object;
         var editor = row.Add(FieldKinds.Make(slot.type));
         editor.MasterInitialize(question!, template!, inField, this, parent == null ? slot.isPermanent : template!.IsPermanentInside(parent.children.Count), parent);
