@@ -385,6 +385,54 @@ public class AwaitedTests
         Assert.Equal(("Qui vole ?", string.Join(',', answers)), (stored.mainQuestion, string.Join(',', stored.Fields.OrderBy(static field => field.index).Select(static field => field.textA))));
     }
 
+    /// <summary>
+    /// The author writes two questions with equal answers before the back-end has created them, and then changes the second one or the program ends.
+    /// </summary>
+    [Theory]
+    [InlineData("")]
+    [InlineData("no answer")]
+    [InlineData("another template")]
+    [InlineData("the end of the program")]
+    public void EqualAnswersOfTwoNewQuestionsStayWhereTheyWereTyped(string inNext)
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: inNext == "the end of the program" ? 60000 : 1000, inMethod: "POST");
+        foreach (var words in (string[])["Qui vole ?", "Qui nage ?"])
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+            foreach (var line in (string[])[words, "", "", "oui", "non", "parfois"])
+            {
+                game.Type(line);
+                game.Press(Key.Enter);
+            }
+            game.Type("jamais");
+        }
+        game.Press(Key.Home);
+        game.Type("presque");
+        if (inNext == "the end of the program")
+        {
+            game.Restart(inIsKilled: true);
+            game.Server.EndFaults();
+            game.WaitFor(() => game.Scene == "MainEditor" && game.Find("Edit chapter") != null && Application.GetEditorModel()!.selectedChapter != null, "the tree");
+            WritingTests.GoIn(game);
+            game.WaitFor(() => game.Sees("“Qui vole ?”"), "the words");
+            Assert.Equal(["Qui vole ?", "oui", "non", "parfois", "jamais", "Qui nage ?", "presquejamais"], LostWords.Waiting);
+            return;
+        }
+        game.WaitFor(() => Menu.QuestionHolder?.Model.index == 5, "the question", 60);
+        var question = Menu.QuestionHolder!.Model;
+        game.Type(" ");
+        // The author's own words are no colleague's, so the tool asks only once.
+        if (inNext != "") Ask(game, inNext);
+        game.WaitFor(() => inNext switch { "" => true, "no answer" => question.Fields.Count == 3, _ => question.templateId == 129 }, "the change", 60);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
+        Assert.Empty(LostWords.Waiting);
+        var stored = UnheardTests.Stored(game).Exercises[0].Questions.OrderBy(static question => question.index).TakeLast(2).Select(static question => string.Join(", ", question.Fields.OrderBy(static field => field.index).Select(static field => field.textA).Prepend(question.mainQuestion)));
+        Assert.Equal(["Qui vole ?, oui, non, parfois, jamais", "Qui nage ?, " + inNext switch { "" => "oui, non, parfois, presque jamais", "no answer" => "oui, non, parfois", _ => string.Join(", ", question.Fields.Select(static _ => "")) }], stored);
+    }
+
     /// <summary>Enter adds the next word of a column. In an empty word it leads to the next column.</summary>
     [Fact]
     public void ATableIsTypedWithoutTheMouse()

@@ -69,6 +69,7 @@ public class QuestionFieldTests
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
+    /// <summary>What the author has typed there meanwhile stays.</summary>
     [Fact]
     public void FieldsThatCouldNotBeMadeAreAskedForAgain()
     {
@@ -77,9 +78,11 @@ public class QuestionFieldTests
         game.Server.Fault("/v2/fields", inStatus: 500, inMethod: "POST");
         Fields.BindData(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(1).model);
         game.Tap("Ok");
+        Write(game, Shown<EditedText>().First(), "la loutre");
         game.Tap("Help");
-        game.WaitFor(() => game.Find("Add a field") != null, "the fields");
-        Assert.Equal([0, 1, 2], question.Fields.Select(static field => field.index));
+        game.WaitFor(() => Desk.Unsaved == 0 && question.Fields.TrueForAll(static field => field.id > 0), "the fields");
+        Assert.Null(game.Find("Help"));
+        Assert.Equal(["la loutre 0", " 1", " 2"], UnheardTests.Stored(game).Exercises.SelectMany(static exercise => exercise.Questions).First(stored => stored.id == question.id).Fields.Select(static field => $"{field.textA} {field.index}"));
     }
 
     /// <summary>Authors need not remove an optional picture, and can restore one that they have removed.</summary>

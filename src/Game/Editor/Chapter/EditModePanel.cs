@@ -54,7 +54,7 @@ public sealed class EditModePanel : AppPanel
         questionForm.BindData(inQuestion, inTemplate);
         if (inTemplate != null) Need<QuizFieldContainerSystem>().BindData(inQuestion, inTemplate.model);
         else Need<FieldsContainer>().ShowUnknownTemplate(questionForm.templateBtn.Click);
-        // The back-end has created the question while its author was typing.
+        // A new question is shown again when the back-end has created it, and its author may be typing further down.
         if (!isShown) page.VerticalPosition = 1;
         Need<MenuElementEditor>().UpdateTags(inQuestion);
     }

@@ -76,13 +76,13 @@ partial class MenuSystem
             if (editPanel.CurrentQuestion == question) Choose(holder);
         }, () =>
         {
-            LostWords.Add(question.Fields.Prepend<AppModel>(question).SelectMany(KeptChange.WordsOf));
-            Need<EditModeSystem>().ShowNews("");
             if (editPanel.CurrentQuestion == question && SelectedGroupQuestion is { } open)
             {
                 CloseSelected();
                 HandleGroupQuestionSelection(open, -1);
             }
+            LostWords.Add(question.Fields.Prepend<AppModel>(question).SelectMany(KeptChange.WordsOf));
+            Need<EditModeSystem>().ShowNews("");
             Forget(question);
         });
         UnselectQuestion();

@@ -50,11 +50,15 @@ public sealed class FieldsContainer : AppPanel
     /// <summary>Moves the focus to a new field, and scrolls so that the button for the next one is visible, too.</summary>
     internal void GoTo(QuizFieldBase inField)
     {
+        Reveal((inField.parent?.AddButton ?? addFieldBtn).Rect, inField.Rect);
+        inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
+    }
+
+    void Reveal(params ReadOnlySpan<RectTransform> inPlaces)
+    {
         var page = Object.GetUpwards<ScrollView>()!;
         page.Content.Object.Get<ColumnGroup>()!.Layout();
-        page.Reveal((inField.parent?.AddButton ?? addFieldBtn).Rect);
-        page.Reveal(inField.Rect);
-        inField.Object.GetAll<InputField>().FirstOrDefault()?.Focus();
+        foreach (var place in inPlaces) page.Reveal(place);
     }
 
     /// <summary>
@@ -106,8 +110,12 @@ public sealed class FieldsContainer : AppPanel
         making = null;
     }
 
-    /// <summary>Shows that the back-end has created no fields, or not all of them.</summary>
-    internal void ShowFailure(Action inTryAgain) => Explain("The fields of this question could not be created", "Try again", "retry", inTryAgain);
+    /// <summary>Shows below the fields that the back-end has created none of them, or not all.</summary>
+    internal void ShowFailure(Action inTryAgain)
+    {
+        Explain("The fields of this question could not be created", "Try again", "retry", inTryAgain);
+        Reveal(making!.Rect);
+    }
 
     /// <summary>Shows that this program doesn't know the exercise kind of the question, which may come from a newer version.</summary>
     internal void ShowUnknownTemplate(Action inChooseAnother)

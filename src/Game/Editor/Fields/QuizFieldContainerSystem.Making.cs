@@ -116,6 +116,8 @@ partial class QuizFieldContainerSystem
     internal void MakeNew(QuestionModel inQuestion)
     {
         if (inQuestion.id < 1 || !inQuestion.Fields.Exists(IsNew) || !beingMade.Add(inQuestion)) return;
+        // An earlier attempt may have failed.
+        if (question == inQuestion) view.HideMaking();
         if (!LockOf(inQuestion).IsChanging) Begin();
         else LockOf(inQuestion).Change(end =>
         {

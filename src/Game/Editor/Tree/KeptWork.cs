@@ -14,21 +14,23 @@ public sealed class KeptWork : AppSystem
     /// </param>
     public void Send(int inChapter, Action<bool> inDone)
     {
-        List<KeptChange> parts = [.. KeptChanges.Of(inChapter).SelectMany(static change => change.Apart())], left = [];
+        List<KeptChange> parts = [.. KeptChanges.Of(inChapter).SelectMany(static change => change.Apart())], refused = [], left = [];
         var waitsFor = parts.Count;
         if (waitsFor == 0) inDone(true);
         foreach (var part in parts)
             KeptChanges.Send(part, error =>
             {
                 if (error != null) Host.Log.Error($"What was kept for {part.path} was not saved: {error}");
-                // A colleague has changed the same text or deleted its record.
-                if (error != null && DataBaseManager.IsRefusal(error)) LostWords.Add(part.Words);
+                // A colleague has changed the same text or deleted its record, or the record was never created.
+                if (error != null && DataBaseManager.IsRefusal(error)) refused.Add(part);
                 else if (error != null) left.Add(part);
                 if (--waitsFor == 0) End();
             });
 
         void End()
         {
+            // The answers may have arrived in any order.
+            LostWords.Add(parts.Where(refused.Contains).SelectMany(static part => part.Words));
             KeptChanges.Store(inChapter, left);
             List<string> words = [.. left.SelectMany(static part => part.Words)];
             if (left.Count == 0) inDone(true);
