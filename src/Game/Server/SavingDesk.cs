@@ -182,7 +182,9 @@ public sealed class SavingDesk : AppSystem, ITick
         if (isFirst) OnChanged?.Invoke();
     }
 
-    /// <summary>Saves all typed texts, except in records that the back-end is still creating. Called when the author pauses or opens something else.</summary>
+    /// <summary>
+    /// Saves all typed texts, except in records that the back-end is still creating. Called when the author pauses or opens something else.
+    /// </summary>
     public void SaveTyped()
     {
         restsAt = Never;

@@ -1,23 +1,22 @@
 namespace Norvel.Editor.Fields;
 
 /// <summary>
-/// Puts the requests that change one question in order. New fields are created side by side. A change of the
-/// whole question, such as another template, waits until they exist, and is the only one until it ends.
+/// Puts the requests that change one question in order. A change of the whole question, such as another
+/// template, waits until the question's new fields exist, and is the only one until it ends.
 /// </summary>
 sealed class QuestionLock
 {
     readonly Queue<Action<Action>> waiting = [];
-    /// <summary>The number of fields that are being created.</summary>
-    int fields;
+    bool hasNewFields;
 
-    /// <summary>True while the whole question is being changed. A new field then has to wait like another change.</summary>
+    /// <summary>True while the question is being changed. New fields then have to wait like another change.</summary>
     public bool IsChanging { get; private set; }
 
-    public void BeginField() => fields++;
+    public void BeginFields() => hasNewFields = true;
 
-    public void EndField()
+    public void EndFields()
     {
-        fields--;
+        hasNewFields = false;
         ChangeNext();
     }
 
@@ -42,7 +41,7 @@ sealed class QuestionLock
 
     void ChangeNext()
     {
-        if (IsChanging || fields > 0 || !waiting.TryDequeue(out var change)) return;
+        if (IsChanging || hasNewFields || !waiting.TryDequeue(out var change)) return;
         IsChanging = true;
         change(() =>
         {

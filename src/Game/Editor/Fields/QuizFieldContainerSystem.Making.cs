@@ -18,7 +18,7 @@ partial class QuizFieldContainerSystem
     /// <summary>Until this time, clicks are ignored, because the second half of a double click would add another field.</summary>
     double deafUntil;
 
-    /// <summary>Returns the id that a new record has until the back-end has created it: a negative number, but not -1, which stands for no record.</summary>
+    /// <summary>Returns an id for a new record, until the back-end has created it. It is below -1, because -1 stands for no record.</summary>
     internal int TemporaryId() => --lastTemporary;
 
     internal QuestionLock LockOf(QuestionModel inQuestion) => locks.TryGetValue(inQuestion, out var found) ? found : locks[inQuestion] = new();
@@ -65,7 +65,9 @@ partial class QuizFieldContainerSystem
         MakeNew(question);
     }
 
-    /// <summary>Adds a field to the open question, with the inner fields that it needs, such as the numbers, the sign and the result of a calculation.</summary>
+    /// <summary>
+    /// Adds a field to the open question, with the inner fields that it needs, such as the numbers, the sign and the result of a calculation.
+    /// </summary>
     QuizFieldModel AddTo(QuizFieldModel? inParent)
     {
         var index = inParent == null ? NextIndex(question!, template!) : LastIndex(question!) + 1;
@@ -112,7 +114,9 @@ partial class QuizFieldContainerSystem
     /// <summary>Returns the text by which the game recognises the type of a field.</summary>
     static string TypeOf(QuizFieldsType inKind) => inKind == QuizFieldsType.Tab_C1 ? "checkBox" : QuizFieldHelper.GetQuizFieldType(inKind);
 
-    /// <summary>Creates the question's new fields at the back-end, one after the other, whichever question is open. A new question has to exist first.</summary>
+    /// <summary>
+    /// Creates the question's new fields at the back-end, one after the other, whichever question is open. A new question has to exist first.
+    /// </summary>
     internal void MakeNew(QuestionModel inQuestion)
     {
         if (inQuestion.id < 1 || !inQuestion.Fields.Exists(IsNew) || !beingMade.Add(inQuestion)) return;
@@ -127,7 +131,7 @@ partial class QuizFieldContainerSystem
 
         void Begin()
         {
-            LockOf(inQuestion).BeginField();
+            LockOf(inQuestion).BeginFields();
             MakeNext(inQuestion);
         }
     }
@@ -164,7 +168,7 @@ partial class QuizFieldContainerSystem
     void EndMaking(QuestionModel inQuestion)
     {
         beingMade.Remove(inQuestion);
-        LockOf(inQuestion).EndField();
+        LockOf(inQuestion).EndFields();
     }
 
     /// <summary>The new field gets its id, and what was written in it is saved.</summary>
