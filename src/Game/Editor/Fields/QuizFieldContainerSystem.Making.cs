@@ -16,7 +16,7 @@ partial class QuizFieldContainerSystem
     readonly HashSet<QuizFieldModel> first = new(ReferenceEqualityComparer.Instance);
     int lastTemporary = -1;
     /// <summary>Until this time, clicks are ignored, because the second half of a double click would add another field.</summary>
-    double deafUntil;
+    double ignoresClicksUntil;
 
     /// <summary>Returns an id for a new record, until the back-end has created it. It is below -1, because -1 stands for no record.</summary>
     internal int TemporaryId() => --lastTemporary;
@@ -33,8 +33,8 @@ partial class QuizFieldContainerSystem
 
     void Click(ComposedQuizFieldBase? inParent, bool inHasRoom)
     {
-        if (Host.Clock.Seconds < deafUntil) return;
-        deafUntil = Host.Clock.Seconds + Pressing.DoubleClick;
+        if (Host.Clock.Seconds < ignoresClicksUntil) return;
+        ignoresClicksUntil = Host.Clock.Seconds + Pressing.DoubleClick;
         if (inHasRoom) Add(inParent);
         else Need<EditorPopupsSystem>().QuickInfo("There is no room for more\n" + EditorPopUpText.MaxField);
     }
