@@ -7,7 +7,7 @@ namespace Norvel.Server;
 /// <summary>One request, from the call until its caller is notified, however often it has to be sent.</summary>
 /// <remarks>
 /// A request that isn't being sent waits in one of four places:
-/// behind an earlier change of the same subject, whose <see cref="End"/> sends it;
+/// behind an earlier change of the same queue, whose <see cref="End"/> sends it;
 /// in <see cref="InternetCheckSystem"/>, until there is a connection;
 /// among the refused requests, until <see cref="DataBaseManager.SendRefused()"/> sends them again;
 /// for the next sign-in, after which <see cref="DataBaseManager.ResumeSession"/> sends it.
@@ -38,7 +38,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     /// The failure of an earlier attempt that may have reached the back-end. A later attempt that finds no connection doesn't clear it.
     /// </summary>
     string? unheard;
-    /// <summary>True while the request waits for an earlier change of the same subject.</summary>
+    /// <summary>True while the request waits for an earlier change of the same queue.</summary>
     bool isBehind;
     bool hasLeft, wasBusy, isGivenUp;
 
@@ -49,9 +49,10 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     public RestRequest Request => inRequest;
     RequestSort Sort => inRequest.sort;
-    /// <summary>Identifies what the request changes. Changes with the same subject are sent one after the other.</summary>
+    /// <summary>Identifies what the request changes.</summary>
     public object Subject => inRequest.subject ?? (inRequest.method == "POST" ? (object)this : inRequest.uri);
-    OpenRequest? FirstOfSubject => State.Changes.Find(change => change.Subject.Equals(Subject));
+    object Queue => inRequest.queue ?? Subject;
+    OpenRequest? FirstInQueue => State.Changes.Find(change => change.Queue.Equals(Queue));
     /// <summary>True after several refusals. The request is still retried automatically, but its author should know.</summary>
     public bool IsRefused => refusals >= Few;
 
@@ -73,7 +74,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         if (IsChange)
         {
             // Otherwise a retry of the earlier change could overwrite this one.
-            isBehind = FirstOfSubject != null;
+            isBehind = FirstInQueue != null;
             State.Changes.Add(this);
             State.OnChange?.Invoke();
         }
@@ -95,12 +96,12 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     /// <summary>Called when the author asks for a retry: the request no longer counts as refused until the back-end refuses it once more.</summary>
     public void ForgiveRefusals() => refusals = Math.Min(refusals, Few - 1);
 
-    /// <summary>Removes the request from the open changes, and sends the next change of the same subject.</summary>
+    /// <summary>Removes the request from the open changes, and sends the next change of the same queue.</summary>
     public void End()
     {
         if (!State.Changes.Remove(this)) return;
         State.OnChange?.Invoke();
-        if (FirstOfSubject is not { isBehind: true } next) return;
+        if (FirstInQueue is not { isBehind: true } next) return;
         next.isBehind = false;
         next.SetOutAgain();
     }

@@ -52,6 +52,8 @@ public static class Records
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
         // With a temporary id, the new record and its author's changes count as one change.
         if (inRecord.GetId() < 0) request.subject = AddressOf(inRecord);
+        // The back-end puts each new question at the end of its exercise, so new questions have to arrive in the author's order.
+        if (inRecord is QuestionModel { exerciseId: var exercise }) request.queue = $"questions of {exercise}";
         // Authors go on typing while a question or a field is created, so these don't lock the screen.
         Send(request, inRecord, inStored, inFailed, inSkipLock: inComesAgain || inRecord is QuestionModel or QuizFieldModel);
     }

@@ -62,6 +62,8 @@ public sealed class RestRequest
     /// Identifies what the request changes. Only needed when the address doesn't, and the request doesn't create a new record each time.
     /// </summary>
     public string? subject;
+    /// <summary>Changes with the same queue are sent one after the other. By default, these are the changes of one subject.</summary>
+    public string? queue;
     /// <summary>
     /// Nothing is lost if the program ends before the answer: the change is stored on this device, or the program will request it again.
     /// </summary>

@@ -433,6 +433,23 @@ public class AwaitedTests
         Assert.Equal(["Qui vole ?, oui, non, parfois, jamais", "Qui nage ?, " + inNext switch { "" => "oui, non, parfois, presque jamais", "no answer" => "oui, non, parfois", _ => string.Join(", ", question.Fields.Select(static _ => "")) }], stored);
     }
 
+    /// <summary>The request for the first question takes longer than the author needs to write the second one.</summary>
+    [Fact]
+    public void NewQuestionsStayInTheOrderInWhichTheyWereWritten()
+    {
+        using var game = WritingTests.Open(river);
+        game.Server.Fault("/v2/questions", "pass", inDelayMs: 3000, inMethod: "POST");
+        foreach (var words in (string[])["Qui vole ?", "Qui nage ?"])
+        {
+            game.Tap("New question");
+            WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+            game.Type(words);
+        }
+        game.WaitFor(static () => Chapter.Exercises[0].Questions.Count == 5, "both questions", 60);
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal(["Qui vole ?", "Qui nage ?"], UnheardTests.Stored(game).Exercises[0].Questions.OrderBy(static question => question.index).TakeLast(2).Select(static question => question.mainQuestion));
+    }
+
     /// <summary>Enter adds the next word of a column. In an empty word it leads to the next column.</summary>
     [Fact]
     public void ATableIsTypedWithoutTheMouse()

@@ -152,7 +152,7 @@ partial class QuizFieldContainerSystem
         var made = NewField(inQuestion, template, field.id, field.index, field.parentId);
         Records.Create(made, stored =>
         {
-            // The author has left the chapter. First fields that are still missing are created when the question is opened again.
+            // The author has left the chapter. If nothing was written yet, the missing fields are created when the question is opened again.
             if (!this.IsAlive()) return;
             (made.id, made.index, made.textB) = (stored.id, stored.index, stored.textB);
             TakeOver(inQuestion, field, made);
