@@ -21,7 +21,7 @@ static class AccountRequests
         inApi.Delete("/v2/users", Rights.Parent, DeleteAccount);
     }
 
-    // The code is sent only to the phone, never in a response to a signed-in device.
+    // The code for an existing account is sent only to its phone. In a response, it would let anyone who knows the number take over the account.
     static object? Sent(string _) => null;
 
     static Registration Register(Call inCall)

@@ -15,7 +15,7 @@ sealed class PictureCache(long inLimit = 24 << 20)
     sealed record Entry(Picture Picture, SKSizeI Size)
     {
         public SKImage? Image { get; set; }
-        /// <summary>How often the screen had rested when the image was last drawn.</summary>
+        /// <summary>How often <see cref="Tidy"/> had been called when the image was last drawn.</summary>
         public int Rests { get; set; }
         public long Bytes => Image is null ? EntryBytes : EntryBytes + 4L * Size.Width * Size.Height;
     }
@@ -53,8 +53,8 @@ sealed class PictureCache(long inLimit = 24 << 20)
     public void Remove(Picture inPicture) => DropAll(entry => entry.Picture == inPicture);
 
     /// <summary>
-    /// Called when the screen rests. Removes sizes that were used only once, and images that weren't drawn since the last rest. Otherwise an
-    /// animation that repeats would use each of its sizes a second time at some point, and fill the cache with them.
+    /// Called once per scene, shortly after it has opened. Removes sizes that were used only once, and
+    /// images that weren't drawn since the last call. The images from which other sizes are made stay.
     /// </summary>
     public void Tidy()
     {

@@ -1,7 +1,7 @@
 namespace Norvel.App;
 
 /// <summary>
-/// The additive scenes, by their catalogue keys. The members from 43 on are groups of data that are loaded together. The numbers must not change.
+/// The additive scenes, by their catalogue keys. Some members are groups of data that are loaded together. The numbers must not change.
 /// </summary>
 public enum AddressableScenesList
 {

@@ -25,7 +25,10 @@ public sealed class EditorModels : ModelHolder
     public int lastQuestion;
     /// <summary>The texts that could not be saved and were last copied to the clipboard.</summary>
     public string copied = "";
-    /// <summary>The forms that were sent for a record when its author left the chapter, by the record's address. They may still arrive.</summary>
+    /// <summary>
+    /// For each record, by its address: the forms that had been sent but not completely saved when the author left the chapter. Any of them may
+    /// have reached the back-end, or may still do so.
+    /// </summary>
     public readonly Dictionary<string, List<Form>> lateChanges = [];
     public RemoteConfigModel? remoteConfig;
 

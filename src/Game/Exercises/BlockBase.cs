@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>A piece of a question's answer, such as a word or a picture. Most pieces show one field of the question.</summary>
+/// <summary>A piece of a question on the screen, such as a word, a picture or a slot. Most pieces show one field of the question.</summary>
 public abstract class BlockBase : InGameAsset, IReadsWithChapter
 {
     const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;

@@ -65,7 +65,7 @@ public sealed class PendingScores
         if (records.Count == 0) return null;
         var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
         request.form.AddList("scores", records);
-        // The form is created only when the request is sent, because the request may have to wait for a connection.
+        // The time of sending is only set when the request is really sent, because it may have to wait for a connection.
         request.makeForm = () =>
         {
             request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);

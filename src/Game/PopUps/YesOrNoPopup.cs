@@ -72,8 +72,9 @@ public sealed partial class YesOrNoPopup : CardPopup
         yesBtn.TakesEnter = noBtn.TakesEnter = false;
         Dress(next, other, inIcon);
         Arrange(other, next);
-        // The Enter key must never do something that can't be undone or that costs something. If it presses the button that doesn't stand out,
-        // users of the keyboard see this. Offers to authors appear while they type, so no key may answer them.
+        // The Enter key presses the harmless button, because it must never do something that can't be undone or that costs something. If the other
+        // button stands out, the focus ring shows users of the keyboard which one Enter presses. Offers to authors appear while they type, so
+        // neither Enter nor space may answer them.
         if (!style.IsForStaff || !inYesIsHarmless) Await(harmless, harmless != next && Host.Input.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
     }
 

@@ -93,8 +93,8 @@ public sealed class QuizFieldModel : AppModel
     };
 
     /// <summary>
-    /// Returns the same name for values that must be saved together: a text and its clips, which
-    /// are counted by its pieces; the two numbers of a position; a layout and its template.
+    /// Returns the same name for values that must be saved together: a text and the voice clips of
+    /// its pieces, which are stored in the same order; the two numbers of a position; a layout and its template.
     /// </summary>
     internal static string WholeOf(string inKey) => inKey switch { "audioData" => "textA", "yPos" => "xPos", "layoutOf" => "additionalData", _ => inKey };
 

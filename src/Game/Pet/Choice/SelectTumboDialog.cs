@@ -19,7 +19,7 @@ public sealed class SelectTumboDialog : Component
 
     public Button MoveLeftButton { get; private set; } = null!;
     public Button MoveRightButton { get; private set; } = null!;
-    /// <summary>The row of pets that can be dragged, without the arrows.</summary>
+    /// <summary>The row of pets, which scrolls. The arrow buttons are not part of it.</summary>
     public ScrollView Row => scrollRect;
     public SelectTumboButton Selected => selectTumboButtons[selected];
 

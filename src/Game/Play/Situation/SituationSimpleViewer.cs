@@ -20,7 +20,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
     public Button closeButton = null!, zoomInButton = null!, zoomOutButton = null!;
     /// <summary>The voice button in the middle of a card that has neither text nor picture.</summary>
     public Button onlyVoice = null!;
-    /// <summary>The steps and limits of the font size.</summary>
+    /// <summary>The steps of the font size, and the sizes at which the buttons stop working.</summary>
     public float zoomAmount = 6, minZoom = 42, maxZoom = 72;
 
     /// <summary>The only buttons that work during the tutorial; null if all of them do.</summary>
@@ -66,7 +66,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
         UpdateButtons();
     }
 
-    // At the largest size, the text can still be enlarged by one more step.
+    // The text can grow to one step above maxZoom.
     void UpdateButtons()
     {
         zoomInButton.Interactable = currentZoom <= maxZoom;
