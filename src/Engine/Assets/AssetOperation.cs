@@ -2,7 +2,7 @@ namespace Norvel.Engine;
 
 public enum AssetStatus { Running, Succeeded, Failed }
 
-/// <summary>An operation of the asset catalogue. It completes on the main thread, never within the call that started it.</summary>
+/// <summary>An operation of the asset catalogue. Its completion handlers run on the main thread, never within the call that started it.</summary>
 public abstract class AssetOperation
 {
     internal Func<bool>? IsReady;

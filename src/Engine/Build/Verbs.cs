@@ -96,8 +96,8 @@ public static class Verbs
     }
 
     /// <summary>
-    /// Adds a view that scrolls its <see cref="ScrollView.Content"/>, which is as wide as the view and begins at its top. Add children through
-    /// <c>view.Content.Object.Inside()</c> and set the content's height, or let a column with a size fitter set it.
+    /// Adds a view that scrolls its <see cref="ScrollView.Content"/>, which begins at the top and is as wide as the view without its scroll bar.
+    /// Add children through <c>view.Content.Object.Inside()</c> and set the content's height, or let a column with a size fitter set it.
     /// </summary>
     public static ScrollView Scroll(this Builder inInside, string inName, bool inRightToLeft = false)
     {
@@ -108,7 +108,8 @@ public static class Verbs
     }
 
     /// <summary>
-    /// Adds a view that scrolls sideways. Its content is as high as the view and begins at the left, or at the right when it is read from there.
+    /// Adds a view that scrolls sideways. Its content is as high as the view without its scroll
+    /// bar. It begins at the left, or at the right if it is read from right to left.
     /// </summary>
     public static ScrollView ScrollAcross(this Builder inInside, string inName, bool inRightToLeft = false)
     {
@@ -137,7 +138,7 @@ public static class Verbs
         return bar;
     }
 
-    /// <summary>Adds a scroll view that creates cells only for the visible entries. Its <see cref="RecyclingList.Setup"/> says how.</summary>
+    /// <summary>Adds a scroll view that creates cells only for the visible entries. <see cref="RecyclingList.Setup"/> defines the cells.</summary>
     public static RecyclingList List(this Builder inInside, string inName, float inGap = 16, int inColumns = 1, bool inRightToLeft = false)
     {
         var view = inInside.Scroll(inName, inRightToLeft);

@@ -63,7 +63,7 @@ public sealed class Box : Graphic
             Fill(inCanvas, fallen, paints.Blurred(shadow.Color, inAlpha, shadow.Blur));
         }
         if (lip - press > 0 && lipColor.Alpha > 0) Fill(inCanvas, whole, paints.Fill(lipColor, inAlpha));
-        // Below an opaque frame the face is drawn one unit smaller. Otherwise its edge would show as a pale line around the frame.
+        // Beneath an opaque frame the face is drawn one unit smaller. Otherwise its edge would show as a pale line around the frame.
         var under = border > 1 && lip == 0 && dashes == null && borderColor.Alpha == 255 ? 1 : 0;
         face.Inflate(-under, -under);
         if (Color.Alpha > 0) Fill(inCanvas, face, paints.Fill(Color, inAlpha), under);

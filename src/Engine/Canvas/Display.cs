@@ -34,8 +34,8 @@ public sealed class Display
     public SKColor Background { get; set; } = SKColors.White;
 
     /// <summary>
-    /// Returns true when the screen around an object is read from right to left. It is asked for texts that don't
-    /// set a direction themselves. When its answer changes, call <see cref="RedrawAll"/>.
+    /// Returns true when the screen around an object is read from right to left. It is called for texts that don't
+    /// set a direction themselves, and for the order of the Tab key. When its result changes, call <see cref="RedrawAll"/>.
     /// </summary>
     public Func<SceneObject, bool>? ReadsFromRight { get; set; }
 

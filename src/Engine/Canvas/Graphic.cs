@@ -17,7 +17,7 @@ public abstract class Graphic : Component
     /// <summary>The main colour: the face of a box, the letters of a text, the tint of a picture.</summary>
     public SKColor Color { get => color; set => Set(ref color, value); }
 
-    /// <summary>Whether the graphic takes taps. Through decoration they pass to the graphics beneath.</summary>
+    /// <summary>Whether the graphic takes taps. If this is false, they pass to the graphics beneath.</summary>
     public bool Hittable { get; set; } = true;
 
     /// <summary>

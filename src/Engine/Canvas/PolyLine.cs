@@ -24,7 +24,7 @@ public sealed class PolyLine : Graphic
 
     public float Thickness { get => thickness; set => Set(ref thickness, value); }
 
-    /// <summary>Draws exactly four points as a curve: start, two control points, end.</summary>
+    /// <summary>Whether a line of exactly four points is drawn as a curve: start, two control points, end.</summary>
     public bool Curved { get => curved; set { Set(ref curved, value); Forget(); } }
 
     public IReadOnlyList<Vector2> Points

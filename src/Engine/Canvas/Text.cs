@@ -39,7 +39,7 @@ public sealed class Text : Graphic, IPreferredSize
         }
     }
 
-    /// <summary>All parts of the look at once. Each can also be set by its own property.</summary>
+    /// <summary>All parts of the look at once. Most of them also have a property of their own.</summary>
     public TextStyle Style
     {
         get => style with { Color = Color };
@@ -76,7 +76,7 @@ public sealed class Text : Graphic, IPreferredSize
     public bool Wrap { get => style.Wrap; set => Style = Style with { Wrap = value }; }
     public float Frame { get => style.Frame; set => Style = Style with { Frame = value }; }
 
-    /// <summary>True while the user is typing this text.</summary>
+    /// <summary>True while the input field that shows this text has the focus.</summary>
     internal bool IsTyped
     {
         get;
@@ -94,7 +94,7 @@ public sealed class Text : Graphic, IPreferredSize
         Redraw();
     }
 
-    /// <summary>The layout without a limited size. All other layouts are measured by it, so a changed reading direction is noticed here.</summary>
+    /// <summary>The layout without a limited size. It is read before any other layout, so a changed reading direction is noticed here.</summary>
     TextLayout Free
     {
         get

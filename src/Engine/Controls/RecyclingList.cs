@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Norvel.Engine;
 
-/// <summary>Shows any number of entries in a scroll view, with only as many cells as fit into its window.</summary>
+/// <summary>Shows any number of entries in a scroll view, with only as many cells as are visible at the same time.</summary>
 public sealed class RecyclingList : Component
 {
     readonly List<Component> cells = [];
@@ -46,7 +46,7 @@ public sealed class RecyclingList : Component
         Refresh(default);
     }
 
-    /// <summary>Scrolls an entry to the middle of the window, as far as the ends of the list allow.</summary>
+    /// <summary>Scrolls an entry to the middle of the view, as far as the ends of the list allow.</summary>
     public void ScrollTo(int inEntry)
     {
         var hidden = View.Content.Height - View.Rect.Height;
@@ -95,7 +95,7 @@ public sealed class RecyclingList : Component
         }
     }
 
-    /// <summary>Creates as many cells as the window can show at once, including the rows that are cut off at its edges.</summary>
+    /// <summary>Creates as many cells as the view can show at once, including the rows that are cut off at its edges.</summary>
     void Grow()
     {
         var size = new Vector2(View.Content.Width, View.Rect.Height);

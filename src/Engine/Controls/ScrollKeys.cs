@@ -25,7 +25,7 @@ public sealed class ScrollKeys : Control
             _ => 0,
         };
         if (steps == 0) return false;
-        // The length of the window as a fraction of the scrolling range, which runs from 0 to 1.
+        // The length of the view as a fraction of the scrolling range, which runs from 0 to 1.
         var (window, position) = (View.Rect.Size[along] / MathF.Max(1, View.ContentSize[along] - View.Rect.Size[along]), View.NormalizedPosition);
         position[along] = Math.Clamp(position[along] + steps * window, 0, 1);
         View.NormalizedPosition = position;

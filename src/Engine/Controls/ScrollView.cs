@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Shows a part of a larger content, which is scrolled by dragging or with the mouse wheel. Its own rectangle is the window; a
-/// clip area on the same object clips the rest. A content smaller than the window is aligned by its pivot.
+/// Shows a part of a larger content, which is scrolled by dragging or with the mouse wheel. The content is visible within the view's own
+/// rectangle; a clip area on the same object clips the rest. A content smaller than the view is aligned by its pivot.
 /// </summary>
 public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 {
     const float WheelStep = 120, Slowest = 12, AlmostThere = 24;
     // Rates per second: how fast a scrolling content slows down, and how fast it returns to its edge.
     const float Friction = 2, Return = 14;
-    // How far the content can be dragged beyond its edge, as a fraction of the window's size.
+    // How far the content can be dragged beyond its edge, as a fraction of the view's size.
     const float Softness = 0.3f;
 
     readonly record struct Placing(Vector2 Position, Vector2 Content, Vector2 Window);
@@ -22,7 +22,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     bool isGliding;
 
     public event Action? OnDragStarted;
-    /// <summary>Raised with the new <see cref="NormalizedPosition"/> whenever content or window have moved or changed their size.</summary>
+    /// <summary>Raised with the new <see cref="NormalizedPosition"/> when the content has moved, or content or view were resized.</summary>
     public event Action<Vector2>? OnScrolled;
 
     public RectTransform Content
@@ -68,7 +68,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     internal Vector2 ContentSize => Content.Size * Content.Scale;
     float ContentStart(int inAxis) => Content.LocalPosition[inAxis] + Content.Min[inAxis] * Content.Scale[inAxis];
 
-    /// <summary>The length of the content that doesn't fit into the window.</summary>
+    /// <summary>The length of the content that doesn't fit into the view.</summary>
     float Hidden(int inAxis) => ContentSize[inAxis] - Rect.Size[inAxis];
 
     /// <summary>The visible fraction of the content, at most 1.</summary>
@@ -100,7 +100,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
         Content.AnchoredPosition = position;
     }
 
-    /// <summary>Returns the distance that brings the content back to its edge; 0 while the content fills the window.</summary>
+    /// <summary>Returns the distance that brings the content back to its edge; 0 while the content fills the view.</summary>
     float WayBack(int inAxis)
     {
         var start = ContentStart(inAxis);

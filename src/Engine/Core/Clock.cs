@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>The host's time. It doesn't change within a frame; tests advance it by hand.</summary>
+/// <summary>The host's time. Except for the wall time, it doesn't change within a frame; tests advance it by hand.</summary>
 public sealed class Clock
 {
     readonly Func<DateTime>? wall;

@@ -15,7 +15,7 @@ public sealed record HostOptions
     internal bool IsTemporary => DataFolder == temporary;
     /// <summary>
     /// How long a frame may spend on creating new objects; the rest waits for the next frame.
-    /// Tests set no limit, so that their results don't depend on real time.
+    /// By default there is no limit, so that the results of tests don't depend on real time.
     /// </summary>
     public TimeSpan DeliveryTime { get; init; } = TimeSpan.MaxValue;
     internal bool HurriesFrames => DeliveryTime < TimeSpan.MaxValue;
@@ -103,7 +103,7 @@ public sealed class GameHost : IDisposable
     public RemoteCatalogue Remote => remote ??= new RemoteCatalogue(Options.DataFolder, Web, Pictures);
     internal Life Life { get; }
 
-    /// <summary>Raised between the updates and the routines of a frame, to drive animations. The argument is the frame's length in seconds.</summary>
+    /// <summary>Raised between the updates and the routines of a frame, to drive animations. The argument is <see cref="Clock.Delta"/>.</summary>
     public event Action<float>? OnAnimate;
 
     /// <summary>Raised when the operating system reports that memory is running out.</summary>
@@ -116,7 +116,7 @@ public sealed class GameHost : IDisposable
     /// <summary>Draws the frame; set by the window.</summary>
     public Action? Presenter { get; set; }
     public bool CloseRequested { get; private set; }
-    /// <summary>Called when the user closes the window. If it returns false, the window stays open until <see cref="Close"/> is called.</summary>
+    /// <summary>Called when the user closes the window. If it returns false, the window stays open; <see cref="Close"/> can close it later.</summary>
     public Func<bool>? MayClose { get; set; }
     /// <summary>True when there is no graphics card. Decorations are then animated less often.</summary>
     public bool HasNoGraphicsCard { get; set; }

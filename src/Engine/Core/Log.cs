@@ -4,7 +4,7 @@ public enum LogKind { Error, Assert, Warning, Log, Exception }
 
 public readonly record struct LogEntry(string Text, string StackTrace, LogKind Kind);
 
-/// <summary>Receives all messages of the program. Its listeners get every message on the main thread, in order.</summary>
+/// <summary>Receives all messages of the program. Its listeners get every message on the main thread.</summary>
 public sealed class Log
 {
     readonly MainQueue queue;

@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Norvel.Engine;
 
-/// <summary>Passes results of background work (web, files, decoding) to the main thread, which runs the queued actions once per frame.</summary>
+/// <summary>
+/// Passes results of background work (web, files, decoding) to the main thread, which runs the queued actions in and between frames.
+/// </summary>
 public sealed class MainQueue
 {
     readonly ConcurrentQueue<Action> waiting = new();

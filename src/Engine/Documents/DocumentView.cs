@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 
 public enum DocumentState { Empty, Arriving, Open, Failed }
 
-/// <summary>Shows a PDF from the web. Its pages can be scrolled, turned and enlarged; they are loaded and drawn in the background.</summary>
+/// <summary>Shows a PDF from the web. Its pages can be scrolled, turned over and enlarged; they are loaded and drawn in the background.</summary>
 public sealed class DocumentView : Component
 {
     const int LargestFile = 64 << 20;
@@ -35,7 +35,7 @@ public sealed class DocumentView : Component
     int Beside => Math.Clamp(PageCount, 1, Columns);
     /// <summary>Whether the first page of a row lies on the right.</summary>
     public bool FromRight { get; set; }
-    /// <summary>True when the pages are wider than the window.</summary>
+    /// <summary>True when the pages are wider than the view.</summary>
     public bool IsWide => View.Content.Size.X > View.Rect.Width + 1;
     float Beginning => FromRight ? 1 : 0;
 
@@ -132,7 +132,7 @@ public sealed class DocumentView : Component
         View.Content.SizeDelta = Vector2.Max(size, View.Rect.Size with { Y = 0 });
     }
 
-    // The distance from the upper edge of the content to that of the window.
+    // The distance from the upper edge of the content to that of the view.
     float Top => View.Content.Size.Y - View.Rect.Height is > 0 and var hidden ? hidden * (1 - View.VerticalPosition) : 0;
 
     int Row
@@ -140,7 +140,7 @@ public sealed class DocumentView : Component
         get
         {
             var last = View.Content.Size.Y - View.Rect.Height;
-            // The last row may be too low to reach the middle of the window.
+            // The last row may not be high enough to reach the middle of the view.
             return Top >= last - 1 && last > 0 ? pages.RowCount - 1 : pages.RowAt(Top < 1 ? 0 : Top + View.Rect.Height / 2);
         }
     }

@@ -7,7 +7,7 @@ public sealed class Input
 {
     /// <summary>The distance at which a press becomes a drag.</summary>
     public const float DragDistance = 10;
-    /// <summary>The maximum time between the two presses of a double click, in seconds.</summary>
+    /// <summary>The maximum time between the two halves of a double click, in seconds.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
     /// <summary>The maximum time between two letters while a user is typing, in seconds.</summary>
@@ -42,7 +42,7 @@ public sealed class Input
     /// key moves to such a control, and the Escape key presses the button that leaves the screen.
     /// </summary>
     public Func<bool>? KeyboardLocked { get; set; }
-    /// <summary>Raised for keys that no focused control used.</summary>
+    /// <summary>Raised for keys that no control used.</summary>
     public event Action<InputEvent>? OnKey;
     /// <summary>Raised when another control has got the focus, or none has it any more.</summary>
     public event Action? OnFocus;
@@ -173,7 +173,7 @@ public sealed class Input
         if (IsPressed || !Takes(pointer.Position)) return;
         IsWriting = false;
         var hit = host.Display.Hit(pointer.Position)?.Object;
-        // Pressing a key or a tool that serves another control leaves the focus there.
+        // Pressing an on-screen key or a tool that serves another control leaves the focus there.
         var isTool = Handler<IFocusable>(hit) is Control { TakesFocus: false };
         if (!isTool && Focused is Component focused && hit?.IsWithin(focused.Object) != true) Focus(null);
         if (OnPress != null) foreach (var listener in OnPress.GetInvocationList()) host.Guard((Action<SceneObject?>)listener, hit);
@@ -346,7 +346,8 @@ public sealed class Input
     bool IsPassed => Focused is Control control && ((control.State & ControlState.Focused) == 0 || !IsReachable(control));
 
     /// <summary>
-    /// The button that the Enter key presses. While the focus is outside of a screen inside the screen, the buttons in there don't count.
+    /// The button that the Enter key presses. While a control has the focus, only
+    /// buttons on its own screen count (see <see cref="Canvas.IsScreen"/>).
     /// </summary>
     Button? Answer => Topmost(b => b.TakesEnter && (Focused is not Component at || !IsReachable(at) || host.Display.ScreenOf(b.Object) == host.Display.ScreenOf(at.Object)));
 

@@ -17,7 +17,7 @@ public sealed class PointerEvent
 }
 
 public interface IPointerDown { void OnPointerDown(PointerEvent inEvent); }
-/// <summary>Called on the object that was pressed, wherever the pointer is released.</summary>
+/// <summary>Called on the pressed object when the pointer is released, wherever that is, or when another object takes the drag.</summary>
 public interface IPointerUp { void OnPointerUp(PointerEvent inEvent); }
 public interface IPointerClick { void OnPointerClick(PointerEvent inEvent); }
 public interface IPointerHover

@@ -1,8 +1,9 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// The functions of <see cref="EaseType"/>. Each gets the time passed, the start value, the change and the duration, and returns the present value:
-/// at the end, start + change. All functions of a family use the same shape from 0 to 1, forwards, backwards or in halves.
+/// The functions of <see cref="EaseType"/>. Each gets the time passed, the start value, the change and the
+/// duration, and returns the present value: at the end, start + change. The functions of a family use the same
+/// shape from 0 to 1, forwards, backwards or in halves; only ElasticEaseInOut and BackEaseInOut have shapes of their own.
 /// </summary>
 public static class Easing
 {

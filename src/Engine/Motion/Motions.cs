@@ -23,7 +23,7 @@ public static class Motions
     public static Tween ScaleTo(this RectTransform inRect, Vector2 inScale, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Scale, value => inRect.Scale = value, inScale, inSeconds);
 
-    /// <summary>Rotates to an angle, counterclockwise. More than 360 degrees are more than one turn.</summary>
+    /// <summary>Rotates to an angle, which is measured counterclockwise. More than 360 degrees are more than one turn.</summary>
     public static Tween TurnTo(this RectTransform inRect, float inDegrees, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Angle, value => inRect.Angle = value, inDegrees, inSeconds);
 

@@ -47,7 +47,10 @@ public abstract class Tween
     /// <summary>Marks the animation as decoration: without a graphics card it moves only eight times a second.</summary>
     public Tween Decoration() { IsDecoration = true; return this; }
 
-    /// <summary>Stops the animation where it is, or at its end and with its last callback. One that repeats forever has no end.</summary>
+    /// <summary>
+    /// Stops the animation where it is or, with <paramref name="inComplete"/>, at its end after
+    /// calling its callbacks. An animation that repeats forever always stops where it is.
+    /// </summary>
     public void Kill(bool inComplete = false)
     {
         if (!IsRunning) return;
@@ -120,7 +123,7 @@ public abstract class Tween
     /// <summary>Reads the start value. Runs once, after the delay.</summary>
     protected virtual void Begin() { }
     protected abstract void Show(float inPart);
-    /// <summary>Called when the next cycle begins.</summary>
+    /// <summary>Called when the animation starts again from its beginning.</summary>
     protected virtual void Restart() { }
 }
 

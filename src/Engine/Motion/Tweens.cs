@@ -71,14 +71,14 @@ public sealed class Tweens
         if (running.Count == 0) host.OnAnimate -= Advance;
     }
 
-    /// <summary>Stops all tweens of a target where they are, or at their end and with their last callbacks.</summary>
+    /// <summary>Calls <see cref="Tween.Kill"/> for all tweens of a target.</summary>
     public void Kill(object inTarget, bool inComplete = false)
     {
         for (var i = running.Count - 1; i >= 0; i--)
             if (i < running.Count && ReferenceEquals(running[i].Target, inTarget)) running[i].Kill(inComplete);
     }
 
-    /// <summary>Stops all tweens of this object and those below it, without callbacks. For pieces that return to a pool.</summary>
+    /// <summary>Stops all tweens of this object and those below it, without callbacks. For objects that return to a pool.</summary>
     public void KillTree(SceneObject inTop)
     {
         foreach (var tween in running)

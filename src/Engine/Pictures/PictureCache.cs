@@ -53,8 +53,8 @@ sealed class PictureCache(long inLimit = 24 << 20)
     public void Remove(Picture inPicture) => DropAll(entry => entry.Picture == inPicture);
 
     /// <summary>
-    /// Called once per scene, shortly after it has opened. Removes sizes that were used only once, and
-    /// images that weren't drawn since the last call. The images from which other sizes are made stay.
+    /// Called shortly after a scene has opened, or after Scenes.ReleaseMemory. Removes sizes that were used only
+    /// once, and images that weren't drawn since the last call. The images from which other sizes are made stay.
     /// </summary>
     public void Tidy()
     {

@@ -65,7 +65,8 @@ public sealed unsafe class SdlWindow : IDisposable
     }
 
     /// <summary>
-    /// Builds and draws the first picture once while the window is being opened, which is mostly waiting. What the picture needs is then loaded.
+    /// Builds and draws the first picture once while the window is being opened, which is mostly waiting.
+    /// So the code and files that the picture needs are loaded by the time the window appears.
     /// </summary>
     static void Rehearse(GameHost inHost, WindowOptions inOptions)
     {

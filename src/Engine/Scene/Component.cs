@@ -28,7 +28,7 @@ public abstract class Component : IMortal
 
     protected internal virtual void OnCreated() { }
     protected internal virtual void OnEnabled() { }
-    /// <summary>Called once, before the object's first frame.</summary>
+    /// <summary>Called once, before the component's first update.</summary>
     protected internal virtual void OnStart() { }
     protected internal virtual void OnUpdate() { }
     /// <summary>Called after all updates, tweens and routines of the frame.</summary>

@@ -42,7 +42,7 @@ sealed class Life
     static bool Overrides(Type inType, string inMethod) =>
         inType.GetMethod(inMethod, BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public)!.DeclaringType != typeof(Component);
 
-    /// <summary>Calls OnStart of all components that are waiting for it, in the order of their creation. Returns true when there were any.</summary>
+    /// <summary>Calls OnStart of the waiting components, in the order in which they were enabled. Returns true when there were any.</summary>
     public bool RunStarts()
     {
         if (starting.Count == 0) return false;

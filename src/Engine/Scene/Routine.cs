@@ -55,7 +55,7 @@ public sealed class Routine
     internal void Step()
     {
         if (!IsRunning || stepping) return;
-        // The owner may have started this routine while its scene was being destroyed, for example an input field that lost the focus by that.
+        // The owner may have started this routine while its scene was being destroyed: an input field, for example, loses the focus then.
         if (Owner.IsDestroyed)
         {
             Stop();

@@ -22,7 +22,7 @@ public sealed class Scenes
     public IReadOnlyList<Scene> Additive => additive;
     internal Scene[] All => all;
 
-    /// <summary>Raised after a scene was loaded, as the only one or above others.</summary>
+    /// <summary>Raised when memory can be released: after scenes were loaded, and by <see cref="ReleaseMemory"/>.</summary>
     internal event Action? OnEntered;
 
     /// <summary>

@@ -1,7 +1,7 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// Plays one clip at a time, on the main thread only. Position and end follow the host's clock,
+/// Plays one clip at a time. It may be used on the main thread only. Position and end follow the host's clock,
 /// with or without a sound device; what the device plays follows them.
 /// </summary>
 public sealed class SoundSource

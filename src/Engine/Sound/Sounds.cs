@@ -83,7 +83,7 @@ public sealed class Sounds
         inSource.Voice = null;
     }
 
-    /// <summary>Plays the source from its present position. What was playing of it before fades out meanwhile.</summary>
+    /// <summary>Plays the source from its present position. If it was already playing, the previous sound fades out meanwhile.</summary>
     internal void GiveVoice(SoundSource inSource)
     {
         if (inSource.Voice != null) inSource.Voice.Stopping = true;

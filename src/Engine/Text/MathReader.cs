@@ -3,8 +3,9 @@ using System.Text.RegularExpressions;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Reads school mathematics in running text. A fraction can be written )a/b(, \frac {a}{b} or, in stored Arabic texts, {b} {a} \frac. Also supported
-/// are x^2, x^{10}, a_{1}, \sqrt{2}, \sqrt[3]{8}, √16, \color[RRGGBB], and names such as \times. Anything that can't be read is shown as it was typed.
+/// Reads school mathematics in running text. A fraction can be written (3/4), )a/b(, \frac {a}{b} or, in
+/// stored Arabic texts, {b} {a} \frac. Also supported are x^2, x^{10}, a_{1}, \sqrt{2}, \sqrt[3]{8}, √16,
+/// \color[RRGGBB], and names such as \times. Anything that can't be read is shown as it was typed.
 /// </summary>
 sealed partial class MathReader
 {

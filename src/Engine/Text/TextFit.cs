@@ -35,7 +35,7 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var oneLine = At(size, 0);
         if (Fits(oneLine)) return (oneLine, size);
 
-        // All measures of a text except its frame grow with the letter size. So the missing factor can be computed at once, apart from rounding.
+        // All measures of a text except its frame grow with the letter size. So the factor that makes it fit is computed at once.
         var frame = 2 * oneLine.Frame;
         var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? Math.Max(1, inHeight - frame) / (oneLine.Height - frame) : 1);
         var small = size * Math.Min(1, factor);

@@ -134,7 +134,7 @@ public sealed class TextLayout
         return rows[0];
     }
 
-    /// <summary>Returns the position beside the character that was typed last, so that the caret doesn't jump where the direction changes.</summary>
+    /// <summary>Returns the position beside the character before the caret, so that the caret doesn't jump where the direction changes.</summary>
     static float CaretIn(TextRow inRow, int inIndex)
     {
         TextRun? before = null, after = null;

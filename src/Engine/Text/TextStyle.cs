@@ -8,7 +8,7 @@ public enum TextMode { Plain, RightToLeft, Math, Rich }
 
 public enum TextOverflow
 {
-    /// <summary>Wraps at the width and grows downwards.</summary>
+    /// <summary>Wraps at the width. A long text becomes higher than its rectangle.</summary>
     Overflow,
     /// <summary>
     /// Stays in one line down to 80 % of the size, then uses several lines. Letters become smaller still only when nothing else helps.
@@ -40,7 +40,7 @@ public readonly record struct TextStyle(float Size, int Weight = 500)
     public TextOverflow Overflow { get; init; }
     public bool Wrap { get; init; } = true;
     /// <summary>
-    /// The part of the upper and lower edge that a frame covers. Letters keep a distance from it by themselves, but vowel marks would touch it.
+    /// The thickness of a frame that covers the upper and lower edge. Letters keep a distance from it by themselves, but vowel marks would touch it.
     /// </summary>
     public float Frame { get; init; }
     public InlinePicture? Pictures { get; init; }

@@ -64,8 +64,8 @@ public sealed class Web : IDisposable
     }
 
     /// <summary>
-    /// Sends a GET request without headers and stores the response, as text or in a file. Its
-    /// state can be read in every frame, or the callback awaited.
+    /// Sends a GET request without headers and stores the response, as text or in a file. The
+    /// state of the download can be read in every frame; the callback is called at its end.
     /// </summary>
     /// <param name="inFile">The file is written under a temporary name and renamed when it is complete; null stores the response as text.</param>
     public WebDownload Download(string inAddress, string? inFile = null, Action<WebDownload>? inDone = null) =>
