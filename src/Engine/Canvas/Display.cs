@@ -282,7 +282,7 @@ public sealed class Display
         return null;
     }
 
-    /// <summary>All listed graphics, in drawing order.</summary>
+    /// <summary>All graphics that are enabled on active objects, in drawing order.</summary>
     internal IEnumerable<Graphic> Listed
     {
         get

@@ -38,7 +38,7 @@ public sealed class Image : Graphic
 
     public FillKind Fill { get => fill; set => Set(ref fill, value); }
     public FillOrigin Origin { get => origin; set => Set(ref origin, value); }
-    /// <summary>The part of the picture that is shown, from 0 to 1.</summary>
+    /// <summary>The part of the picture that is shown, from 0 to 1. It has no effect while <see cref="Fill"/> is Whole.</summary>
     public float Amount { get => amount; set => Set(ref amount, float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1)); }
 
     public SKColor BorderColor { get => borderColor; set => Set(ref borderColor, value); }

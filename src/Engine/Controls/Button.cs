@@ -14,7 +14,8 @@ public class Button : Control, IPointerClick
     public bool IsWayOut { get; set; }
 
     /// <summary>
-    /// The Enter key presses this button when the focused control doesn't use the key and nothing covers the button. For the only answer to a message.
+    /// The Enter key presses this button when the focused control doesn't use the key and
+    /// nothing covers the button. For the button with which most users go on.
     /// </summary>
     public bool TakesEnter { get; set; }
 

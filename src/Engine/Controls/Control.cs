@@ -28,7 +28,9 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
 
     public bool IsInteractable => interactable && CanvasGroup.AllInteractable(Object);
 
-    /// <summary>False for on-screen keys and tools that serve another control: pressing them doesn't move the keyboard focus.</summary>
+    /// <summary>
+    /// False for controls that serve another one, such as the keys of an on-screen keyboard: pressing them doesn't move the keyboard focus.
+    /// </summary>
     public bool TakesFocus { get; set; } = true;
     public bool CanFocus => TakesFocus && IsActiveAndEnabled && IsInteractable;
     public bool HasFocus => Host.Input.Focused == this;

@@ -20,7 +20,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     // The caret already shows that the field has the focus.
     public InputField() => Face = null;
 
-    /// <summary>Raised when the text changes, by typing or by code.</summary>
+    /// <summary>Raised when the text changes, except by <see cref="SetSilently"/>.</summary>
     public event Action<string>? OnChanged;
     /// <summary>Raised when the text is complete: the user pressed Enter, or the field lost the focus.</summary>
     public event Action<string>? OnFinished;

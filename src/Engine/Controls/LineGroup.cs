@@ -18,8 +18,8 @@ public readonly record struct Edges(float Left, float Top, float Right, float Bo
 
 /// <summary>
 /// Places the active children one after the other: when the group is enabled, when a setting changes, on <see cref="Layout"/>, and before a frame
-/// is drawn in which the group, a child or the number of active children has changed. A child that is stretched across the line keeps its position
-/// in that direction.
+/// is drawn in which the children, their sizes or the group's size have changed. A child that is stretched across the line keeps its position in
+/// that direction.
 /// </summary>
 public abstract class LineGroup : Component, IPreferredSize
 {

@@ -1,8 +1,8 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// Added to a scroll bar, it makes the Tab key stop there and the arrow keys scroll.
-/// Otherwise a text without controls couldn't be scrolled by keyboard.
+/// On a scroll bar, this component makes the Tab key stop there and the arrow keys
+/// scroll. Otherwise a text without controls couldn't be scrolled by keyboard.
 /// </summary>
 public sealed class ScrollKeys : Control
 {

@@ -187,8 +187,8 @@ public sealed class GameHost : IDisposable
     }
 
     /// <summary>
-    /// Runs first-frame handlers and completion callbacks, then those of the objects that they
-    /// created, until nothing is left or the frame's time is used up.
+    /// Calls the OnStart methods and completion callbacks that are due, then those of the
+    /// objects that they created, until nothing is left or the frame's time is used up.
     /// </summary>
     void DeliverNew()
     {

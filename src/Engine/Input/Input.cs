@@ -205,7 +205,7 @@ public sealed class Input
     bool IsAt(Vector2 inPoint, Component inTarget) => Handler<IPointerClick>(host.Display.Hit(inPoint)?.Object) == inTarget;
 
     /// <summary>
-    /// True when the pointer hasn't moved since the press. The click then counts even if the pressed object has moved away beneath it.
+    /// True when the pointer is still close to where it was pressed. The click then counts even if the pressed object has moved away beneath it.
     /// </summary>
     bool HasRested => Vector2.Distance(pointer.Position, pointer.PressPosition) < DragDistance;
 

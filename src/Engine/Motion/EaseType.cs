@@ -1,6 +1,6 @@
 namespace Norvel.Engine;
 
-/// <summary>The curve that an animation follows over its time. Settings store the numbers.</summary>
+/// <summary>The curve that an animation follows over its time. The numbers are indexes into the functions of <see cref="Easing"/>.</summary>
 public enum EaseType
 {
     Linear = 0,

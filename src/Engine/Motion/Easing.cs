@@ -18,7 +18,7 @@ public static class Easing
         BounceEaseIn, BounceEaseOut, BounceEaseInOut, BounceEaseOutIn, BackEaseIn, BackEaseOut, BackEaseInOut, BackEaseOutIn,
     ];
 
-    /// <summary>Returns the function of a type. Numbers without a member, as old settings may contain them, get the linear one.</summary>
+    /// <summary>Returns the function of a type, or the linear one for a number without a member.</summary>
     public static Function GetEase(EaseType inType) => (uint)inType < (uint)functions.Length ? functions[(int)inType] : Linear;
 
     /// <summary>Applies the curve to a progress from 0 to 1.</summary>

@@ -79,7 +79,7 @@ public sealed class Picture : IMortal
         if (!IsDestroyed) DrawSource(inCanvas, inTarget, null);
     }
 
-    /// <summary>True while another thread extracts the picture from its sheet. Drawing it now would extract it again, on the main thread.</summary>
+    /// <summary>True while another thread extracts the picture from its sheet. Drawing it now would extract it a second time and delay the frame.</summary>
     internal bool IsArriving => !arrival.IsCompleted;
 
     /// <summary>Extracts the picture from its sheet and scales it on another thread, so that the first frame that shows it doesn't wait.</summary>

@@ -145,7 +145,7 @@ public sealed class SceneObject : IMortal
         return null;
     }
 
-    /// <summary>Returns the nearest such component, from this object upwards through its parents.</summary>
+    /// <summary>Returns the nearest component of this type, from this object upwards through its parents.</summary>
     public T? GetUpwards<T>() where T : class
     {
         for (var o = this; o != null; o = o.Parent)

@@ -1,6 +1,8 @@
 namespace Norvel.Engine;
 
-/// <summary>One clip as the device plays it. The main thread sets the target values, and the sound thread moves towards them.</summary>
+/// <summary>
+/// One clip as the device plays it. The main thread sets volume, pitch and loop; the sound thread reads them and fades to each new volume.
+/// </summary>
 sealed class Voice
 {
     // The volume goes from full to silent in 6 ms: short enough to seem immediate, long enough not to click.

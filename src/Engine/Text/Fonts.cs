@@ -39,8 +39,7 @@ public static class Fonts
         faces.GetOrAdd((inFamily, inWeight), static key => Find(key.family, key.weight));
 
     /// <summary>
-    /// Loads the usual fonts and the text library's tables on another thread, so that the first
-    /// picture doesn't wait for them while the window is being opened.
+    /// Loads the usual fonts and the text library's tables on another thread, so that the first picture doesn't have to wait for them.
     /// </summary>
     public static Task Preload() => Task.Run(static () =>
     {
