@@ -195,7 +195,7 @@ static class ProgramBench
             .Select(static l => double.Parse(l.text.Split(' ')[3], CultureInfo.InvariantCulture)).DefaultIfEmpty(0).Max();
 
         /// <summary>Presses a position in the window, then waits.</summary>
-        /// <param name="inScene">The scene that this opens. The result is the time until it is open, in milliseconds.</param>
+        /// <param name="inScene">The scene that the press opens. The method then returns the milliseconds until this scene is open.</param>
         public double Press(string inPlace, double inSeconds, string? inScene = null)
         {
             if (Frames.Count == 0) Frames.Add(LongestFrame(0));

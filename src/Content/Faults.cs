@@ -41,6 +41,6 @@ sealed class Faults
         }
     }
 
-    /// <summary>The error's message with the path of the wrong value, but without the line and column, which are counted from the start of that value.</summary>
+    /// <summary>The error's message without its line number, which for a field is counted from the start of the field.</summary>
     public static string Reason(Exception inError) => inError.Message.Split(" | ")[0];
 }

@@ -49,7 +49,7 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(429, (await Register(code)).Code);
     }
 
-    /// <summary>After the sign-up the code is the account's password, so it can't be found by trying, and no file contains it.</summary>
+    /// <summary>After the sign-up the code is the account's password. So wrong tries are limited, and no file may contain it.</summary>
     [Fact]
     public async Task ASignUpCodeIsAPasswordFromThenOn()
     {

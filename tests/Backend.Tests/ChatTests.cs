@@ -64,7 +64,7 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(4, (await backend.Send("GET /v3/support/conversation", token)).Data.List("messages").Count());
     }
 
-    /// <summary>After a lost connection, a device sends only its greeting again. It must still get every message.</summary>
+    /// <summary>Pings come every 25 seconds and must be answered within 20. One client answers after 19 seconds, the other never.</summary>
     [Fact]
     public async Task AClientThatAnswersPingsStaysConnectedAndGetsAllMessages()
     {

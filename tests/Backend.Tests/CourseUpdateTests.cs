@@ -85,8 +85,8 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// The pictures and voices of newer data belong to the newer program, so an older one changes nothing. Nor does it change a database of
-    /// a later version, or of one before the first.
+    /// The pictures and voices of newer data belong to the newer program, so an older one changes nothing. Nor does it change a database of a
+    /// later version, or of a version too old to be upgraded.
     /// </summary>
     [Theory]
     [InlineData(0)]

@@ -166,7 +166,7 @@ public sealed class EditingTests : IAsyncLifetime
         // The author who sends the order may not know the newest question.
         var fourth = await Create();
         Assert.Equal([701, third, second, fourth], await Order("questions", $"701,{third},{second}"));
-        // Earlier versions of the authoring tool send single indexes, which change nothing.
+        // Earlier versions of the authoring tool send the index of each question instead of the whole order.
         await Ok($"PUT /v2/questions/{third}", "index", "3");
         await Ok($"PUT /v2/questions/{second}", "index", "2");
         Assert.Equal([701, second, third, fourth], await Order());

@@ -60,7 +60,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((100.0, true), (chapter.GetProperty("progress").GetDouble(), chapter.Flag("isDone")));
     }
 
-    /// <summary>Otherwise no pupil could ever complete a subject with such a chapter.</summary>
+    /// <summary>If such a chapter counted, no pupil could ever complete its subject.</summary>
     [Theory]
     [InlineData("isUnlocked = 0")]
     [InlineData("isComingSoon = 1")]
@@ -121,7 +121,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
-        // When that date really comes, the exercise isn't closed and hasn't been paid.
+        // When that date really comes, the exercise is open and pays again.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2160000}""");
         await Send(Score(602, 1, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":432060}""");

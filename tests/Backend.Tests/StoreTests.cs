@@ -42,7 +42,7 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
-    /// <summary>Ids below 100 stand for certain subjects, even if the course has no subjects at first.</summary>
+    /// <summary>Ids below 100 are reserved for the subjects of the course, even if it has none at first.</summary>
     [Fact]
     public async Task TheFirstSubjectOfAnEmptyCourseGetsNoReservedId()
     {

@@ -11,7 +11,7 @@ public sealed class TestBackend : IAsyncLifetime
 
     static readonly string SmallCourse = Path.Combine(AppContext.BaseDirectory, "small-course");
 
-    // The first start fills a database; every other test begins with a copy of it.
+    // The first start fills a database. Every test begins with a copy of it.
     static readonly Lazy<Task<string>> Filled = new(async () =>
     {
         var folder = Directory.CreateTempSubdirectory("backend-first-").FullName;
@@ -30,7 +30,7 @@ public sealed class TestBackend : IAsyncLifetime
     public ManualTime Time { get; } = new();
     public bool IsDamaged { get; private set; }
 
-    /// <summary>True when one of the stored files contains the text.</summary>
+    /// <summary>True when one of the database's files contains the text.</summary>
     public bool Holds(string inText) => Directory.GetFiles(folder, "backend.db*").Any(file =>
     {
         using var stream = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);

@@ -47,7 +47,7 @@ public sealed class UpgradeTests : IAsyncLifetime
         }
     }
 
-    /// <summary>Does what a pupil and others do before the next version is released, and returns the whole database as SQL.</summary>
+    /// <summary>Sends typical requests of a family and of an author, and returns the whole database as SQL.</summary>
     async Task<string> Play()
     {
         var (own, staff) = (await backend.SignIn(), await backend.SignInStaff());

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The accounts file: the families of a new database, the staff accounts and the key of the test controls. Staff and key are read at every
-/// start. The owner edits the file: after creating it at the first start, no program writes to it.
+/// The accounts file: the families of a new database, the staff accounts and the key of the test controls. The key is read at every start, the
+/// staff accounts only when the file has changed. The owner edits the file: after creating it at the first start, no program writes to it.
 /// </summary>
 sealed class AccountsFile
 {
@@ -31,7 +31,7 @@ sealed class AccountsFile
     /// <summary>Reads the file. A missing one is created first, readable only by its owner.</summary>
     public static AccountsFile Open(string inPath)
     {
-        // If the disk was full at the first start, the file is empty. It is then replaced like a missing one.
+        // An empty file is replaced like a missing one, because it contains no accounts that could get lost.
         if (new FileInfo(inPath) is not { Exists: true, Length: > 0 })
         {
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);

@@ -36,7 +36,7 @@ sealed class ChatDoor(Site site)
             ? site.Store.Do(db => Find(db, id, greeting.token)) : null;
         if (guest is null)
             lock (refusals)
-                // Refusals while the chat is closed don't count: a client that keeps trying must not keep it closed.
+                // Refusals while the chat is closed to devices don't count: a client that keeps trying must not keep it closed.
                 if (!IsClosed())
                     refusals.Enqueue(site.Clock.Now);
         return guest;

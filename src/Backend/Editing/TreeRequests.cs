@@ -42,7 +42,9 @@ static class TreeRequests
         return level.id;
     })) ?? throw Refused.NotFound();
 
-    /// <summary>The sent subjects replace those that the author saw, or all if the request doesn't name them. Chapters of a removed subject stay.</summary>
+    /// <summary>
+    /// The sent subjects replace those that the author saw; without a list of those, they replace all. Chapters of a removed subject stay.
+    /// </summary>
     static Level UpdateLevel(Call inCall)
     {
         var id = inCall.Once(() =>

@@ -33,7 +33,7 @@ static class Reply
 
     static void WriteEnvelope(ArrayBufferWriter<byte> inBody, int inStatus, object? inData)
     {
-        // "isV3" has to come first: clients tell the two formats apart by it.
+        // Clients tell the two formats apart by "isV3".
         Encoding.UTF8.GetBytes($$"""{"isV3":true,"status":{{inStatus}},"message":"" """.TrimEnd(), inBody);
         if (inData is not null)
         {

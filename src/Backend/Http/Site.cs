@@ -28,7 +28,7 @@ sealed class Site : IDisposable
     public string BaseAddress { get; set; } = "";
     public string DocumentAddress => BaseAddress + "/resources/documents";
 
-    /// <summary>Logs one line for the operator of the server. It must never contain passwords, codes or tokens.</summary>
+    /// <summary>Logs a message for the operator of the server. The message must never contain passwords, codes or tokens.</summary>
     public void Log(string inLine) => log?.Invoke(inLine);
 
     public void Damaged() => damaged?.Invoke();

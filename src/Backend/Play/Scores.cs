@@ -3,7 +3,7 @@ using Norvel.Data;
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// One record per pupil and exercise, with the best result. <see cref="Finishes"/> knows whether the exercise is open for another one, and
+/// One record per pupil and exercise, with the best result. <see cref="Finishes"/> knows whether the exercise is open for another result, and
 /// which results were ever reached.
 /// </summary>
 static class Scores
@@ -36,7 +36,7 @@ static class Scores
         var end = LateResult.EndOf(inSent.endedAt, inCall.Form.Decimal("sentAt", 0), inCall.Time);
         var presentRound = Finishes.PresentRound(inCall, key.exercise);
         var round = LateResult.RoundOf(inSent.round, end, presentRound, Finishes.Begun(inCall, key.exercise));
-        // The pupil has restarted the chapter since, so this result doesn't count for the current round.
+        // True when the pupil has restarted the chapter since: then this result doesn't count for the current round.
         var isOver = round < presentRound;
         var isBehind = LateResult.IsBehind(inSent.round, round);
         var counts = inSent.canUpdate ? !isOver && !isBehind && Finishes.ClosedUntil(inCall, key.exercise) is null : Finishes.Store(inCall, inSent, round, end);

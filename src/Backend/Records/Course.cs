@@ -5,7 +5,7 @@ namespace Norvel.Backend.Records;
 /// <summary>All lessons and settings that a new database starts with. The names of the fields are the keys of course.json.</summary>
 sealed class Course
 {
-    /// <summary>When the course was written, in seconds since 1970. Of two courses the later one is newer. 0 when unknown.</summary>
+    /// <summary>When the content was last changed, in seconds since 1970. It tells which of two courses is newer. 0 when unknown.</summary>
     public long edition;
     public List<Level> levels = [];
     public List<CourseSubject> subjects = [];
@@ -18,7 +18,7 @@ sealed class Course
     public List<Country> countries = [];
     public List<Language> languages = [];
     public List<LanguageContent> languageContents = [];
-    /// <summary>Names that a child reads outside the lessons (years, trophies, messages), in the three languages of the program.</summary>
+    /// <summary>Names that families read outside the lessons (school years, trophies, messages), in the three languages of the program.</summary>
     public List<Translation> translations = [];
     public JsonElement remoteConfig;
     public List<IgnoredError> ignoredErrors = [];

@@ -17,7 +17,7 @@ sealed class CourseIcon
 {
     public int id, index;
     public string name = "", atlasReference = "";
-    /// <summary>What the icon is for: "levels", "chapters", "pictures", "avatars", "rewards", "prizes" or "pet_items".</summary>
+    /// <summary>What the icon is for: "levels" (subjects and chapters), "pictures", "avatars", "rewards", "prizes" or "pet_items".</summary>
     public string category = "";
     /// <summary>The id of the icon category in which the icon picker shows the icon.</summary>
     public int iconCategoryId;

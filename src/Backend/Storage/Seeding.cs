@@ -3,11 +3,11 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Norvel.Backend.Storage;
 
-/// <summary>Fills a new database with the course and with the families of the accounts file.</summary>
+/// <summary>Adds a course to the database, and to a new database also the families of the accounts file.</summary>
 sealed class Seeding(Db db, string now)
 {
     const int FirstUser = 1001;
-    // The first ids for records that authors create. Lower ids are reserved for the course, which grows, and the game knows the first subjects by their ids.
+    // The first ids for records that authors create. Lower ids are reserved for the course, which grows.
     static readonly (string Table, int Number)[] FirstOfStaff =
     [
         ("levels", 100), ("subjects", 100), ("chapters", 1000), ("exercises", 100_000), ("questions", 10_000_000), ("fields", 1_000_000_000),

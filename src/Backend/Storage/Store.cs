@@ -173,7 +173,7 @@ sealed class Store : IDisposable
             catch (SqliteException crowd) when (crowd.SqliteErrorCode == SQLitePCL.raw.SQLITE_PROTOCOL && tries < MostTries) { }
     }
 
-    /// <summary>Also removes deleted rows from the write-ahead log, where they would stay until the log is overwritten.</summary>
+    /// <summary>Empties the write-ahead log, where deleted rows would otherwise stay until the log is overwritten.</summary>
     public void Wipe()
     {
         lock (gate)

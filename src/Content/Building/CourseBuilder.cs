@@ -95,7 +95,7 @@ sealed class CourseBuilder
         CheckNumbers("tags", inCourse.labels.Select(label => label.id), inMost: 999);
     }
 
-    /// <param name="inMost">The highest allowed id. The authoring tool assigns higher ones.</param>
+    /// <param name="inMost">The highest allowed id. Records created in the authoring tool get higher ones.</param>
     void CheckNumbers(string inWhat, IEnumerable<int> inIds, int inMost = int.MaxValue)
     {
         foreach (var id in inIds.CountBy(id => id))
@@ -116,7 +116,7 @@ sealed class CourseBuilder
     void AddChapters(Course inCourse)
     {
         foreach (var file in SourceFiles.List(folder, "course", "*"))
-            // The authoring tool gives its own chapters the ids from 1000 on.
+            // Chapters created in the authoring tool get the ids from 1000 on.
             if (!int.TryParse(Path.GetFileName(file).Split('-')[0], out var id) || id is < 1 or >= 1000)
                 Faults.Add(file, "the name must begin with the chapter's number, 1 to 999, such as \"301-at-home.json\"");
             else if (inCourse.chapters.Exists(chapter => chapter.id == id))

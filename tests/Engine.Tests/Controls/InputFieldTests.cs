@@ -153,7 +153,7 @@ public class InputFieldTests
         }
     }
 
-    /// <summary>A line break that is pasted alone, after a word, also separates it from the next one.</summary>
+    /// <summary>A line break becomes a space only between two words. At the end of the pasted text it is dropped.</summary>
     [Fact]
     public void APastedLineIsSeparatedFromTheWordBeforeIt()
     {

@@ -44,7 +44,7 @@ public class ListTests
         Assert.Equal(0.5f, view.VerticalPosition, 3);
     }
 
-    /// <summary>The list is scrolled by the wheel, and by a key.</summary>
+    /// <summary>The pointer rests while the list is scrolled, first by the wheel, then by the program.</summary>
     [Fact]
     public void TheHighlightIsOnTheControlThatAClickWouldHit()
     {
@@ -119,7 +119,8 @@ public class ListTests
     }
 
     /// <summary>
-    /// This also holds for a list that creates only its visible rows. While a dialog is open above the list, the Tab key stays in the dialog.
+    /// The Tab key also scrolls a list that creates only its visible rows. While a dialog is open above the list, the Tab key stays in the
+    /// dialog.
     /// </summary>
     [Theory]
     [InlineData(false)]

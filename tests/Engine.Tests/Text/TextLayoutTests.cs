@@ -326,7 +326,7 @@ public class TextLayoutTests
         Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);
     }
 
-    /// <summary>Measured on a new thread, which has no work area for texts yet.</summary>
+    /// <summary>Measured on a new thread, because threads reuse the buffers of earlier texts.</summary>
     [Fact]
     public void ATextOfTwiceTheLengthTakesTwiceTheMemory()
     {
