@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Editing;
 
-/// <summary>Returns the pictures and clips that authors choose from, page by page.</summary>
+/// <summary>Requests for the pictures and clips that authors choose from. Lists are sent page by page.</summary>
 static class AssetRequests
 {
     const int UsualPage = 30, LargestPage = 200;

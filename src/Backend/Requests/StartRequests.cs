@@ -43,7 +43,7 @@ static class StartRequests
                 inCall.Site.Log($"A log record is no JSON and was left out: {fault.Message}");
             }
         }
-        // All devices without an account share one limit.
+        // All devices without a signed-in user share one limit.
         inCall.Db.Execute("""
             DELETE FROM logs WHERE userId = @user AND id <= (SELECT id FROM logs WHERE userId = @user ORDER BY id DESC LIMIT 1 OFFSET @MostPerSender)
             """, new { user, MostPerSender });
