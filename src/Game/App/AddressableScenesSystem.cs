@@ -54,7 +54,7 @@ public sealed class AddressableScenesSystem : AppSystem
         {
             if (IsDestroyed) return;
             unlock();
-            // The pop-ups that show errors are in this scene themselves.
+            // PlayerPopUps contains the message for errors, so the failure of this scene itself can't be shown.
             if (inName != AddressableScenesList.PlayerPopUps) Application.FindSystem<IErrorMessages>()?.QuickError($"Loading Asset [{inName}] Failed !\nError : {error}");
             // A screen that can't be loaded must not hold up the next ones.
             ProcessNextScene();

@@ -31,7 +31,7 @@ public abstract class AppPanel : SceneBehaviour
     }
 
     /// <summary>
-    /// Sets the translated texts and mirrors the layout for the chosen language. The intro and the authoring tool keep their layout as it is.
+    /// Sets the translated texts and mirrors the layout for the chosen language. The intro and the authoring tool keep their own texts and layout.
     /// </summary>
     public virtual void UpdateLanguageLayout()
     {

@@ -14,7 +14,7 @@ public interface IAssignable
     void Assign();
 }
 
-/// <summary>A service of the program. It is found by its type; its controller starts it and calls it in every frame.</summary>
+/// <summary>A service of the program, found by its type. Its controller starts it, and calls an <see cref="ITick"/> in every frame.</summary>
 public abstract class AppSystem : SceneBehaviour
 {
     public bool IsRun { get; protected set; }

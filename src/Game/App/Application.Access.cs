@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Static members for all other code. Everything here refers to the application object of the current scene.</summary>
+/// <summary>Static members for all other code: the current scene's systems and panels, the settings and records, and scene changes.</summary>
 public sealed partial class Application
 {
     internal static Application? Instance => AppState.Current.Instance;
@@ -9,7 +9,7 @@ public sealed partial class Application
     public static AppParameters Parameters => Instance!.parameters;
     public static IReadOnlyList<AppPanel> Panels => Instance!.entryPoint.views.Panels;
     public static PlayerSceneName CurrentScene { get => AppState.Current.CurrentScene; internal set => AppState.Current.CurrentScene = value; }
-    /// <summary>True while another scene is being loaded. No further one can be requested until then.</summary>
+    /// <summary>True while another scene for pupils or parents is being loaded. Requests for further ones are ignored meanwhile.</summary>
     public static bool IsLoadingScene => AppState.Current.IsLoadingScene;
     public static PlayerSceneName PreviousScene => AppState.Current.PreviousScene;
     public static EditorSceneName EditorCurrentScene => AppState.Current.EditorCurrentScene;

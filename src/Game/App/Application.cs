@@ -5,7 +5,7 @@ using Norvel.Server;
 namespace Norvel.App;
 
 /// <summary>
-/// The object that every scene has once. It starts the scene's panels and systems, calls
+/// The object that every scene has once, except additive ones. It starts the scene's panels and systems, calls
 /// the systems in every frame, and gives all code access to them and to the records.
 /// </summary>
 public sealed partial class Application : SceneBehaviour

@@ -14,7 +14,7 @@ public sealed class CallbackEvent(Type inType, int inDex, object inTarget, objec
 public delegate void EventHandler(CallbackEvent inEvent);
 
 /// <summary>
-/// The events of the authoring tool. Each enum is a group of events, with its members' numbers. They are raised through <see cref="EventsManager"/>.
+/// The events of the authoring tool. Each enum is a group of events, each member one event. They are raised through <see cref="EventsManager"/>.
 /// </summary>
 public sealed class EventSystem : AppSystem
 {

@@ -1,7 +1,7 @@
 namespace Norvel.App;
 
 /// <summary>
-/// Counts the questions that were opened, so that a late answer doesn't take the pupil away from one that they have opened meanwhile.
+/// Counts the questions that were opened, so that a late response of the back-end doesn't close one that was opened meanwhile.
 /// </summary>
 public interface IAsksQuestions
 {

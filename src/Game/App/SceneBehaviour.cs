@@ -12,7 +12,7 @@ public abstract class SceneBehaviour : Component
 
     /// <summary>
     /// Returns a system or panel that the caller can't work without, and throws when it is missing. Use <see cref="Application.GetSystem{T}"/> and
-    /// <see cref="Application.GetPanel{T}"/> where it may be missing: for parts of other scenes, and for all of them when an answer arrives late.
+    /// <see cref="Application.GetPanel{T}"/> where one may be missing: for parts of other scenes, and in callbacks that may run after a scene change.
     /// </summary>
     public static T Need<T>() where T : SceneBehaviour =>
         Application.Instance.OrNull()?.entryPoint.Find(typeof(T)) as T ?? throw new InvalidOperationException($"The scene {GameHost.Current.Scenes.Active.Name} has no {typeof(T).Name}");

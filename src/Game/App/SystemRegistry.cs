@@ -39,7 +39,7 @@ sealed class SystemRegistry
 
     /// <summary>
     /// Adds the systems of an additive scene, connects them and calls them for the
-    /// first time. If the type is registered already, the earlier system stays.
+    /// first time. If the type is registered already, searches still find the earlier system.
     /// </summary>
     public void Join(IEnumerable<AppSystem> inSystems)
     {

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Norvel.Data;
 
 /// <summary>
-/// The fields of a request body, sent in the order in which they were added. The format of numbers doesn't depend on the device's culture.
+/// The fields of a request's body, query or headers, in the order in which they were added. Numbers are written the same way on every device.
 /// </summary>
 public sealed class Form : OrderedDictionary<string, string>
 {

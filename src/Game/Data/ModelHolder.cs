@@ -8,7 +8,7 @@ public abstract class ModelHolder
     public readonly IconModelHolder chapterIconsHolder = new(Release);
     public readonly IconModelHolder tumboItemsIconsHolder = new(Release);
     public readonly AudioModelHolder audioModelHolder = new(Release);
-    /// <summary>When true, the next load of sheets or clips first deletes their copies on this device.</summary>
+    /// <summary>When true, the next load of picture sheets first deletes their copies on this device.</summary>
     public bool clearCache;
 
     protected static void Release(string inKey) => GameHost.Current.Remote.Release(inKey);

@@ -10,7 +10,7 @@ public sealed class PlayerModels : ModelHolder
     public List<TumboItemModel> tumboItems = [];
     public List<NotificationModel> notifications = [];
     public List<RewardCategoryModel> rewardCategories = [];
-    /// <summary>Rewards that may be unlocked, and rewards that wait to be collected.</summary>
+    /// <summary>Always empty: the rewards are in <see cref="rewardCategories"/>.</summary>
     public List<RewardModel> lockedRewards = [], unclaimedRewards = [];
 
     public readonly IconModelHolder rewardIconsHolder = new(Release);

@@ -1,6 +1,6 @@
 namespace Norvel.Presentation;
 
-/// <summary>The sound effects. A clip has the name of its member, and controls store the numbers.</summary>
+/// <summary>The sound effects. The sound file of each effect has the member's name.</summary>
 public enum AudioList
 {
     NormalClick = 0, NextClick = 1, BackClick = 2, ChangeSkin = 3, ExerciseOpening = 4, ExerciseClosing = 5, MatchItem = 6, WordDragEnd = 7,

@@ -38,7 +38,7 @@ partial class AudioSystem
         Host.Settings.Set(settingsKey, currentSettings.ToJson());
     }
 
-    /// <summary>Plays the music more softly for a while: at this fraction of the volume that the user has chosen.</summary>
+    /// <summary>Plays the music at this fraction of the volume that the user has chosen; 1 restores the full volume.</summary>
     public static void SoftenMusic(float inPart)
     {
         if (Instance is not { } system) return;

@@ -16,7 +16,7 @@ public sealed partial class AudioSystem : AppSystem, ITick
     readonly List<AudioAnimation?> audioAnimationsBlocks = [];
     internal SoundSource voice = null!;
     AudioAnimation? currentAnimation;
-    // Waits until the current voice has ended.
+    // Waits for the end of the current voice, or plays a list of voices.
     Routine? watcher;
     bool isPlaylist, isChanged;
     AudioSettings currentSettings;

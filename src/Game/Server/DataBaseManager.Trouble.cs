@@ -81,7 +81,7 @@ public static partial class DataBaseManager
         return true;
     }
 
-    /// <summary>Called after a new sign-in. Sends the requests that waited for it, in their order.</summary>
+    /// <summary>Ends the wait for a new sign-in, and sends the requests that waited for it, in order. After a sign-out there are none.</summary>
     public static void ResumeSession()
     {
         HasSessionEnded = false;

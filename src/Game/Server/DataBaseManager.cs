@@ -99,7 +99,7 @@ public static partial class DataBaseManager
 
     /// <summary>
     /// Sends a request and passes on the reply as text. When an overloaded server
-    /// refuses it, the caller is notified only after the user has decided about a retry.
+    /// refuses a family's request, the caller is notified only after the user has decided about a retry.
     /// </summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
         Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
@@ -157,10 +157,10 @@ public static partial class DataBaseManager
     /// </summary>
     public static bool IsKnown(string inError) => inError == GivenUp || GetStatusCode(inError) == BusyStatus;
 
-    /// <summary>The users' changes that have no answer yet.</summary>
+    /// <summary>The users' changes that have no answer yet, except those that are sent silently.</summary>
     internal static IReadOnlyList<OpenRequest> Changes => State.Changes;
 
-    /// <summary>Raised when <see cref="Changes"/> gains or loses a request, or when one of them is refused.</summary>
+    /// <summary>Raised when <see cref="Changes"/> gains or loses a request, or when one of them begins or ceases to count as refused.</summary>
     internal static event Action OnChange
     {
         add => State.OnChange += value;

@@ -6,7 +6,7 @@ namespace Norvel.Server;
 /// <summary>The result of the last connection check. Only <see cref="Connected"/> counts as online.</summary>
 public enum ConnectionStatus { Pending = 0, NoConnection = 1, WalledGarden = 2, Connected = 3 }
 
-/// <summary>The gate that every request passes. While the back-end can't be reached, requests wait here, and are then sent in their order.</summary>
+/// <summary>Checks the connection regularly. While the back-end can't be reached, requests wait here, and are then sent in their order.</summary>
 public sealed class InternetCheckSystem : AppSystem
 {
     const float TimeOut = 10, Interval = 10, IntervalWhenLost = 5;

@@ -12,7 +12,7 @@ public sealed class LoginHelper
     static PlayerModels Models => Application.GetPlayerModel()!;
     static string TokenKey => Models.playerPrefKeys.accessToken;
 
-    /// <summary>Calls back once, with the scene that follows the intro.</summary>
+    /// <summary>Calls back with the scene that follows the intro, unless a push message opens a scene by itself.</summary>
     public void LoadUserData(Action<PlayerSceneName> onComplete)
     {
         // A push message that the user hasn't opened yet has a token of its own, and decides which scene follows.
@@ -24,8 +24,8 @@ public sealed class LoginHelper
     /// <summary>Signs the parent in with a token that can be used once.</summary>
     /// <param name="inIsWanted">Returns whether the sign-in is still wanted. If not, the answer is ignored.</param>
     /// <param name="inElse">
-    /// Called when the sign-in failed; a signed-in user stays signed in. The
-    /// argument is true when the token was refused, and false when no answer came.
+    /// Called when the sign-in failed, except when the server was overloaded. A signed-in user
+    /// stays signed in. The argument is true when the token was refused, and false when no answer came.
     /// </param>
     public static void SignIn(string inToken, Func<bool> inIsWanted, Action<LoginResult> inThen, Action<bool> inElse)
     {

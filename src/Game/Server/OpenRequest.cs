@@ -56,9 +56,9 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     /// <summary>True after several refusals. The request is still retried automatically, but its author should know.</summary>
     public bool IsRefused => refusals >= Few;
 
-    /// <summary>True when the request contains a user's change that is stored nowhere else.</summary>
+    /// <summary>True when the request contains a user's change and isn't sent silently.</summary>
     bool IsChange => inRequest.method != "GET" && Sort == RequestSort.Awaited;
-    /// <summary>True when staff have made a change that may have reached the back-end, though no answer says so.</summary>
+    /// <summary>True when a request of staff may have reached the back-end, though no answer says so.</summary>
     bool MayHaveArrived => IsByStaff && unheard != null;
     // If a family has waited for a request on a locked screen, it must not be carried out later, when they are doing something else.
     bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
@@ -73,7 +73,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     {
         if (IsChange)
         {
-            // Otherwise a retry of the earlier change could overwrite this one.
+            // A change waits for earlier ones of its queue, because their retries could overwrite it.
             isBehind = FirstInQueue != null;
             State.Changes.Add(this);
             State.OnChange?.Invoke();

@@ -44,7 +44,7 @@ public sealed class PushNotificationsSystem : AppSystem
         }
     }
 
-    /// <summary>Called when the user has signed out. Deletes the device's token, so that messages for that user no longer arrive here.</summary>
+    /// <summary>Called when the user signs out. Deletes the device's token, so that messages for that user no longer arrive here.</summary>
     public void StopListening()
     {
         channel?.Dispose();

@@ -4,8 +4,8 @@ using Norvel.App;
 namespace Norvel.Server;
 
 /// <summary>
-/// Saves what authors change while they go on typing, and knows the state of each save: the bar, the list and each field
-/// ask here. When an author pauses, everything is saved that differs from what the back-end has, also a text that was typed
+/// Saves what authors change while they go on typing, and provides the state of each save to the screens of the authoring tool.
+/// When an author pauses, everything is saved that differs from what the back-end has, also a text that was typed
 /// back to its old form while a save was under way. Only changed values are sent, because a colleague may have changed the
 /// others. A refused save is sent again after "Try again", with the record's next change, or when the connection is back.
 /// </summary>
@@ -106,10 +106,10 @@ public sealed class SavingDesk : AppSystem, ITick
         || inRecord is QuestionModel question && inChange.Subject.Equals(Records.SituationOf(question.id))
         || inRecord is ExerciseModel exercise && inChange.Request.form.GetValueOrDefault("exerciseId") == exercise.id.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Whether the back-end may lack a change of the record.</summary>
+    /// <summary>Whether a save of the record isn't confirmed yet. Changes that are still being typed don't count.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
 
-    /// <summary>Whether the back-end still lacks this one of the record's texts.</summary>
+    /// <summary>Whether a save of this one of the record's texts isn't confirmed yet.</summary>
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
 
     /// <summary>
@@ -171,7 +171,7 @@ public sealed class SavingDesk : AppSystem, ITick
         else draft.Standing = Standing.Newer;
     }
 
-    /// <summary>Called for each key typed into a record. The text is stored on this device at once, and sent when the author pauses.</summary>
+    /// <summary>Called at each change in a record, such as a typed key. Stores the change at once, and sends it when the author pauses.</summary>
     public void NoteTyping(AppModel inRecord, string inText = "")
     {
         restsAt = Host.Clock.Seconds + Rest;
@@ -309,8 +309,8 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>
-    /// Called when the author leaves the chapter. Unsaved texts stay on this device, and are
-    /// sent when the same author opens the chapter again. All other changes are given up.
+    /// Called before the chapter is closed or opened again. Unsaved texts stay on this device, and are sent when
+    /// the same author opens the chapter again. Requests are cancelled if their changes are stored nowhere else.
     /// </summary>
     public void ForgetAll()
     {

@@ -26,7 +26,7 @@ public sealed class ApiBenchmark
     public float duration;
 }
 
-/// <summary>The times for loading one picture sheet or voice clip.</summary>
+/// <summary>The times for loading one picture sheet, one voice clip, or several clips together.</summary>
 public sealed class AddressableBenchmark
 {
     public string sceneName = "";

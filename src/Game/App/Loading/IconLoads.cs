@@ -11,10 +11,10 @@ public static class IconLoads
         /// <summary>Returns one command for each sheet that still has to be loaded.</summary>
         public List<ICommand> GetAtlasCommands(AddressableScenesList targetTag) => inIcons.CommandsFor(static _ => true, targetTag);
 
-        /// <summary>Returns the same commands, but only for sheets in the list.</summary>
+        /// <summary>Returns one command for each sheet in the list that still has to be loaded.</summary>
         public List<ICommand> GetAtlasCommands2(ICollection<string> targetList, AddressableScenesList targetTag) => inIcons.CommandsFor(targetList.Contains, targetTag);
 
-        /// <summary>Returns the same commands, but only for sheets that are not in the list.</summary>
+        /// <summary>Returns one command for each sheet that still has to be loaded and is not in the list.</summary>
         public List<ICommand> GetAtlasCommands3(ICollection<string> exclusionList, AddressableScenesList targetTag) =>
             inIcons.CommandsFor(reference => !exclusionList.Contains(reference), targetTag);
 
@@ -64,7 +64,7 @@ public static class IconLoads
             load.Execute();
         }
 
-        /// <summary>Adds an icon from elsewhere, and calls back when it can be shown.</summary>
+        /// <summary>Adds an icon that isn't in the list yet, and calls back when it can be shown.</summary>
         public void Add(IconModel inIcon, Action inThen)
         {
             if (inIcon.atlasReference.Length == 0 || inIcons.HasIcon(inIcon.id))

@@ -25,7 +25,7 @@ public sealed class RowCache<T>(string inDatabase, string inTable, string inWord
 
     /// <summary>Another word for this kind of record, used in the log when a save becomes an update.</summary>
     public string? UpdateWord { get; init; }
-    /// <summary>Its messages are logged only while debugging.</summary>
+    /// <summary>The messages about this kind of record are logged only while debugging.</summary>
     public bool IsQuiet { get; init; }
     public bool IsQuietUpdate { get; init; }
 

@@ -65,8 +65,8 @@ public sealed class ExerciseModel : AppModel
     };
 
     /// <summary>
-    /// The values that authors change here. They include the order of all questions,
-    /// but not the exercise's own position, which belongs to its chapter.
+    /// Returns the values that authors can change in an exercise. They include the order of
+    /// its questions, but not the exercise's own position, which belongs to the chapter.
     /// </summary>
     internal override Form PlainForm()
     {

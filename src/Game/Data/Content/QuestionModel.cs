@@ -9,7 +9,7 @@ public enum QuestionTimerType { None = 0, TimedAnswer = 1, WaitForCountdown = 2 
 /// <summary>One screen of an exercise: its texts, clips, layout settings and answer fields.</summary>
 public sealed class QuestionModel : AppModel
 {
-    /// <summary>The limits for a question's time, in seconds. Nobody could answer in less.</summary>
+    /// <summary>The limits for a question's time, in seconds. Pupils couldn't answer in less than the shortest time.</summary>
     public const int LeastTime = 5, MostTime = 3600;
 
     public int id;

@@ -9,7 +9,7 @@ public sealed class QuizFieldModel : AppModel
     public int id;
     public int questionId;
     public int templateId;
-    /// <summary>The id of the parent field; -1 for none.</summary>
+    /// <summary>The id of the parent field; 0 or -1 for none.</summary>
     public int parentId;
     public bool isParent;
     public bool isChild;
@@ -22,7 +22,7 @@ public sealed class QuizFieldModel : AppModel
     public int textAVocal, textBVocal;
     /// <summary>The ids of the voice clips for the words of <see cref="textA"/>, in the same markup.</summary>
     public string audioData = "";
-    /// <summary>Sent and received but never used: the kind is always read from <see cref="type"/>.</summary>
+    /// <summary>Received but never used: the kind is always read from <see cref="type"/>.</summary>
     public QuizFieldsType enumType;
     public float xPos, yPos;
     public string groupId = "";

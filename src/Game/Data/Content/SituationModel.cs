@@ -4,7 +4,7 @@ namespace Norvel.Data;
 [Flags]
 public enum SituationElements { None = 0, Text = 1, IsMathematical = 2, Icon = 4, IsText = 8, Audio = 16 }
 
-/// <summary>The context that is shown above a question: title, text, picture and clips.</summary>
+/// <summary>The context of a question, on a card that pupils can open: title, text, picture and clips.</summary>
 public sealed class SituationModel : AppModel
 {
     public int id;

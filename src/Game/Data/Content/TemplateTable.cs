@@ -14,7 +14,7 @@ public sealed class TemplateTable
     }
 }
 
-/// <summary>Links the description of an exercise kind to the screen that plays it. Kinds without a screen can only be looked at.</summary>
+/// <summary>Links the description of an exercise kind to the screen that plays it. Kinds without a screen can't be played.</summary>
 public sealed class TemplateMap
 {
     public TemplateName name;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Norvel.Data;
 
-// Reads and writes texts with gaps for authors. The markup is the same, but every piece has a voice clip of its own.
+// Reads and writes texts with gaps for authors. The markup is that of the played texts, but every piece has a voice clip of its own.
 partial class WordGaps
 {
     static char SignOf(WordType inType) => inType switch

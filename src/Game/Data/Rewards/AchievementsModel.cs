@@ -98,7 +98,7 @@ public sealed class AchievementsModel : AppModel
 
     public override string ToJson() => Json.WriteIndented(this);
 
-    /// <summary>Returns the gains and resets them to 0.</summary>
+    /// <summary>Returns the best results and the gains, and resets the gained donuts, cakes and coins to 0.</summary>
     public override Form ToForm()
     {
         var form = new Form

@@ -44,7 +44,7 @@ public struct CompetitionReward
     public int giftIconId;
     public string giftAtlasRef = "";
     public string giftName = "";
-    /// <summary>The rank that the prize is for, as it is shown: "1st place".</summary>
+    /// <summary>The rank that the prize is for, in words: "1st place".</summary>
     public string giftOrder = "";
     public int index;
 

@@ -15,20 +15,20 @@ static class LateResult
     /// Returns when something was done that had to wait for the connection. The device's
     /// clock measures how long it waited, which is right even if its time is wrong.
     /// </summary>
-    /// <param name="inNow">The present time by the back-end's clock, like the result.</param>
+    /// <param name="inNow">The present time by the back-end's clock. The returned time is by the same clock.</param>
     public static DateTime Before(DateTime inNow, double inSeconds) =>
         // If the waiting time makes no sense, the device's clock was changed in between.
         inSeconds > 0 && inSeconds < LongestWait.TotalSeconds ? inNow.AddSeconds(-inSeconds) : inNow;
 
     /// <summary>
-    /// Returns the end of a result by the back-end's clock. Devices send whole seconds, so the
+    /// Returns when an exercise was finished, by the back-end's clock. Devices send whole seconds, so the
     /// latest possible time is used: what belongs to a new exam must not count for the old one.
     /// </summary>
-    /// <param name="inEndedAt">The end by the device's clock, like its present time.</param>
+    /// <param name="inEndedAt">When the exercise was finished, by the device's clock, as <paramref name="inDeviceNow"/> is.</param>
     public static DateTime EndOf(long inEndedAt, double inDeviceNow, DateTime inNow) => Before(inNow, inDeviceNow - inEndedAt - 1);
 
     /// <summary>
-    /// Returns the round of the exam that was under way when the result ended, even if the device was still showing
+    /// Returns the round of the exam that was under way when the exercise was finished, even if the device was still showing
     /// an earlier one. Times aren't exact, but a result never belongs to a round before the one that it names.
     /// </summary>
     /// <param name="inBegun">The start times of the present round and, as far as they matter, of those before it.</param>

@@ -26,7 +26,7 @@ public sealed class RewardModel : AppModel
     public bool isUnlocked;
     public bool isCollected;
     public int index;
-    /// <summary>How much of the requirement is reached, as a fraction; -1 when it was never calculated.</summary>
+    /// <summary>How much of the requirement is reached, as a fraction; 0 or -1 while it was never calculated.</summary>
     public float progress;
     public string secondDescription = "";
 

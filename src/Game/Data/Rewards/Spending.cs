@@ -1,7 +1,7 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// What the pet has eaten since its pupil signed in, as running totals with a unique number. The device can send them any
+/// What the pet has eaten on this device, as running totals with a unique number. The device can send them any
 /// number of times: the back-end subtracts only what is new, and its counters say how much of it they include already.
 /// </summary>
 public sealed class Spending(string? inNumber = null)

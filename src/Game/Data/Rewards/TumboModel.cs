@@ -19,7 +19,7 @@ public sealed class TumboModel : AppModel
     public int fatigueLevel;
     public int gainedHappiness, gainedEnergy;
     public List<TumboItemModel> equippedItems = [];
-    /// <summary>Sent and received but never used: the loss is <see cref="pointPerMinute"/>.</summary>
+    /// <summary>Received but never used: the loss is <see cref="pointPerMinute"/>.</summary>
     public float pointsPerMinute;
     public float pointPerMinute;
     /// <summary>Copies of the pupil's counters.</summary>
@@ -28,7 +28,7 @@ public sealed class TumboModel : AppModel
     public string spending = "";
     public int spentDonuts, spentCakes;
 
-    /// <summary>The mood that the back-end last sent. Happiness and energy have changed since.</summary>
+    /// <summary>The mood that the back-end last sent. Happiness and energy may have changed since.</summary>
     public string toldMood = "";
 
     /// <summary>The worn item of each category, by <see cref="ItemCategory"/> number.</summary>

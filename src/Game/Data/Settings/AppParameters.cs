@@ -4,7 +4,7 @@ namespace Norvel.Data;
 [Flags]
 public enum DebugType { None = 0, Systems = 1, Panels = 2, Models = 4, Helpers = 8, Other = 16, All = 31 }
 
-/// <summary>Every setting that the program reads at run time.</summary>
+/// <summary>The program's own settings: the back-end's address, debugging, loading, and values for the game and the authoring tool.</summary>
 public sealed class AppParameters
 {
     public DebugType debuggingType;

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Norvel.Presentation.Extensions;
 
 /// <summary>
-/// Loops and filters for sequences that may be null. Null is logged as an error, except where the method's name says that it is checked.
+/// Loops and filters for sequences that may be null. Most methods log null as an error; some throw an exception.
 /// </summary>
 public static class LinqExtension
 {

@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Presentation.Extensions;
 
-/// <summary>Small tests and operations for texts. Most of them accept null.</summary>
+/// <summary>Small tests and operations for texts. Some of them accept null.</summary>
 public static partial class StringExtensions
 {
     const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz", Digits = "0123456789";
@@ -39,7 +39,7 @@ public static partial class StringExtensions
     public static bool ContainsAny(this string inText, StringComparison inComparison, params IEnumerable<string> inParts) => inParts.Any(part => inText.Contains(part, inComparison));
 
     public static bool IsValidEmailFormat(this string inText) => Address().IsMatch(inText);
-    /// <summary>A stricter test, which accepts only plain letters, digits, dots and hyphens.</summary>
+    /// <summary>A stricter test, which accepts only letters, digits, underscores, dots and hyphens.</summary>
     public static bool IsEmailAddress(this string inText) => PlainAddress().IsMatch(inText);
 
     public static bool IsAlpha(this string inText) => inText.All(char.IsAsciiLetter);

@@ -8,7 +8,7 @@ public enum SequenceType
     Parallel = 1,
 }
 
-/// <param name="currentJob">The running job, if they run one after the other.</param>
+/// <param name="currentJob">The running job, if the jobs run one after the other.</param>
 public readonly record struct SequenceTrackingData(float normalizedTime, float timeRemaining, ITweenJob? currentJob, IReadOnlyList<ITweenJob> allJobs);
 
 /// <summary>Runs several jobs as one. Append jobs that are configured but not running, then call <see cref="Play"/>.</summary>
@@ -23,7 +23,7 @@ public interface ITweenSequence
     void Initialize(SequenceType inType);
     IReadOnlyList<ITweenJob> GetJobs();
     ITweenSequence Append(ITweenJob inJob);
-    /// <summary>At the end all jobs run backwards, the last one first.</summary>
+    /// <summary>At the end all jobs run backwards. If they run one after the other, the last one starts.</summary>
     ITweenSequence Rewind();
     /// <param name="inCount">The number of runs; 0 repeats them for ever.</param>
     ITweenSequence SetLoop(uint inCount);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Presentation.Tweens;
 
-// The entry points for animations. Each returns a job that doesn't run until Play is called.
+// The entry points for animations. The methods named Tween… return a job that doesn't run until Play is called.
 
 public static class CanvasGroupExtensions
 {
