@@ -6,7 +6,7 @@ namespace Norvel.Figure;
 
 /// <summary>
 /// The intro of three seconds: a lamp in the program's name lights up above a dark valley, its light widens and reveals the
-/// morning, the lamps in the valley follow, and Tumbo hops up. After that, only the halos of the lamps pulse.
+/// morning, the lamps in the valley follow, and Tumbo hops up. After that, only the clouds, the halos and Tumbo move slightly.
 /// </summary>
 public sealed class IntroShow : Component
 {
@@ -59,7 +59,7 @@ public sealed class IntroShow : Component
         return show;
     }
 
-    /// <summary>Creates the morning scene behind the night. This happens after the first picture, which shouldn't wait for it.</summary>
+    /// <summary>Creates the morning scene that the light will reveal. This happens after the first frame, which shouldn't wait for it.</summary>
     void MakeMorning()
     {
         var inside = view.Object.Inside();

@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Norvel.Figure;
 
 /// <summary>The colours of one of the six Tumbos. Apart from them, only ears and tuft differ.</summary>
-/// <param name="Dark">For texts and pale shapes on a page in the colour <paramref name="Inner"/>.</param>
+/// <param name="Dark">For texts on a background in the colour <paramref name="Inner"/>, and for translucent shapes.</param>
 public sealed record TumboColours(SKColor Body, SKColor Light, SKColor Shade, SKColor Inner, SKColor Cheek, SKColor Dark)
 {
     static readonly TumboColours[] variants =

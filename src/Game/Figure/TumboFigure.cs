@@ -16,7 +16,7 @@ public readonly record struct ClothesFit(float X, float Y, float Scale, float An
 public sealed partial class TumboFigure : Component, IPointerClick
 {
     const float PassSeconds = 0.22f, BlinkSeconds = 0.12f;
-    /// <summary>Without a graphics card he breathes at this interval in seconds, which is still too short to be noticed.</summary>
+    /// <summary>Without a graphics card, calm movements are drawn only at this interval in seconds, which is still too short to be noticed.</summary>
     const float SlowStep = 1 / 12f;
 
     TumboMood mood = TumboMood.Get(TumboState.Idle);
@@ -65,7 +65,7 @@ public sealed partial class TumboFigure : Component, IPointerClick
     }
 
     /// <summary>
-    /// Shows that he likes to be touched: he laughs, hops, and continues as before. While he sleeps, eats or is sad, nothing happens.
+    /// Shows that he likes to be touched: he laughs, hops, and continues as before. If he is neither idle nor happy, nothing happens.
     /// </summary>
     public void Tap()
     {

@@ -37,7 +37,7 @@ readonly record struct TumboPose
 }
 
 /// <summary>The face and the pose of a state, and how he moves from that pose.</summary>
-/// <param name="Seconds">The length of one run in seconds: a breath, the hops, a jump, or a doughnut.</param>
+/// <param name="Seconds">The length of one run in seconds: a breath, the hops, a jump, or a meal.</param>
 sealed record TumboMood(string Eyes, string Mouth, float Seconds, TumboPose Pose, Func<TumboPose, float, TumboPose> Move)
 {
     const float HopSeconds = 0.4f;

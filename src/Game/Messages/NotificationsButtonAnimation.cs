@@ -22,7 +22,7 @@ public sealed class NotificationsButtonAnimation : SceneBehaviour
         return inButton.Object.Add(new NotificationsButtonAnimation { button = inButton, notificationBubble = inButton.Badge() });
     }
 
-    /// <summary>Called when the program's language has changed.</summary>
+    /// <summary>Places the number on the outer corner, which depends on the reading direction.</summary>
     public void Arrange() => notificationBubble.Arrange();
 
     public void SetNotifications(int inAmount)

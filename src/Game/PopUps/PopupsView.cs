@@ -37,7 +37,7 @@ public abstract class PopupsView : AppPanel
         }
     }
 
-    /// <summary>True while the screen lights up again after a pop-up. Requests for other pop-ups wait until then.</summary>
+    /// <summary>True while the screen lights up again after a pop-up. Meanwhile, requests for other pop-ups wait.</summary>
     public bool InCloseTransition { get; set; }
 
     /// <summary>Whether a new pop-up replaces the current one while the screen stays dimmed, even if the current one is still opening.</summary>

@@ -54,7 +54,6 @@ static class EditorScenes
         plan.System<LoadingEditorDataSystem>();
         plan.System<CreateDataSystem>();
         plan.System<EditDataSystem>();
-        // Messages need this system to name an exercise by its position in the chapter.
         plan.System<TemplatesSystem>();
         plan.System<KeptWork>();
         plan.System<MainEditorSystem>();

@@ -3,7 +3,7 @@ using Norvel.Presentation;
 
 namespace Norvel.Ui;
 
-/// <summary>A slider for a volume. The knob grows while it is held, and a sample of the new volume is played when it is released.</summary>
+/// <summary>A slider for a volume. The knob grows while it is held, and a click is played when it is released.</summary>
 public sealed class AudioSlider : SceneBehaviour
 {
     [Flags]

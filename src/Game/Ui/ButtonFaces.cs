@@ -2,7 +2,7 @@ namespace Norvel.Ui;
 
 public static class ButtonFaces
 {
-    /// <summary>Shows a glyph before the label, or after it if it points forwards. Both are centred together.</summary>
+    /// <summary>Shows a glyph before the label, or after it, as for an arrow that points forwards. Both are centred together.</summary>
     /// <param name="inReading">The reading direction of the label, if it isn't the program's.</param>
     public static void ShowGlyph(this ButtonDress inDress, string inGlyph, bool inIsBehind = false, float inSize = 44, Reading? inReading = null)
     {

@@ -6,7 +6,7 @@ namespace Norvel.Ui;
 /// <summary>Distinguishes a tap, a double tap and a long press. Only the primary button counts.</summary>
 public class Clickable : SceneBehaviour, IPointerDown, IPointerUp, IPointerClick
 {
-    /// <summary>Seconds after which the next press begins a new series.</summary>
+    /// <summary>A series of taps ends with the first release that comes more than this many seconds after its first press.</summary>
     const double Series = 1;
 
     int clicked;
@@ -78,7 +78,7 @@ public sealed class ClickableBlock : Clickable, IDragged
     public event Action<Vector2>? onDrag;
     public event Action? onEndDrag;
 
-    /// <summary>A drag doesn't count as a long press.</summary>
+    /// <summary>If true, a press that becomes a drag can't count as a long press.</summary>
     public bool dragPreventHoldClick;
 
     public bool IsOnDrag { get; set; }

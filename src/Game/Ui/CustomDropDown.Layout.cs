@@ -48,7 +48,7 @@ partial class CustomDropDown
     /// <summary>Places the list below the button, or above it if the screen ends there.</summary>
     void PlaceList()
     {
-        // The list is drawn above everything beside the form, even if the form is a pop-up.
+        // The list is drawn above everything else in its form, even if the form is a pop-up.
         list.Object.Get<Canvas>()!.Order = (Object.Parent?.GetUpwards<Canvas>()?.Order ?? 0) + 1;
         var lowest = Rect.ToWorld(Rect.Min).Y - style.Distance - list.Rect.Height;
         var reading = this is CountriesDropDown ? default : Reading.Program;

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>A button that shows one of several entries, and opens the list of them. The items belong to its owner.</summary>
+/// <summary>A button that shows one of several entries, and opens the list of them. The items belong to its owner or to the scene's pool.</summary>
 public partial class CustomDropDown : SceneBehaviour
 {
     /// <summary>Raised when the user has chosen an entry from the list.</summary>

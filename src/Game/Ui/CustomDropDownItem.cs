@@ -40,10 +40,10 @@ public sealed partial class CustomDropDownItem : TJBehaviour
         Arrange();
     }
 
-    /// <summary>Shows a country by its phone prefix, as in the form after it was chosen.</summary>
+    /// <summary>Shows a country by a label, such as its phone prefix.</summary>
     public void BindCountryData(int inId, string inLabel, Picture? inSprite) => BindData(inId, inLabel, inSprite);
 
-    /// <summary>Shows a country in the list: two letters, name and prefix. They are always arranged from the left, like the digits.</summary>
+    /// <summary>Shows a country: two letters, name and prefix, or no name on the main button. Always arranged from the left, like digits.</summary>
     public void BindCountry(Country inCountry)
     {
         reading = default;

@@ -142,7 +142,7 @@ public sealed class CustomGridLayout : SceneBehaviour
         _ => inIsLeftToRight || Down == 2 ? Left : Right,
     };
 
-    /// <summary>Returns the middle of a row's first child, measured from that side.</summary>
+    /// <summary>Returns the x of the middle of a row's first child, measured from the side that <see cref="Corner"/> returns.</summary>
     float RowStart(int inRow, float inWidth, bool inIsLeftToRight)
     {
         var line = linesWidthList[Math.Min(inRow, linesWidthList.Count - 1)];

@@ -40,7 +40,7 @@ public static class Look
     public static readonly ButtonLook White = new(Paper, PaperLip, Ink);
     /// <summary>For a parent's next step.</summary>
     public static readonly ButtonLook Adult = new(Lagoon, LagoonLip, Paper);
-    /// <summary>For collecting a reward.</summary>
+    /// <summary>For collecting a reward, and for a ticked box.</summary>
     public static readonly ButtonLook Right = new(Leaf, LeafLip, Paper);
     /// <summary>Only for what can't be undone.</summary>
     public static readonly ButtonLook Wrong = new(Coral, CoralLip, Paper);
@@ -52,7 +52,7 @@ public static class Look
         Small = new(64, 20, 6, 28);
 
     public static readonly Shadow Floating = new(12, 32, Ink.WithAlpha(26));
-    /// <summary>The shadow of pop-ups, and of a piece that is being dragged.</summary>
+    /// <summary>The shadow of what lies above the screen, such as a card, an open list, or a piece that is being dragged.</summary>
     public static readonly Shadow Lifted = new(20, 40, Ink.WithAlpha(61));
 
     static readonly SubjectLook
@@ -63,7 +63,7 @@ public static class Look
         science = new(Hex(0x178A79), Hex(0x0D5D51), Hex(0xDAF3EE), Hex(0xB8E5DC), "microscope"),
         other = new(Hex(0xA9763C), Hex(0x76501F), Hex(0xF5EADA), Hex(0xE8D3B5), "globe-showing-europe-africa");
 
-    /// <summary>The looks of all subjects. Pairs and groups get these colours in the same order.</summary>
+    /// <summary>The looks of all subjects. Their colours also distinguish other things, such as school years, pupils and pairs of cards.</summary>
     public static readonly IReadOnlyList<SubjectLook> Subjects = [arabic, french, english, maths, science, other];
 
     /// <summary>The pictures of the school years, in their order. Further years start again with the first one.</summary>

@@ -23,7 +23,7 @@ public static class LookVerbs
         return button;
     }
 
-    /// <summary>Creates a square button with one glyph, which is white unless another look is given.</summary>
+    /// <summary>Creates a square button with one glyph. The button is white unless another look is given.</summary>
     public static Button Tool(this Builder inInside, string inName, string inGlyph, ButtonLook? inLook = null, float inSide = 88)
     {
         var look = inLook ?? Look.White;
@@ -87,7 +87,7 @@ public static class LookVerbs
         return counter;
     }
 
-    /// <summary>Creates a tab for one of several views. The selected one is dark, or in the subject's colour.</summary>
+    /// <summary>Creates a flat tab for one of several views. Its screen sets the colours of the selected one.</summary>
     public static Button Tab(this Builder inInside, string inName, string inText) =>
         inInside.Push(inName, inText, new ButtonLook(Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
 

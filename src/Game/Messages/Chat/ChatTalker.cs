@@ -14,8 +14,8 @@ public enum ChatUser
 }
 
 /// <summary>
-/// A user of the support chat: the address of the conversation, and the id that marks the user's own messages. Pupils, parents and devices
-/// differ in nothing else.
+/// A user of the support chat: the address of the conversation, and the id that marks the user's own messages. Most
+/// differences between pupils, parents and devices are handled here.
 /// </summary>
 sealed class ChatTalker
 {
@@ -39,7 +39,7 @@ sealed class ChatTalker
         _ => null
     };
 
-    /// <summary>True if a user has asked for help on this device before signing in.</summary>
+    /// <summary>True if the chat was opened on this device before a sign-in.</summary>
     public static bool HasDeviceTalked => GameHost.Current.Settings.Has(DeviceKey);
 
     static string DeviceId(SettingsStore inSettings) => inSettings.GetOwnNumber(DeviceKey);

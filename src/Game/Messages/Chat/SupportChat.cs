@@ -45,12 +45,12 @@ sealed class SupportChat
         var talks = inHost.Service<Dictionary<string, SupportChat>>();
         // After a sign-out the callbacks of open requests never run, so the old chat would wait for them forever.
         if (!talks.TryGetValue(inTalker.UnsentKey, out var talk) || !talk.isSamePerson()) talk = talks[inTalker.UnsentKey] = new(inHost, inTalker);
-        // After another sign-in the history may have changed.
+        // In another scene or after another sign-in, the history may have changed.
         if (talk.talker != inTalker) (talk.talker, talk.HasHistory) = (inTalker, false);
         return talk;
     }
 
-    /// <summary>Raised when the history was loaded, also again after a lost connection.</summary>
+    /// <summary>Raised when the history was loaded, also again after a lost connection, and when the back-end refuses to send it.</summary>
     public event Action? OnHistory;
     public event Action<MessagesModel>? OnAnswer;
     public event Action<bool>? OnTyping;
@@ -136,7 +136,7 @@ sealed class SupportChat
     void End(Action inTake)
     {
         isBusy = false;
-        // Another user was chosen before the response arrived. The message is sent again when its writer next opens the chat.
+        // Another user was chosen before the response arrived. The message is sent again in the next scene of its writer that has the chat.
         if (!talker.IsStillHere) return;
         inTake();
         GoOn();
@@ -147,7 +147,7 @@ sealed class SupportChat
         host.Log.Error("//.. Request Failed :" + inError);
         // If the real-time connection is lost, the history is loaded as soon as the connection is restored.
         if (!isOpen || HasHistory && socket is not { IsConnected: true }) return;
-        // The server would refuse the same request again.
+        // A request that the server has refused would be refused again. Only other failures are followed by a retry.
         if (!DataBaseManager.GetStatusCode(inError).StartsWith('4')) nextTry = host.Tweens.After(this, Pause, Read);
         else if (!HasHistory)
         {

@@ -6,8 +6,8 @@ using SocketIOClient.Common;
 namespace Norvel.Messages.Chat;
 
 /// <summary>
-/// The real-time connection to support. It reconnects by itself without limit, and raises its events on the main thread. Only this class
-/// uses the Socket.IO library, which is loaded with the first instance.
+/// The real-time connection to support. It reconnects by itself unless the server refuses it, and raises its events on the main thread.
+/// Only this class uses the Socket.IO library, which is loaded with the first instance.
 /// </summary>
 sealed class SupportSocket : IDisposable
 {

@@ -6,7 +6,7 @@ using Norvel.Ui;
 namespace Norvel.Tools.Workbench;
 
 /// <summary>
-/// Stores that the computer once ran out of memory, and switches between the workbench and the hub: its panel opens when the user
+/// Stores that the computer once was low on memory, and switches between the workbench and the hub: its panel opens when the user
 /// presses the screen for three seconds. After the first visit of the workbench it exists in all scenes.
 /// </summary>
 public sealed class LowOnMemorySystem : SceneBehaviour

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Ui.Fields;
 
-/// <summary>A button with an eye beside a password. It is dark while the password is visible.</summary>
+/// <summary>A button with an eye beside a password. It is blue while the password is visible.</summary>
 public sealed class HideShowButton : SceneBehaviour
 {
     static readonly ButtonLook open = new(Look.LagoonPale, Look.LagoonPaleLip, Look.LagoonLip);

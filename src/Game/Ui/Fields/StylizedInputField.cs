@@ -3,7 +3,7 @@ using Norvel.Presentation.Extensions;
 
 namespace Norvel.Ui.Fields;
 
-/// <summary>A text field of a form. It checks its text when the user has finished typing, and stores the result until the form needs it.</summary>
+/// <summary>A text field of a form. The form decides when the text is checked; the field shows the result and stores it.</summary>
 public class StylizedInputField : SceneBehaviour
 {
     string initString = "";

@@ -66,7 +66,7 @@ partial class VirtualKeyboardDialog
         delete.button.Dress().Picture!.At(inIsOneRow ? Anchor.Center : Anchor.Left, inIsOneRow ? 0 : 28);
     }
 
-    /// <summary>Creates a keypad with ten digits and a delete key, as a fixed part of a sign-in screen. It is never mirrored.</summary>
+    /// <summary>Creates a keypad with ten digits and a delete key, as a fixed part of a screen, such as the sign-in. It is never mirrored.</summary>
     public static VirtualKeyboardDialog BuildKeypad(Builder inParent, float inWidth = 632, float inKeyHeight = 92)
     {
         var dialog = Begin(inParent, "Keypad");

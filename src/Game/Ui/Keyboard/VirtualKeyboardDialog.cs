@@ -91,7 +91,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     }
 
     /// <summary>
-    /// Opens the keyboard below a field of a form. For passwords it opens at the lower edge of the screen, where the user can move it.
+    /// Opens the keyboard below a field. For passwords it opens at the lower edge of the screen, and the user can drag it.
     /// </summary>
     public void OpenKeyboardAtMiddleScreen(InputField inTarget, bool inIsPassword)
     {
@@ -173,7 +173,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         var half = keyboard.Size * scale / 2;
         var distance = inTarget.Rect.Height / 2 + gap + half.Y;
         var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
-        // If there is little room, the keyboard is placed at the upper edge, so that the question can be read below it.
+        // A keyboard close to its field may reach beyond the screen's upper edge, so that more of the question can be read below it.
         var top = inIsClose ? -HiddenMargin * scale : ScreenEdge;
         place = new Vector2(Within(place.X, half.X + ScreenEdge, screen.Size.X), MathF.Max(half.Y + ScreenEdge, MathF.Min(place.Y, screen.Size.Y - half.Y - top)));
         keyboard.Position = screen.ToWorld(place);

@@ -4,7 +4,7 @@ namespace Norvel.Ui.Scenery;
 
 public enum SceneryKind
 {
-    /// <summary>The valley in the morning, for the hub and the subjects.</summary>
+    /// <summary>The valley in the morning, for the hub and the choice of a pet.</summary>
     Valley,
     /// <summary>The valley without lamps, behind rows of tiles.</summary>
     Hills,
@@ -16,9 +16,9 @@ public enum SceneryKind
     Intro,
     /// <summary>The valley at night, with its lamps off.</summary>
     Night,
-    /// <summary>For play, chapters and the exercise list, in the subject's colours.</summary>
+    /// <summary>For play, chapters and the exercise list in the subject's colours, and for other screens of pupils in colours of their own.</summary>
     Play,
-    /// <summary>For results.</summary>
+    /// <summary>For results and rewards.</summary>
     Evening,
     Parent,
     /// <summary>Rays behind a right answer.</summary>

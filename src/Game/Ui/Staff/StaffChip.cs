@@ -2,7 +2,7 @@ namespace Norvel.Ui.Staff;
 
 /// <summary>
 /// A button for one of several things that can belong to a record, such as a
-/// tag. It has a tick if the thing belongs to it, and is as wide as its text.
+/// tag. The button has a tick if the thing belongs to the record, and is as wide as its text.
 /// </summary>
 public sealed class StaffChip : Component
 {
