@@ -8,7 +8,7 @@ namespace Norvel.Accounts;
 /// <summary>Extension methods that build the parents' screens.</summary>
 static class AccountVerbs
 {
-    /// <summary>The width of the forms in the sign-in.</summary>
+    /// <summary>The width of the forms for phone numbers, passwords and codes.</summary>
     public const float FormWidth = 632;
 
     /// <summary>True for scenes that only parents use. No pupil counts as playing there, even if one was playing before.</summary>

@@ -109,7 +109,7 @@ public sealed class AccountVerificationPanel : AppPanel
     {
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
-        // The form stands as high as in the sign-in, where the telephone of the sample family needs the room below.
+        // The keys stand high, because the telephone of SampleTelephone needs the room below them.
         form.At(reading, Anchor.UpperRight, 0, -200);
         keypad.At(reading, Anchor.UpperLeft, 0, -284);
         title.Anchor = reading.Start;

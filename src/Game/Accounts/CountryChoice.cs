@@ -15,7 +15,7 @@ public sealed class CountryChoice
     readonly CountriesDropDown dropDown;
     readonly PhoneInputField phone;
     readonly List<CustomDropDownItem> items = [];
-    /// <summary>The id of the country that the user has chosen, which stays the same during a search; 0 for the first country.</summary>
+    /// <summary>The id of the country that the user has chosen; 0 for the first one. A search changes it only if it finds a single country.</summary>
     int meant;
 
     public CountryChoice(CountriesDropDown inDropDown, PhoneInputField inPhone)
@@ -29,7 +29,7 @@ public sealed class CountryChoice
         };
     }
 
-    /// <summary>Raised when another country is chosen, or none.</summary>
+    /// <summary>Raised when the user has chosen a country or searched for one.</summary>
     public event Action? OnChanged;
 
     public string countryItemName = "CountryCustomDropDown";

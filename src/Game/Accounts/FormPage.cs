@@ -69,7 +69,7 @@ public abstract class FormPage : AppPanel, IForm
 
     protected void SetSubmit() => submit.Interactable = IsValid();
 
-    /// <summary>Called when something was typed or chosen. Removes the message about the last failed save.</summary>
+    /// <summary>Removes the message about the last failed save, and checks the fields again.</summary>
     protected void Changed()
     {
         ShowRefusal("");

@@ -8,7 +8,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>The background, title and header of the parent's home. The children's cards lie above it.</summary>
+/// <summary>The background, title and header of the parent's home. The children are shown by <see cref="StudentListPanel"/>.</summary>
 public sealed class ParentHomePanel : AppPanel
 {
     /// <summary>The sort order of the header: above the panels that the parent has to answer before seeing the children.</summary>

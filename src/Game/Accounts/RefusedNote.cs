@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Accounts;
 
-/// <summary>A note above the button of a form: it says that the last request has failed, and what the user can do.</summary>
+/// <summary>A note above the button of a form: it says why nothing was saved, or what the user can do.</summary>
 public sealed class RefusedNote : SceneBehaviour
 {
     public const float Height = 88;

@@ -41,7 +41,7 @@ public sealed class SampleTelephone : AppSystem
     }
 
     /// <summary>
-    /// Updates texts and position to the current language. The telephone belongs to no scene, so the caller must do this after a change of language.
+    /// Updates texts and position to the current language. The telephone belongs to no scene, so a change of language must call this.
     /// </summary>
     public void Speak()
     {

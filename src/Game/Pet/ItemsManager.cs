@@ -5,7 +5,7 @@ public sealed class ItemsManager
 {
     static List<TumboItemModel> Worn => Tumbo.Model?.equippedItems ?? [];
 
-    /// <summary>Raised when the clothes have changed, with the item that was put on; null when one was taken off.</summary>
+    /// <summary>Raised when the clothes have changed, with the item that was put on; null after any other change.</summary>
     public event Action<TumboItemModel?>? OnChanged;
 
     public static bool Wears(TumboItemModel inItem) => Worn.Exists(worn => worn.id == inItem.id);

@@ -97,7 +97,7 @@ public sealed class Lesson : Component
     }
 
     /// <summary>
-    /// Ignores all presses for some seconds, or until the lesson begins, so that the pupil can't start anything else just before it.
+    /// Ignores all presses for some seconds, or until the lesson begins, so that a press just before or after a lesson can't start anything else.
     /// </summary>
     public void IgnorePresses(float inSeconds)
     {

@@ -4,7 +4,7 @@ using Norvel.Server;
 
 namespace Norvel.Pet;
 
-/// <summary>Sends the state of pets that the back-end doesn't have yet.</summary>
+/// <summary>Sends the state of a pet, if the back-end doesn't have it yet.</summary>
 static class PendingPets
 {
     public static Parcel? Pack(int inPupil)
@@ -32,8 +32,8 @@ static class PendingPets
     }
 
     /// <summary>
-    /// Called when the back-end's record of a pet is shown. Notes the mood in it: later requests send that value along, so that the back-end
-    /// keeps what other devices have changed meanwhile.
+    /// Notes the mood in the back-end's record of a pet: later requests send that value along, so that the back-end keeps what other devices have
+    /// changed meanwhile.
     /// </summary>
     public static void NoteMood(TumboModel inTold) => inTold.toldMood = inTold.Mood;
 }

@@ -123,7 +123,7 @@ public sealed class Tumbo : SceneBehaviour
         if (CurrentKey != key) PlayAnimation(key, times);
     }
 
-    /// <summary>Called when the pupil touches the pet. A pet that is sad or eating doesn't react.</summary>
+    /// <summary>Lets the pet enjoy a touch. A pet that is sad or eating doesn't react.</summary>
     public void Interact()
     {
         Log($"//Q. Interact With Tumbo: Is Sad: {!IsHappy} && can Interact: {canInteract}");

@@ -68,7 +68,8 @@ partial class TumboManager
     }
 
     /// <summary>
-    /// Takes over the back-end's record of the pupil's pet. Mood and clothes stay as they are, because this device has the latest ones.
+    /// Takes over the back-end's record of the pupil's pet. Mood and clothes stay, because this device has the latest ones. Only another pet brings
+    /// its own clothes.
     /// </summary>
     /// <param name="inSent">The pet's state that was sent to the back-end.</param>
     public void Adopt(int inPupil, TumboModel inRecord, TumboModel? inSent = null)

@@ -85,7 +85,7 @@ public sealed partial class TumboManager : AppSystem
         IsLoaded = true;
     }
 
-    /// <summary>Removes the pet, before another pupil plays or none.</summary>
+    /// <summary>Removes the loaded pet, for example before another pupil plays.</summary>
     /// <param name="updateData">Whether the pet's state is stored and sent first.</param>
     public void StopSystem(bool updateData)
     {

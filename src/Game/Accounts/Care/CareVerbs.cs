@@ -44,7 +44,7 @@ static class CareVerbs
         Application.GetPanel<ParentHomePanel>()?.UpdateDataNotification(inParent);
     }
 
-    /// <summary>Loads the parent's account again, because another device may have changed it, and its country with the regions.</summary>
+    /// <summary>Loads the parent's account again, because another device may have changed it, and its country, if that is a new one.</summary>
     /// <param name="inThen">Called at the end, even if there was no answer.</param>
     /// <param name="inLocks">Whether the screen is locked until then.</param>
     public static void RefreshParent(this SceneBehaviour inAsker, Action inThen, bool inLocks = false)
@@ -80,7 +80,7 @@ static class CareVerbs
     /// <summary>
     /// Checks after a refused request whether the current child was deleted on another device. If so, the parent returns to the list of children.
     /// </summary>
-    /// <param name="inIsThere">Called when the child wasn't deleted: the request was refused for another reason.</param>
+    /// <param name="inIsThere">Called unless the back-end says that the child was deleted.</param>
     public static void LeaveWhenGone(this SceneBehaviour inAsker, Action? inIsThere = null) =>
         inAsker.ReadRecord<UserModel>(ApiList.Students(Application.GetPlayerModel()!.currentStudent!.id), _ => inIsThere?.Invoke(), status =>
         {
@@ -101,7 +101,7 @@ static class CareVerbs
     }
 
     /// <summary>
-    /// Reports that a choice for the child wasn't saved, unless the user already knows the cause. The child may also have been deleted.
+    /// Reports that a choice for the child wasn't saved, unless the user knows the cause. If the child was deleted, opens the list of children.
     /// </summary>
     public static void ShowRefusal(string inError)
     {

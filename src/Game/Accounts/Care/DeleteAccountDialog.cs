@@ -68,7 +68,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         Host.Log.Error("Error Encountered: " + inError);
         CareVerbs.LeaveWhenMissing(inStatus);
         void Say() => refused.Show(CareVerbs.WordFor(inError, "CareFailed"));
-        // Without an answer, the account is looked up: a second deletion would get the same answer for a deleted account as for a wrong password.
+        // Without an answer, the account is looked up: a second request to delete a parent would get the same answer as a wrong password.
         if (inStatus.Length > 0) Say();
         else this.ReadRecord<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
         {
@@ -83,7 +83,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         if (isGone) return;
         isGone = true;
         refused.Show("");
-        // The data are erased before the message is shown, because the program may be closed while it is open.
+        // The data are erased before the message is shown, because the program may be closed while the message is open.
         if (isParent)
         {
             Models.Erase([.. Models.parentChildren ?? [], Models.parentUser!]);

@@ -72,8 +72,8 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
         (nameField.GetString(), mailField.GetString(), addressField.GetString(), statesDropDown.SelectedItem?.Id ?? 0, selectedGender?.Value);
 
     /// <summary>
-    /// Called after the account was loaded again. If the parent has changed the
-    /// form meanwhile, only the phone number and the list of regions are updated.
+    /// Called when the account was loaded again or its phone number was changed. If the parent has edited the form meanwhile, only the phone number
+    /// and the list of regions are updated.
     /// </summary>
     public void ShowStored()
     {

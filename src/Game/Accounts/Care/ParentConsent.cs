@@ -5,7 +5,7 @@ using Norvel.Ui.Keyboard;
 
 namespace Norvel.Accounts.Care;
 
-/// <summary>Asks for the parent's consent: the four digits of the password and a tick. Shows itself what is wrong with them.</summary>
+/// <summary>Asks for the parent's consent: the four digits of the password and a tick. Also shows why the back-end has refused a password.</summary>
 public sealed class ParentConsent : SceneBehaviour
 {
     const float Label = FieldVerbs.LabelHeight, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
@@ -98,7 +98,7 @@ public sealed class ParentConsent : SceneBehaviour
         parentApprovalButton.SetText(agreeing);
         newPasswordButton.Dress().Label!.Value = UiTexts.Get("SignInNewPassword");
         newPasswordButton.Width(newPasswordButton.Dress().Label!.PreferredWidth + 72).At(reading, Anchor.UpperLeft, 0, -BoxTop);
-        // The hand points at the box from the side that the sentence leaves free.
+        // The hand points at the box from below, so that the finger doesn't cover the sentence.
         handIndicator.At(reading, Anchor.UpperLeft, 52, -BoxTop - 58);
         Say(wrong);
     }

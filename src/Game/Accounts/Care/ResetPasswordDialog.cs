@@ -22,7 +22,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     public CodeRow passwordField = null!;
     public VirtualKeyboardDialog virtualKeyboardDialog = null!;
     public string confirmResetId = "NewPasswordQuestion", successMessageId = "NewPasswordDone", errorMessageId = "NewPasswordFailed", spamMessageId = "NewPasswordTooMany";
-    /// <summary>Shown when no answer came. The password may have changed all the same: to make sure, the parent sends the same code again.</summary>
+    /// <summary>Shown when it is unknown whether the password has changed. To make sure, the parent sends the same code again.</summary>
     public string unheardMessageId = "SignInFailed";
     /// <summary>Seconds until the parent can ask for another code.</summary>
     public float resendThreshold = 50;

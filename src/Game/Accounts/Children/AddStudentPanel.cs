@@ -4,7 +4,7 @@ using Norvel.Presentation.Extensions;
 namespace Norvel.Accounts.Children;
 
 /// <summary>
-/// The form for another child of the family. First it shows the children of the same name or school year: one of them may be the same child.
+/// The form for another child of the family. Before adding one, it shows those of the same name or school year: one may be the same child.
 /// </summary>
 public sealed class AddStudentPanel : ChildFormPanel
 {

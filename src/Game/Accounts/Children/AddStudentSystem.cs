@@ -43,17 +43,15 @@ public sealed class AddStudentSystem : AppSystem
         }, (error, _) => OnFail(error));
     }
 
-    /// <summary>
-    /// Called when the parent closes the form. If a request has failed but created the child all the same, the child is added to the list.
-    /// </summary>
+    /// <summary>Called when the form closes. If a request has failed but created the child all the same, the child is added to the list.</summary>
     public void LookForUnheard()
     {
         if (isUnheard) LookForOthers(static () => { }, error => Host.Log.Error("//. Fail: " + error), true);
     }
 
     /// <summary>
-    /// Loads all children of the family before it goes on. The list may lack one, because its answer got lost or another device has added it, and
-    /// the parent would add that child a second time.
+    /// Loads all children of the family before a new one is compared with them, except for a retry. A child that another device has added, or whose
+    /// request got no answer, may be missing in the list, and the parent would add it a second time.
     /// </summary>
     public void OnceAllAreKnown(Action inThen)
     {

@@ -102,7 +102,7 @@ public sealed class EditStudentPanel : CardScreen, IForm
     public void OnRefuseClicked()
     {
         if (!IsOpen) return;
-        // The panel closes without a fade, because it would cover the choice of a pet.
+        // The panel closes without a fade, during which it would cover the choice of a pet.
         ClosePanelImmediately();
         Need<StudentListSystem>().CheckTumboAndLoadScene(studentAccountCard!.Data!);
     }

@@ -71,7 +71,7 @@ partial class StudentAccountCard
         var start = isWide ? SceneWidth + 56 : isAlert ? 28 : TextEdge;
         var width = Rect.Width - start - (isWide ? 40 : start);
         userName.Size = isWide ? 64 : isAlert ? 36 : 48;
-        // A long name is shown in full, on several lines. The picture above gets smaller for it.
+        // A long name is shown in full, on several lines. On a card of the usual size, the picture above gets smaller for it.
         var isLong = userName.PreferredWidth * Smallest > width * (isWide ? 2 : 1);
         var (more, up) = !isLong ? (0, 0) : isWide ? (60, 0) : isAlert ? (34, 0) : (34, 24);
         if (isWide) plate.At(reading, Anchor.UpperLeft, Inset, -Inset).Size(SceneWidth, Height - 2 * Inset);

@@ -126,7 +126,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }, skipLock: true);
     }
 
-    /// <summary>The digits have an account in another country than the chosen one. Asks the parent whether that account is theirs.</summary>
+    /// <summary>Asks whether an account with the same digits in another country is the one of this parent.</summary>
     void AskWhose(int inCountry, Action inSignUp)
     {
         PopUps.QuickChoice(string.Format(null, UiTexts.Get("SignInElsewhere"), PhoneText.Write(Phone, inCountry)), () =>
@@ -151,7 +151,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         inTypeAgain();
     }
 
-    /// <summary>Cancels the current request, so that its answer is ignored. Called when the parent goes back to the phone number.</summary>
+    /// <summary>Cancels the current request, so that its answer is ignored.</summary>
     public void CancelRequest()
     {
         turn++;

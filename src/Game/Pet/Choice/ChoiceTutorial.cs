@@ -3,7 +3,7 @@ using Norvel.Ui;
 namespace Norvel.Pet.Choice;
 
 /// <summary>
-/// Shows a pupil how to look at other pets and how to choose one. A pupil who presses an arrow or chooses without help doesn't see it again.
+/// Shows a pupil how to look at other pets and how to choose one, until the pupil has closed the lesson, pressed an arrow or chosen a pet.
 /// </summary>
 sealed class ChoiceTutorial : Component
 {

@@ -45,7 +45,9 @@ public sealed class TumboSelectorSystem : AppSystem
         LoadNewTumbo(models, inPet);
     }
 
-    /// <summary>Replaces the old pet with the new one, which is as happy and as hungry. Its clothes are loaded when the shop opens next.</summary>
+    /// <summary>
+    /// Replaces the old pet with the new one, which is as happy and as hungry. The items for it are loaded when the shop opens next.
+    /// </summary>
     void LoadNewTumbo(PlayerModels inModels, TumboModel inPet)
     {
         var pets = Need<TumboManager>();

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Pet.Shop;
 
-// The lesson of the first visit: Tumbo tries on a hat, which costs nothing, and takes it off again.
+// The lesson of the first visit: Tumbo tries on a hat without buying it, and takes it off again.
 partial class TumboShop
 {
     const int ShownCoins = 50;

@@ -119,7 +119,9 @@ public sealed partial class TumboShop : SceneBehaviour
         CallLater(nameof(PlayTutorial), PlayTutorial, animationTime + 0.1f);
     }
 
-    /// <summary>Adds the cards of a category: first the worn items, then those that the pupil owns, then those to buy.</summary>
+    /// <summary>
+    /// Adds the cards of a category: the one that takes items off, then the worn items, those that the pupil owns, and those to buy.
+    /// </summary>
     void InitialiseCategoryItems(ItemCategory inCategory)
     {
         var items = Models.itemCategories.SelectMany(static category => category.items).Where(item => item.ItemCategory == inCategory).ToList();

@@ -61,7 +61,7 @@ public sealed class UnlockedRewardsViewer : TJBehaviour
         Rect.ScaleTo(1, tweenDuration).Ease(tweenEase);
     }
 
-    /// <summary>After a treasure was removed, lets the rest of the row slide in from the side where reading ends.</summary>
+    /// <summary>Lets the row of treasures slide in from the side where reading ends.</summary>
     public void Slide()
     {
         Host.Tweens.Kill(holder.Rect);

@@ -23,7 +23,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     Button page = null!;
     PageDialog pageDialog = null!;
     List<StudentCompetitionData> winners = [];
-    /// <summary>The position to which the ranking was scrolled last. If it has changed, the pupil has scrolled since.</summary>
+    /// <summary>The position to which the program has scrolled the ranking. If the ranking is at another one, the pupil has scrolled since.</summary>
     float? shownAt;
 
     public override bool IsEmpty => Models.currentCompetition is not { id: > 0 };

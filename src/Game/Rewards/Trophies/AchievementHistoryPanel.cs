@@ -9,7 +9,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards.Trophies;
 
-/// <summary>The trophies of one category or of all, in three tabs: current ones, next ones, and those that were won and can be collected.</summary>
+/// <summary>The trophies of one category or of all, in three tabs: current ones, next ones, and those that were won.</summary>
 public sealed partial class AchievementHistoryPanel : AppPanel
 {
     readonly List<RewardButton> cards = [];

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>The top of the chapter browser: the back button, the title, and what the pupil has earned.</summary>
+/// <summary>The top of many of the pupil's screens: the back button, the title and, in the chapter browser, what the pupil has earned.</summary>
 sealed class BrowserHeader : Component
 {
     const float Edge = 48, UsualCounters = 790;
@@ -15,7 +15,7 @@ sealed class BrowserHeader : Component
     public Button Back { get; private set; } = null!;
     public Text Title { get; private set; } = null!;
 
-    /// <param name="inHasCounters">Whether to show the pupil's counters. If not, the scene shows them in a <see cref="LobbyHUDPanel"/>.</param>
+    /// <param name="inHasCounters">Whether to show the pupil's counters. Some scenes show them in a <see cref="LobbyHUDPanel"/> instead.</param>
     public static BrowserHeader Build(Builder inInside, bool inHasCounters = true)
     {
         var header = inInside.Add<BrowserHeader>("Header").Edge(Anchor.Top, 176);

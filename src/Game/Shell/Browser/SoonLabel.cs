@@ -21,7 +21,7 @@ sealed class SoonLabel : Component
         return label;
     }
 
-    /// <param name="inSoon">The language of the text, which is that of the card behind it; null to show only the lock.</param>
+    /// <param name="inSoon">The language of the text, the same as that of the tile's title; null to show only the lock.</param>
     public void Show(ContentLanguage? inSoon)
     {
         var isSoon = inSoon != null;

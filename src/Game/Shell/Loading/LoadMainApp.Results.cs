@@ -6,7 +6,7 @@ using Norvel.Rewards;
 
 namespace Norvel.Shell.Loading;
 
-// Each of these methods stores the data of one answer.
+// The methods that store the data of the answers.
 partial class LoadMainApp
 {
     static void AssignStudent(UserModel inPupil)

@@ -3,7 +3,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>Loads the chapters of the selected subject, group by group, with their pictures.</summary>
+/// <summary>Loads the chapters of the selected subject, in their groups, with their pictures.</summary>
 public static class LoadSubjectChapters
 {
     const AddressableScenesList Browser = AddressableScenesList.SubjectChapterSelection;

@@ -8,7 +8,7 @@ namespace Norvel.Shell.Tour;
 
 public enum TutorialName { MainAppTutorial = 0 }
 
-/// <summary>A button on the screen that the pupil's pet explains.</summary>
+/// <summary>A button that the pupil's pet explains.</summary>
 /// <param name="IsAtStart">Whether the button is on the side where reading begins. The pet stands on the other side.</param>
 /// <param name="IsLow">Whether there is no room for the hand below the button.</param>
 public sealed record TutorialElement(Button Target, string TextId, bool IsAtStart, bool IsLow = false)
