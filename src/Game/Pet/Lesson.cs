@@ -9,8 +9,8 @@ namespace Norvel.Pet;
 public sealed record LessonStep(Component Target, float X, float Y, Action? OnStart = null, Action? OnTap = null, bool FromAbove = false);
 
 /// <summary>
-/// A hand shows again and again how something is done, until the pupil presses "Got it" or the dark part of the screen. Only what the
-/// hand points at stays bright.
+/// A hand shows again and again how something is done, until the pupil presses "Got it" or the dark part of the screen. Only the parts that the
+/// lesson explains stay bright.
 /// </summary>
 public sealed class Lesson : Component
 {

@@ -73,9 +73,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         CallLater(nameof(HoverGetAccess), Point, PatientSeconds);
     }
 
-    /// <summary>
-    /// Called when a new code was sent, so earlier ones are no longer valid. After half of the waiting time, the parent can request another one.
-    /// </summary>
+    /// <summary>Lets the parent enter the code that was sent. After half of the waiting time, the parent can request another one.</summary>
     public void WaitForRequest()
     {
         accessCodeFields.Clear();

@@ -7,7 +7,9 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>The card of the pupil who plays. When it is opened, it also shows the other children of the family, who can play instead.</summary>
+/// <summary>
+/// The card of the pupil who plays. When it is opened, it also shows up to three other children of the family, who can play instead.
+/// </summary>
 public sealed partial class MyProfilePanel : AppPanel, INewsBell
 {
     const int OtherChildren = 3;
