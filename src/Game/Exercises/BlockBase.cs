@@ -40,7 +40,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
 
     public virtual void Initialize(QuizFieldModel inQuizFieldModel) => Model = inQuizFieldModel;
 
-    /// <summary>Restores the idle look and removes all event handlers, before the piece returns to the pool.</summary>
+    /// <summary>Removes the event handlers and the state of the last question, before the piece returns to the pool.</summary>
     public abstract void ResetBlock();
     /// <summary>Whether the piece, as the pupil left it, is part of a right answer.</summary>
     public abstract bool IsCorrect();

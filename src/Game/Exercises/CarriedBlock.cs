@@ -29,7 +29,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     protected Vector2 TriggerSize { set => finder.AreaSize = value; }
     public virtual int ParentID => Model?.id ?? 0;
 
-    /// <summary>Raised when the piece returns to the tray: it was taken out of its slot, or dropped outside all slots.</summary>
+    /// <summary>Raised when the piece returns to the tray, such as after a drop outside all slots.</summary>
     public event Action<BlockBase>? OnReturnToOptions;
 
     protected static T Make<T>(Builder inParent, string inName) where T : CarriedBlock, new()
@@ -59,7 +59,7 @@ public abstract class CarriedBlock : BlockBase, IDragBlock
     {
         Object.GetUpwards<PieceTray>()?.ShowHole(this);
         Lift();
-        // The slot becomes free at once, so that the piece falls back into it when it is dropped there.
+        // The slot becomes free at once: it looks empty, and the piece can be dropped there again.
         Place?.Disconnect(this);
         Place = null;
         finder.Begin();

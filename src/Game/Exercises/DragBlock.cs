@@ -59,7 +59,7 @@ public sealed class DragBlock : Control, IDragged
 
     public void OnDragEnd(PointerEvent inEvent)
     {
-        // A move by keyboard doesn't stop the voice, because it is too short to hear anything.
+        // After a move by keyboard, the voice continues: the move is too short to hear the voice.
         if (IsOnDrag) Get<BlockBase>()?.StopAudio();
         End();
     }

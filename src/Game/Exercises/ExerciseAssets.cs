@@ -8,7 +8,7 @@ static class ExerciseAssets
 {
     /// <param name="Missing">Returns what the author still has to do before the question can be played, judged by the stored data; null if nothing is
     /// missing.</param>
-    /// <param name="IsPlaced">For exercises in which pupils find something on a picture: whether the author has marked its position.</param>
+    /// <param name="IsPlaced">For exercises with places on a picture: whether the author has marked these places.</param>
     sealed record Kind(Func<Builder, TemplateBase> Build, Func<QuestionModel, string?> Missing, Func<QuestionModel, bool>? IsPlaced = null);
 
     /// <summary>The exercise kinds by their references in "templates.json".</summary>

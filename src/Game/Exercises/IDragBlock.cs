@@ -5,7 +5,7 @@ namespace Norvel.Exercises;
 /// <summary>A piece that can lie in a slot, as the slot sees it.</summary>
 public interface IDragBlock
 {
-    /// <summary>The number that slots compare to find the right piece. Its meaning depends on the kind of piece.</summary>
+    /// <summary>A number that tells where the piece belongs. Its meaning depends on the kind of piece.</summary>
     int ParentID { get; }
     /// <summary>Takes the piece out of its slot.</summary>
     void Disconnect();

@@ -53,7 +53,7 @@ public sealed class ImageZoomElement : SceneBehaviour
     public static ImageZoomElement Build(Image inPicture, ZoomSign inSign = ZoomSign.UntilFoundOut)
     {
         var button = inPicture.Inside().Button("ZoomPicture", default, 28).Fill();
-        // The Tab key reaches this button after the question and the large button.
+        // The Tab key reaches this button after the answers and the button that checks them.
         button.Object.Add(new TabGroup { Order = 2 });
         var sign = button.Inside().Box("Sign", Look.Paper, 20).Size(Side, Side).At(Anchor.LowerLeft, Aside, Aside).Untouchable();
         (sign.Lip, sign.LipColor) = (6, Look.PaperLip);

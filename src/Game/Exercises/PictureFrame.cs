@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>The picture of a question. Scenes fill the frame, single objects stand on a pale ground. A tap enlarges the picture.</summary>
+/// <summary>
+/// The picture of a question. Square pictures, which show a single object, stand on a pale ground. Others fill the frame. A tap enlarges the picture.
+/// </summary>
 public sealed class PictureFrame : Component
 {
     const float Corner = 28, ThingPart = 0.74f;

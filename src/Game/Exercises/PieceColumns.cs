@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>Fits equally large pieces into columns, for all exercise kinds. Pieces of different widths use <see cref="PieceFlow"/>.</summary>
+/// <summary>Fits pieces of equal width into columns. Pieces of different widths use <see cref="PieceFlow"/>.</summary>
 public static class PieceColumns
 {
     const float BetweenColumns = 24, NarrowestGap = 12;

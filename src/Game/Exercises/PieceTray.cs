@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// The tray at the lower edge of the card, from which pupils take pieces. A held piece leaves a hole, which closes when the piece lies elsewhere.
-/// Each piece returns to its own position.
+/// The tray from which pupils take pieces. A held piece leaves a hole, which closes when the piece lies elsewhere. Each piece returns to its own
+/// position.
 /// </summary>
 public sealed class PieceTray : SceneBehaviour
 {
@@ -18,7 +18,9 @@ public sealed class PieceTray : SceneBehaviour
     PieceFlow rows = null!;
     int? front;
 
-    /// <summary>Whether the tray stands beside the exercise, where the exercise kind places it, and not below it.</summary>
+    /// <summary>
+    /// Whether the exercise kind places the tray, mostly beside the exercise. Otherwise the tray lies at the lower edge of the card.
+    /// </summary>
     public bool isBeside;
     /// <summary>The smallest scale of the pieces in a tray beside the exercise. If they still don't fit, they scroll.</summary>
     public float smallest = Smallest;

@@ -40,7 +40,7 @@ public abstract class PlaceBlock : BlockBase, IPiecePlace
         Changed();
     }
 
-    /// <summary>Called after a piece was placed or removed.</summary>
+    /// <summary>Called after a piece was placed, and whenever the slot is marked as empty.</summary>
     protected virtual void Changed() { }
 
     public void ShowTarget(bool inIsTarget)

@@ -13,7 +13,7 @@ public sealed class QuestionCard : SceneBehaviour
 
     public RectTransform templateHolder = null!;
     public QuestionHeader questionHeader = null!;
-    /// <summary>Covers the exercise while a tutorial runs or the right answer is shown.</summary>
+    /// <summary>Covers the exercise while pupils can't change it, such as during a tutorial.</summary>
     public ExerciseLock exerciseLock = null!;
     public SceneObject brokenMessage = null!;
     public TumboFigure brokenTumbo = null!;
@@ -45,8 +45,8 @@ public sealed class QuestionCard : SceneBehaviour
     }
 
     /// <summary>
-    /// Leaves space beside the question for the tools of some exercise kinds. Call this before the pieces are placed, because a question with less
-    /// width becomes higher.
+    /// Leaves space beside the question, where some exercise kinds show a clock, a picture or tools. Call this before the pieces are placed, because
+    /// a question with less width becomes higher.
     /// </summary>
     /// <param name="inEndRoom">The width that the texts leave free at the end of their lines.</param>
     /// <param name="inNote">What is shown at the moment, such as the correction of an exam. It stands in brackets after the question.</param>

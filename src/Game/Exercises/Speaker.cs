@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>A character in a dialogue. The picture of a head or an object stands behind a hill, a scene fills the frame.</summary>
+/// <summary>A character in a dialogue. A square picture, which shows a head or an object, stands behind a hill. Others fill the frame.</summary>
 public sealed class Speaker : Component
 {
     const float Corner = 28;

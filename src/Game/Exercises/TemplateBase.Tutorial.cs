@@ -17,7 +17,7 @@ partial class TemplateBase
     /// <summary>Returns a point near the lower edge of a piece, where the hand doesn't cover its text.</summary>
     protected static Vector2 LowerEdge(Component inPiece) => inPiece.Rect.ToWorld(inPiece.Rect.Center + new Vector2(0, inPiece.Rect.Min.Y * 0.6f));
 
-    /// <summary>Shows the tutorial to a pupil who sees this exercise kind for the first time.</summary>
+    /// <summary>Starts the tutorial, if the exercise kind has one.</summary>
     public virtual void PlayTutorial()
     {
         if (IPlay.Current is not { } play || ShowHow() is not { Count: > 0 } path) return;

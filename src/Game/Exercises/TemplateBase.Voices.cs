@@ -4,12 +4,12 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-// The voice clips of the question as a whole, and those of its pieces in reading order.
+// Plays the voices of the question and its pieces, single ones or all one after the other.
 partial class TemplateBase
 {
     protected readonly List<(SoundClip? clip, AudioAnimation? button)> audioClips = [];
 
-    /// <summary>The exercise's own voice button.</summary>
+    /// <summary>The animation of the exercise's own voice button; null if there is none.</summary>
     public AudioAnimation? audioAnimations;
 
     /// <summary>Adds a clip to those that are played one after the other, and the button that pulses meanwhile, if there is one.</summary>
@@ -37,7 +37,7 @@ partial class TemplateBase
     public void ReadAloud()
     {
         if (!Question.isAutoPlay || !SpeaksByItself) return;
-        // Empties and refills the list, because other sounds since the question appeared have changed it.
+        // Empties and refills the list, because other sounds may have changed it since the question appeared.
         AudioSystem.ClearAudioClipsList();
         Object.GetUpwards<QuestionCard>()?.questionHeader.AddVoices();
         PlayAudioClips();

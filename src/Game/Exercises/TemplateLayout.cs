@@ -4,7 +4,7 @@ namespace Norvel.Exercises;
 public static class TemplateLayout
 {
     /// <summary>
-    /// Creates the root of an exercise, which fills the question card. The header of the card belongs to the play screen. Pieces go into <see
+    /// Creates the root of an exercise, which fills the question card. The header belongs to the card, not to the exercise. Pieces go into <see
     /// cref="TemplateBase.Area"/>.
     /// </summary>
     public static T Template<T>(this Builder inParent) where T : TemplateBase, new()

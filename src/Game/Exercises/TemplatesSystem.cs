@@ -59,7 +59,7 @@ public sealed class TemplatesSystem : AppSystem
 
     /// <summary>
     /// Gives the exercises of a chapter the look and the number that pupils see. Only exercises of the usual type are counted; others get the number
-    /// of the exercise before them. Exercises without a question are hidden and have no number.
+    /// of the exercise before them. Exercises without a playable question are hidden and have no number.
     /// </summary>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
     {

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A box with a heading that shows which pictures lie in a slot. Pictures that are dropped on the box go into that slot, too.</summary>
+/// <summary>A box with a heading that shows the pictures of a slot or a column. Pictures that are dropped on the box go there, too.</summary>
 public sealed class DragAnswerBlocksHolder : HeadedBlock
 {
     const float Header = 72, LowHeader = 54, Edge = 12, Low = 200;
@@ -17,7 +17,7 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
 
     public CustomGridLayout customGridLayout = null!;
 
-    /// <summary>The slot on the picture whose content this box shows.</summary>
+    /// <summary>The slot on the picture whose content this box shows; null if the box is a column.</summary>
     public SlotDropBlock? Slot { get; internal set; }
 
     public static DragAnswerBlocksHolder Build(Builder inParent)

@@ -19,7 +19,7 @@ public partial class DraggableParagraphBlock : CarriedBlock
     /// <summary>The word's voice clip; 0 if there is none.</summary>
     public int audioId;
 
-    /// <summary>The text of the word. For a word that can only be heard, it is a sign that stands for the clip.</summary>
+    /// <summary>The text of the word. For a word that can only be heard, this text names the voice clip.</summary>
     public string Content { get; private set; } = "";
     public override int ParentID => wordId;
 

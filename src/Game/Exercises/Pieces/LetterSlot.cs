@@ -18,7 +18,7 @@ public sealed class LetterSlot : BlockBase
     /// <summary>The letter that was last in the slot; empty before the first one.</summary>
     public string InSlotChar => draggableHolder.LastLetter?.Value ?? "";
 
-    /// <summary>Raised when the pupil takes or turns the wheel.</summary>
+    /// <summary>Raised when the pupil takes the wheel, and when the pupil or the program turns it.</summary>
     public event Action? OnDragEnter;
 
     public static LetterSlot Build(Builder inParent)

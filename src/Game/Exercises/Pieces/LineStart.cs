@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Starts a line when the pupil drags any part of its piece. The Enter and space keys ask for the next line instead.</summary>
+/// <summary>
+/// Starts a line when the pupil drags any part of its piece. The Enter and space keys raise <see cref="OnStep"/> instead, which joins or separates
+/// the piece.
+/// </summary>
 public sealed class LineStart : Control, IDragged
 {
     public event Action? OnBegin;

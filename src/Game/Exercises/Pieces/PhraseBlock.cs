@@ -43,7 +43,7 @@ public sealed class PhraseBlock : BlockBase
         return piece;
     }
 
-    /// <param name="inAll">All phrases, in their right order.</param>
+    /// <param name="inAll">The list of all phrases, in their right order. During this call it contains only the phrases before this one.</param>
     public void BindData(QuizFieldModel inField, bool hasMathExpression, IReadOnlyList<PhraseBlock> inAll)
     {
         Initialize(inField);

@@ -34,7 +34,7 @@ public sealed class PicturePlate : Component
         return all;
     }
 
-    /// <param name="inSpeaks">Whether the piece has a voice. If there is no picture or name, a loudspeaker invites the pupil to tap the
+    /// <param name="inSpeaks">Whether the piece has a voice. If there is neither picture nor name, a loudspeaker invites the pupil to tap the
     /// piece.</param>
     public void Show(int inIconId, string? inName, bool inSpeaks = false)
     {

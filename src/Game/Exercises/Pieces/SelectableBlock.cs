@@ -8,7 +8,7 @@ namespace Norvel.Exercises.Pieces;
 /// </summary>
 public abstract class SelectableBlock : BlockBase
 {
-    /// <summary>Raised by a tap on any kind of option. The handlers are removed when the piece returns to the pool.</summary>
+    /// <summary>Raised by a tap on this option, whatever its kind. The handlers are removed when the piece returns to the pool.</summary>
     public event Action? OnTap;
 
     public bool IsSelected { get; private set; }

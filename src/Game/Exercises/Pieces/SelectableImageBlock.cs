@@ -93,7 +93,7 @@ public sealed class SelectableImageBlock : SelectableBlock
 
     float PlateSide => MathF.Min(plate.Rect.Width, plate.Rect.Height);
 
-    /// <summary>Sets the size of the ground on which the picture stands. The picture itself is a little smaller.</summary>
+    /// <summary>Gives the picture the size that suits a ground with this side length. The ground itself doesn't change.</summary>
     public void UpdateIconSize(float inSide)
     {
         var side = MathF.Min(MathF.Max(inSide, SmallestSide) * PicturePart, PlateSide);

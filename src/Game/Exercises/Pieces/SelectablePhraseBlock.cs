@@ -13,7 +13,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public MultiStyleText mlText = null!, fontMlText = null!;
 
-    /// <summary>Returns how a part of a sentence is written, for options that are such parts. Must be set before <see cref="Initialize"/>.</summary>
+    /// <summary>Converts the text of an option that is a part of a sentence. Must be set before <see cref="Initialize"/>.</summary>
     public Func<string, string>? Written { private get; set; }
 
     public event Action<SelectablePhraseBlock>? OnSelectPhrase;
@@ -53,7 +53,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         Rect.Size = new Vector2(MathF.Min(MathF.Max(text + 2 + Dress.AroundContent, least), inWidest), SmallestHeight);
     }
 
-    /// <summary>Shows the text and plays the voice of another field from now on.</summary>
+    /// <summary>Shows the text of another field. From now on, the voice button plays the voice of that field.</summary>
     public void ShowField(QuizFieldModel inField)
     {
         ShowText(inField);

@@ -4,8 +4,8 @@ using Norvel.Ui.Staff;
 namespace Norvel.Exercises.Settings;
 
 /// <summary>
-/// The panel on which authors arrange a question, or one of its pieces, while they see the result. Each screen that shows questions to authors has
-/// one and passes it the <see cref="LayoutSettings"/> of the current exercise.
+/// The panel on which authors arrange a question, or one of its pieces, while they see the result. The screen on which
+/// authors try out a question passes it the <see cref="LayoutSettings"/> of the current exercise.
 /// </summary>
 public sealed partial class SelectableTemplatesSettings : Component
 {

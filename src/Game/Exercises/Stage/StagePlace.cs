@@ -152,7 +152,7 @@ public sealed class StagePlace : Component, IDragged
         stage.FitGently();
     }
 
-    /// <summary>Removes everything that is only for authors. Pupils can't move the object: their drags go to the objects around it.</summary>
+    /// <summary>Removes everything that is only for authors. Pupils can't move the object: their drags go to the objects that contain it.</summary>
     void Forget()
     {
         Enabled = false;

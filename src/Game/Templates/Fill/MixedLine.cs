@@ -21,7 +21,7 @@ sealed class MixedLine
 
     MixedLine(bool inFromRight) => fromRight = inFromRight;
 
-    /// <returns>Null for a line whose words simply follow each other in the reading direction of the chapter.</returns>
+    /// <returns>Null for a line whose words simply follow each other in the reading direction of the whole text.</returns>
     public static MixedLine? From(List<TextRun> inRuns, Reading inText)
     {
         var text = string.Join(' ', inRuns.Select(static run => Plain(run.Text)));

@@ -4,7 +4,10 @@ using Norvel.Presentation;
 
 namespace Norvel.Templates;
 
-/// <summary>The base of exercises in which pupils only read, listen or look. There is nothing to answer, so the result is always right.</summary>
+/// <summary>
+/// The base of exercises in which pupils only read, listen or look. There is nothing to answer. The result is right unless a subclass checks that
+/// pupils have read or listened.
+/// </summary>
 public abstract class ReadingTemplate : TemplateBase
 {
     const float Edge = 48;
@@ -20,7 +23,7 @@ public abstract class ReadingTemplate : TemplateBase
         if (Question is { mainQuestion: null or "", subQuestion: null or "", mainQuestionVocalId: 0, subQuestionVocalId: 0 }) Area.Rect.SetTop(inTop);
     }
 
-    /// <summary>Returns the first section and all fields after it, whatever their type.</summary>
+    /// <summary>Returns the first section and the fields after it, whatever their type. Empty ones are left out.</summary>
     protected static IEnumerable<QuizFieldModel> SectionsOf(QuestionModel inQuestion) =>
         inQuestion.Fields.SkipWhile(static f => f.QFType != QuizFieldsType.ImageText).Where(static field => field.ShowsA);
 

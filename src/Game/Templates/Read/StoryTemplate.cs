@@ -86,7 +86,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
 
     protected override void OnUpdate() => wasRead |= isOpen && (isPdf ? pdfViewer.ShowsEnd : (isFollowed ? subtitles.scrollView : page.scrollView).ShowsEnd);
 
-    /// <summary>Opens the story from its cover, or closes it again. On the cover, the narration stops.</summary>
+    /// <summary>Opens the story from its cover, or closes it again. Closing also stops the narration.</summary>
     public void OpenCloseTextHolder()
     {
         isOpen = !isOpen;

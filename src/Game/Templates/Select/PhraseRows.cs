@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Arranges phrases below each other and gives height that is left to the long ones.</summary>
+/// <summary>Arranges phrases in rows and gives the remaining height to the rows with long ones.</summary>
 static class PhraseRows
 {
     const float Between = 24;

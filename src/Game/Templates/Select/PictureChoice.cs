@@ -18,7 +18,7 @@ public abstract class PictureChoice : ChoiceTemplate<SelectableImageBlock>
     /// <summary>Returns the options. Fields without a picture are ignored.</summary>
     protected static IEnumerable<QuizFieldModel> PicturesIn(IEnumerable<QuizFieldModel> inFields, QuizFieldsType inType) => inFields.Where(field => field.QFType == inType && field.HasIconA);
 
-    /// <summary>Creates the options. Their voices are not read aloud with the question, because one of them is the answer.</summary>
+    /// <summary>Creates the options. Their voices are not read aloud with the question, because they could give the answer away.</summary>
     protected void OfferPictures(IEnumerable<QuizFieldModel> inPictures)
     {
         foreach (var field in inPictures)

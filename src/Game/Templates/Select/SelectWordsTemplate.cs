@@ -48,7 +48,7 @@ public sealed class SelectWordsTemplate : ChoiceTemplate<SelectableWordBlock>
                 Take<EmptyLine>(BlockName.EmptyLine, paragraph.pieces).Initialize(EmptyLine.NewLineTag, $"{EmptyLine.NewLineTag} {lines++}", Vector2.One);
                 paragraph.BeginLine();
             }
-            // Words that the author wrote as one piece are tapped together, unless they are too long for a row.
+            // Words that the author wrote as one piece are tapped together. Only a long piece that isn't an answer is divided.
             else if (run.Kind == RunKind.Fixed && run.Text.Length > LongestRun)
                 foreach (var word in WordGaps.WordsOf(run.Text)) BuildWord(word, false, shown);
             else BuildWord(run.Text, run.Kind == RunKind.Answer, shown);

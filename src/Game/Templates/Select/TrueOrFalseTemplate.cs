@@ -6,7 +6,7 @@ namespace Norvel.Templates;
 public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
 {
     const float AnswerWidth = 325, AnswerHeight = 126, Between = 32, Gap = 85;
-    /// <summary>The statement gets this much more height than the stored value says.</summary>
+    /// <summary>The ground behind the picture is this much higher than the stored value says.</summary>
     const float Higher = 120;
 
     readonly LayoutSettings<SelectableSettingsData> layout;

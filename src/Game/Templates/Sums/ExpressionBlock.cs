@@ -67,7 +67,7 @@ public sealed class ExpressionBlock : BlockBase
     /// <summary>The width that the heading needs before the calculation.</summary>
     public float TitleWidth => TitleStart + titleText.PreferredWidth + 2;
 
-    /// <param name="inTitleWidth">The width for the headings of all calculations, which stand before them. With 0, the heading stands above its
+    /// <param name="inTitleWidth">The common width of all headings, which stand before their calculations. With 0, the heading stands above its
     /// calculation.</param>
     public void InitializeElements(Vector2 inSize, float inTitleWidth)
     {

@@ -10,7 +10,7 @@ namespace Norvel.Templates;
 public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparatorBlock, SlotSeparatorBlock>
 {
     const float Gap = 32, RowsApart = 16, SmallestScale = 0.32f, ScaleStep = 0.02f, VoiceRoom = 96;
-    /// <summary>The tray always offers at least this many separators. Otherwise their number would reveal how many are needed.</summary>
+    /// <summary>If fewer separators than this are left after one was placed, the tray gets a new one. So pupils never run out of them.</summary>
     const int LeastInTray = 3;
 
     int lines;
