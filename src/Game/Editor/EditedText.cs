@@ -9,7 +9,7 @@ namespace Norvel.Editor;
 
 /// <summary>
 /// An input field for a text of a question. Each key changes the record at once, and the <see cref="SavingDesk"/> sends the text when the
-/// author pauses. The input field grows to three lines, is aligned for the direction of its text, and shows when a change could not be saved.
+/// author pauses. The input field grows with the text, is aligned for the direction of its text, and shows when a change could not be saved.
 /// </summary>
 public sealed class EditedText : Component, IReadsWithChapter
 {

@@ -13,7 +13,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     ChapterModel? currentChapter;
     int currentQuestionIndex;
 
-    /// <summary>Raised when another question is opened, with its exercise and its index there.</summary>
+    /// <summary>Raised when a question is opened, even the same one again, with its exercise and its index there.</summary>
     public event Action<ExerciseModel, int>? OnQuestionChange;
     public event Action? OnCorrection;
     public event Action? OnRestartQuestion;
@@ -176,7 +176,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         scores.AutoSave = true;
     }
 
-    /// <param name="updateHud">Whether the large button leads to the next question afterwards.</param>
+    /// <param name="updateHud">Whether the large button then leads on, or begins an exam paper again, and the time continues.</param>
     public void ShowCorrection(bool updateHud)
     {
         if (updateHud)

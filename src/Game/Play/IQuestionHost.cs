@@ -5,14 +5,14 @@ namespace Norvel.Play;
 
 /// <summary>
 /// A system that lets questions be answered: by pupils in play, or by authors who try their questions. The controls around a question and the screens
-/// after an answer work with either. Each scene has one such system. It must come before the systems of those controls, because a new question
+/// after an answer work with either. Each scene with questions has one. It must come before the systems of those controls, because a new question
 /// reaches the systems in their order. Results and rewards exist only in <see cref="PlayableExerciseSystem"/>.
 /// </summary>
 public interface IQuestionHost
 {
     QuestionStage Stage { get; }
 
-    /// <param name="isTimer">Whether the time for the answer has run out. Then an unfinished answer is judged, too.</param>
+    /// <param name="isTimer">Whether the time has run out. Then an unfinished answer is judged, too, unless the question has several phases.</param>
     void VerifyAnswer(bool isTimer);
     /// <summary>Removes the answer, so that the question can be tried again.</summary>
     void RestartQuestion();

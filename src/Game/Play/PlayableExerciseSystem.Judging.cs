@@ -128,7 +128,7 @@ partial class PlayableExerciseSystem
         else EndExercise();
     }
 
-    /// <summary>Called after the last question. Returns to a question that is still open, or shows new trophies and opens the next exercise.</summary>
+    /// <summary>Ends the exercise: returns to a question that is still open, or shows new trophies and opens the next exercise.</summary>
     public void EndExercise()
     {
         if (ReturnsToOpenQuestion()) return;

@@ -58,7 +58,7 @@ partial class PlayableExerciseSystem
         isUpdating = false;
     }
 
-    /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays only count for the number of exercises in a row.</param>
+    /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays only count for stars and exercises in a row.</param>
     void Count(AchievementsModel inAchievements, int inStars, bool inIsNew, bool inIsComplete)
     {
         inAchievements.stars += inStars;
@@ -75,7 +75,7 @@ partial class PlayableExerciseSystem
     /// <summary>Stores a result. If it completes the exercise, the reward is paid at once, even if the pupil leaves without collecting it.</summary>
     void Keep(ScoreModel inScore)
     {
-        // Both are written together. If the program ends here, either everything is stored or nothing.
+        // The result and the reward are written together. If the program ends here, either everything is stored or nothing.
         Host.Settings.WriteAtomically(() =>
         {
             inScore.endedAt = PendingScores.Now;

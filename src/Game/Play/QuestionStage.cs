@@ -23,7 +23,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
 {
     readonly HashSet<QuestionModel> brokenQuestions = [];
     Action? whenReady;
-    // The number of questions shown so far. It tells whether another question was opened while a template was loading.
+    // Changes whenever a question is removed, so that a template that was loaded for the removed question isn't shown.
     int shown;
 
     /// <summary>Raised when the question is visible and can be answered.</summary>
@@ -77,7 +77,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         });
     }
 
-    /// <summary>Removes the template that plays the question, and returns it for reuse.</summary>
+    /// <summary>Removes the template that plays the question. The template can then be reused for another question.</summary>
     public void Clear()
     {
         shown++;

@@ -52,7 +52,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
     public void Zoom(Picture inPicture) =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.ImagesZoom, () => Need<ImageZoomPanel>().ZoomOnPicture(inPicture));
 
-    /// <summary>Returns true when the pupil already knows this exercise kind. Authors know all of them.</summary>
+    /// <summary>Returns true when the tutorial with this id needn't be shown, for example because the pupil has completed it.</summary>
     public bool CanPassTutorial(int templateId) =>
         completedTutorialIds?.Contains(templateId) != false || GetSystem<AutomationSystem>() is { SkipsTutorials: true };
 

@@ -8,7 +8,7 @@ namespace Norvel.Editor.Arrange;
 
 /// <summary>
 /// Copies or moves a question or an exercise. The methods stand in the order of the steps. The
-/// author can open another exercise meanwhile, so all steps use the choice of the first one.
+/// author can open another exercise meanwhile, so all steps use what was chosen at the first step.
 /// </summary>
 partial class MenuElementEditor
 {

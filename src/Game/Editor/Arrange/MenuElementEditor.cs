@@ -75,7 +75,7 @@ public sealed partial class MenuElementEditor : AppPanel
     /// </summary>
     internal bool IsTrying => entry != null && !order.SequenceEqual(Menu.SelectedChapter.Exercises);
 
-    /// <summary>Called when the chapter has got or lost exercises. The others keep the order that the author is trying out.</summary>
+    /// <summary>Takes over new and removed exercises of the chapter. The others keep the order that the author is trying out.</summary>
     internal void UpdateExercises()
     {
         if (entry == null) return;

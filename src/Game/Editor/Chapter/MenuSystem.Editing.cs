@@ -36,7 +36,7 @@ partial class MenuSystem
         if (!IsOccupied) OnSelectGroupQuestion(entry);
     }
 
-    /// <summary>Adds a copied exercise to the list if it belongs to this chapter, and opens it.</summary>
+    /// <summary>Adds a copied exercise to the list if it belongs to this chapter, and opens it unless the author is occupied.</summary>
     internal void TakeCopy(ExerciseModel inCopy)
     {
         if (inCopy.chapterId != SelectedChapter.id) return;
@@ -232,8 +232,8 @@ partial class MenuSystem
     }
 
     /// <summary>
-    /// Discards all unsaved changes of a deleted question. Call this after its
-    /// controls were closed, because they save the text that was typed last.
+    /// Discards all unsaved changes of a question that was deleted or could not be created. Call this
+    /// after its controls were closed, because they save the text that was typed last.
     /// </summary>
     void Forget(QuestionModel inQuestion)
     {

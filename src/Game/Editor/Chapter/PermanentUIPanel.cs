@@ -18,7 +18,7 @@ public sealed partial class PermanentUIPanel : AppPanel
 
     public Button closeBtn = null!;
 
-    /// <summary>The end of the bar. Controls that are added here follow the state of saving.</summary>
+    /// <summary>The end of the bar. Controls that are added here stand to the right of the state of saving.</summary>
     public Builder End => end.Inside();
 
     public static PermanentUIPanel Build(Builder inScene)

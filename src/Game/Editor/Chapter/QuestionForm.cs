@@ -10,7 +10,7 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor.Chapter;
 
 /// <summary>
-/// The form for everything that belongs to a question besides its fields, such as its texts and its timer. Each change is saved at once.
+/// The form for everything that belongs to a question besides its fields, such as its texts and its timer. Changes are saved automatically.
 /// </summary>
 public sealed partial class QuestionForm : SceneBehaviour
 {
@@ -135,7 +135,7 @@ public sealed partial class QuestionForm : SceneBehaviour
     {
         TakeTime();
         (question, template) = (inQuestion, inTemplate);
-        // Both need a question that exists at the back-end.
+        // The template and the situation can only be changed once the question exists at the back-end.
         templateBtn.Interactable = situationBtn.Interactable = inQuestion.id > 0;
         var languages = Need<MLSystem>().AvailableLanguages;
         // Older questions may name a language that no longer exists.

@@ -84,8 +84,8 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
     /// </summary>
     void Store(QuestionModel inNow)
     {
-        // The colleague's tool may still be creating them. As long as nothing is written in them, this tool
-        // requests each one again: the back-end returns the field if it exists, and creates it otherwise.
+        // The colleague's tool may still be creating these fields. As long as nothing is written in them, this
+        // tool requests each field again: the back-end returns the field if it exists, and creates it otherwise.
         if (!inNow.Fields.Exists(EditModeSystem.HoldsSomething)) inNow.Fields.Clear();
         inQuestion.Fields.ForEach(Desk.Forget);
         EditModeSystem.Receive(inNow);

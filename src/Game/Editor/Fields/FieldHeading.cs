@@ -3,7 +3,7 @@ namespace Norvel.Editor.Fields;
 /// <summary>The heading of a field, and what its switch, its text and its voice mean in its exercise kind.</summary>
 /// <param name="On">
 /// The text beside the switch, which says what the switch means when it is on.
-/// Null if it marks a right answer; empty if it has no meaning and is hidden.
+/// Null if the switch marks a right answer; empty if the switch has no meaning and is hidden.
 /// </param>
 /// <param name="Hint">Shown in the input field while it is empty.</param>
 /// <param name="IsSilent">True if pupils would never hear a voice there.</param>

@@ -79,7 +79,7 @@ public sealed class FieldsContainer : AppPanel
         next.Field.Caret = next.Field.Value.Length;
     }
 
-    /// <summary>False while the question gets another exercise kind.</summary>
+    /// <summary>Shows or hides the button for new fields. It is hidden, for example, while the question gets another exercise kind.</summary>
     internal bool CanAdd { set => addFieldBtn.Object.Active = value; }
 
     /// <summary>Shows grey lines in place of the fields that the question will get with its new exercise kind.</summary>

@@ -6,8 +6,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Fields;
 
 /// <summary>
-/// The editor of one field. It writes every change into the question's record at once, and then notifies the container, which saves
-/// it. Each type of field defines its controls, and which of them are marked while they are empty; see <see cref="FieldKinds"/>.
+/// The editor of one field. Every change is written into the field's record at once, and then saved.
+/// Each type of field defines its controls, and which of them are marked while they are empty; see <see cref="FieldKinds"/>.
 /// </summary>
 public abstract partial class QuizFieldBase : SceneBehaviour
 {
@@ -30,7 +30,7 @@ public abstract partial class QuizFieldBase : SceneBehaviour
     /// <summary>The parts of the field that are only marked while all of them are empty.</summary>
     protected virtual QuizFieldDataType One => QuizFieldDataType.None;
 
-    /// <summary>Whether nothing in the field is marked as missing. The question may still lack something else.</summary>
+    /// <summary>Whether the field is complete. An empty field is also complete if the question can be played without it.</summary>
     public bool IsComplete { get; private set; }
 
     /// <summary>Whether the field has an ordinary input field.</summary>

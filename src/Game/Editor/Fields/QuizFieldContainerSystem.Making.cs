@@ -120,7 +120,7 @@ partial class QuizFieldContainerSystem
     internal void MakeNew(QuestionModel inQuestion)
     {
         if (inQuestion.id < 1 || !inQuestion.Fields.Exists(IsNew) || !beingMade.Add(inQuestion)) return;
-        // An earlier attempt may have failed.
+        // Hides the message of an earlier attempt that has failed.
         if (question == inQuestion) view.HideMaking();
         if (!LockOf(inQuestion).IsChanging) Begin();
         else LockOf(inQuestion).Change(end =>
@@ -231,7 +231,7 @@ partial class QuizFieldContainerSystem
             return;
         }
         var slot = SlotOf(inField, question!, template!);
-        // An older field may have another text there. The new one is sent to the back-end with the next save.
+        // An older field may be stored with another name for its type. The present name is sent to the back-end with the next save.
         inField.type = TypeOf(slot.type);
         var row = (parent?.AttachField() ?? view.AttachField()).Object;
         var editor = row.Add(FieldKinds.Make(slot.type));
@@ -258,7 +258,7 @@ partial class QuizFieldContainerSystem
     void Arrange()
     {
         var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();
-        // If some fields contain others, the limit only counts these. The fields before them are added to it.
+        // If some fields contain others, the limit only counts those that do. The fields before them are added to the limit.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
         view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!, template), false));
     }

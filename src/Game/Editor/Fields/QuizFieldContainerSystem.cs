@@ -30,7 +30,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     public void Assign()
     {
-        // Throws if the scene lacks this system, because no change would be saved without it.
+        // Throws if the scene has no event system, because no change of a field would be saved without it.
         Need<EventSystem>();
         view = Need<FieldsContainer>();
         desk = Need<SavingDesk>();
@@ -117,7 +117,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     static bool LacksFirstFields(QuestionModel inQuestion, TemplateModel inTemplate) =>
         inQuestion.Fields.Count < Math.Max(1, FewestFields(inTemplate)) && !inQuestion.Fields.Exists(EditModeSystem.HoldsSomething);
 
-    /// <summary>Removes a field after the back-end has deleted it, together with the fields inside it.</summary>
+    /// <summary>Removes a field that the back-end has deleted or could not create, together with the fields inside it.</summary>
     internal void RemoveField(QuestionModel inQuestion, QuizFieldModel inField)
     {
         foreach (var gone in inQuestion.Fields.FindAll(field => field == inField || field.isChild && field.parentId == inField.id))

@@ -64,7 +64,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     }
 
     /// <param name="inReceiver">The control that gets the choice. The dialog closes together with it.</param>
-    /// <param name="inHeld">The record that the receiver has now, if the chapter contains it. It is shown first.</param>
+    /// <param name="inHeld">The record that the receiver has now, if the chapter contains it. The list opens at this record.</param>
     protected void Open(Component? inReceiver, int inUsed, TRecord? inHeld, int inCategory)
     {
         (Used, held) = (inUsed, inHeld);
@@ -73,7 +73,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Prepare(() => OpenCategory(inCategory));
     }
 
-    /// <summary>Called before a category opens. Pickers override this if they must first load the categories from the back-end.</summary>
+    /// <summary>Called when the picker opens, before it shows a category. Overridden if the back-end must first send the categories.</summary>
     protected virtual void Prepare(Action inThen) => inThen();
 
     protected bool HasCategories => categories.Count > 0;

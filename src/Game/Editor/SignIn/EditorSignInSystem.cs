@@ -98,7 +98,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     /// <summary>Stores the token, so that the member of staff stays signed in until they sign out.</summary>
     public void SetConnectionToken(string inToken) => Host.Settings.SetSecret(Models.editorPrefKeys.accessToken, inToken);
 
-    /// <summary>Signs out. If changes would be lost, the author has to confirm first.</summary>
+    /// <summary>Signs out. If there are unsaved changes, the author has to confirm first.</summary>
     public void TryLeave()
     {
         if (GetSystem<SavingDesk>() is { Unsaved: > 0 } desk) PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(desk), Leave, null);

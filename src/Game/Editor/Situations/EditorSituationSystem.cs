@@ -99,7 +99,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
 
-    /// <summary>Called when the question was deleted. Its dialog closes, and its draft is deleted.</summary>
+    /// <summary>Closes the dialog of a question that doesn't exist any more, and deletes its draft.</summary>
     internal void Leave(QuestionModel inQuestion)
     {
         if (question == inQuestion && View.IsOpen)

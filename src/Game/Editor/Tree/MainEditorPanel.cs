@@ -84,8 +84,8 @@ public sealed partial class MainEditorPanel : AppPanel
         var place = inPlace.Length == 0 ? StoredPlace() : [.. inPlace, .. Enumerable.Repeat(-1, 4 - inPlace.Length)];
         firstEnter |= place != null;
         var models = Models;
-        // The program has just started, so the author can't be editing the chapter.
-        // If the program was killed, the chapter is still marked as being edited.
+        // No chapter is open, so the author can't be editing the one that was opened last.
+        // If the program was killed, that chapter is still marked as being edited.
         if (inPlace.Length == 0 && place != null && models.selectedChapter == null) Records.Unlock(place[3]);
         models.selectedLevel = null;
         Forget(CreationSectionType.Level);

@@ -215,7 +215,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played == inExercise) CloseDesignMode();
     }
 
-    /// <summary>Called when exercises or questions were added, removed or reordered, because others may follow now.</summary>
+    /// <summary>Takes over the present exercises and questions of the chapter, because others may follow in the trial now.</summary>
     internal void UpdateOrder(ChapterModel inChapter)
     {
         if (IsOpen) GetSystem<GameplaySystem>()?.SetAvailableExercises(inChapter);

@@ -37,7 +37,7 @@ public sealed class RewardBox : SceneBehaviour
         return reward;
     }
 
-    /// <summary>Adds the counters in the corner, and above them the rewards that fly there.</summary>
+    /// <summary>Adds the counters in the corner, and the rewards that fly there, which are drawn above the counters.</summary>
     public void BuildCounters(Builder inScreen)
     {
         foreach (var (type, picture) in PlayerParameters.RewardPictures) counters[type] = inScreen.Counter(type.ToString(), picture);

@@ -37,7 +37,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         returnButton.OnClick += ReturnToSubjects;
     }
 
-    /// <summary>Opens the panel with the exercise list. When nothing is left to play, the back button gets the colour of a main button.</summary>
+    /// <summary>Opens this panel over the exercise list. When nothing is left to play, the back button gets the colour of a main button.</summary>
     public override void OpenPanel(Action? callback = null)
     {
         returnButton.Dress().Colours = IsOver ? Look.Primary : Look.White;
@@ -76,7 +76,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     {
         if (isLeaving) return;
         isLeaving = true;
-        // Stores the time of an unfinished exercise, and marks an exam paper that the pupil has seen as done.
+        // Stores the time of an unfinished exercise. An exercise that has only pages is marked as done if the pupil has read the current one.
         if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         ManualAnswerSystem.Close();
         this.LeaveTrace("On Confirm Return To Subjects");

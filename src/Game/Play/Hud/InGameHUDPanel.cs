@@ -35,7 +35,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
 
     public void Assign() => validate.Assign();
 
-    /// <param name="forceSkipBtn">Whether the large button leads on without checking, whatever the question is.</param>
+    /// <param name="forceSkipBtn">Whether the large button leads on without checking. For an exam paper, it then begins the paper again.</param>
     public void UpdateVisuals(bool forceSkipBtn)
     {
         if (Gameplay.CurrentExercise is not { } exercise) return;
@@ -84,7 +84,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         IQuestionHost.Current.VerifyAnswer(isTimer);
     }
 
-    /// <summary>Closes the situation, the enlarged picture and the zoomed question, because the question has ended.</summary>
+    /// <summary>Closes the situation, the enlarged picture and the zoomed question. Called when the time is up or the pupil leaves.</summary>
     public static void CloseCloserLooks()
     {
         InGameSituationSystem.Close();

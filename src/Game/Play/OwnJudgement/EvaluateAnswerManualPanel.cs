@@ -49,6 +49,6 @@ public sealed class EvaluateAnswerManualPanel : ManualPanelBase
         Chosen = null;
     }
 
-    /// <summary>Returns the steps of the tutorial: the hand chooses the first face, then the last.</summary>
+    /// <summary>Returns this page's steps of the tutorial: the hand chooses the first face, then the last.</summary>
     public IEnumerable<HandPosition> GetTutorialPositions() => new[] { reviewButtons[0], reviewButtons[^1] }.Select(static button => new HandPosition(ManualAnswerPanel.LowerEdge(button), button.SelectEvaluation));
 }

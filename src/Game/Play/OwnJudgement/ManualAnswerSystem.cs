@@ -6,7 +6,7 @@ namespace Norvel.Play.OwnJudgement;
 /// <summary>Handles answers that the program can't judge. Pupils compare their answer with the author's and judge it themselves.</summary>
 public sealed class ManualAnswerSystem : AppSystem, IAssignable
 {
-    /// <summary>The id of this tutorial in the list of those that a pupil has seen.</summary>
+    /// <summary>The id of the tutorial about judging one's own answer, in the list of tutorials that a pupil has seen.</summary>
     public const int ManualAnswerId = 1002;
 
     static ManualAnswerPanel Panel => Need<ManualAnswerPanel>();

@@ -7,7 +7,7 @@ namespace Norvel.Play.Situation;
 /// <summary>Shows the situation of a question before the pupil answers it, and again whenever the pupil asks for it.</summary>
 public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
 {
-    /// <summary>The id of this tutorial in the list of those that a pupil has seen.</summary>
+    /// <summary>The id of the tutorial about situations, in the list of tutorials that a pupil has seen.</summary>
     public const int SituationId = 1001;
 
     QuestionModel? waiting, read;

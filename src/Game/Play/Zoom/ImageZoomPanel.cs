@@ -56,7 +56,7 @@ public sealed class ImageZoomPanel : AppPanel, IReadsWithChapter
         base.ClosePanel(callback);
     }
 
-    /// <summary>Closes the picture when the question to which it belongs has ended.</summary>
+    /// <summary>Closes the picture together with the question to which it belongs.</summary>
     public static void Close()
     {
         if (Application.Panels.OfType<ImageZoomPanel>().FirstOrDefault() is { IsOpen: true } panel) panel.ClosePanel();
