@@ -100,7 +100,7 @@ public class GainsTests
         }
         game.Pass(1);
         passed += Now();
-        // The next start reports what got no answer in this one.
+        // Time whose report got no response after this start is reported after the next start.
         play.KillAndReturn();
         game.Pass(1);
         Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), passed + Now() - away + 1);

@@ -50,7 +50,7 @@ public class LossTests
             play.KillAndReturn();
         }
         one.Game.Server.EndFaults();
-        // The first round sends what the other device has stored.
+        // In the first round, both devices send what they have stored. In the second, each loads what the other one has sent.
         foreach (var play in (PlaySession[])[one, other, one, other])
         {
             play.Game.Step();

@@ -423,7 +423,7 @@ public class AwaitedTests
         game.WaitFor(() => Menu.QuestionHolder?.Model.index == 5, "the question", 60);
         var question = Menu.QuestionHolder!.Model;
         game.Type(" ");
-        // The author's own words are no colleague's, so the tool asks only once.
+        // All new text is the author's own, so the tool asks only once. It would ask again about a colleague's text.
         if (inNext != "") Ask(game, inNext);
         game.WaitFor(() => inNext switch { "" => true, "no answer" => question.Fields.Count == 3, _ => question.templateId == 129 }, "the change", 60);
         WritingTests.WaitUntilSaved(game);
@@ -674,7 +674,7 @@ public class AwaitedTests
         game.WaitFor(() => !question.HasSituation && !Situation.IsOpen, "its end", 60);
     }
 
-    /// <summary>A request whose answer gets lost is sent again, and arrives after the deletion.</summary>
+    /// <summary>The response to a creation gets lost, so it is sent again before the deletion. Requests for further fields may arrive after the deletion.</summary>
     [Theory]
     [InlineData("Add a field", "/v2/fields", "no question")]
     [InlineData("Add a field", "/v2/fields", "no question", true)]

@@ -45,8 +45,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Authors can choose a voice for the whole text wherever its gaps stand, and can remove stored voices that pupils never hear. The test gives
-    /// each voice that can be chosen an id of its own, beginning with the last.
+    /// Authors can choose a voice for the whole text wherever its gaps stand, and can remove stored voices that pupils never hear. The test goes
+    /// from the last voice button to the first: the first one gets clip 301, the second 302.
     /// </summary>
     [Theory]
     [InlineData(31, "Le chat&dort@ici&", "0&0@0&", "301&302@0&")]

@@ -62,8 +62,8 @@ public class TwoAuthorsDeletedTests : TwoAuthors
     }
 
     /// <summary>
-    /// The question was created, but the answer got lost, and a colleague deletes it before the request is repeated. The exercise around it still
-    /// exists.
+    /// The back-end has created the question, but its response got lost. A colleague deletes the question before the request is repeated. The
+    /// exercise around it still exists.
     /// </summary>
     [Theory]
     [InlineData("New question", EditorPopUpText.Changed)]

@@ -160,7 +160,7 @@ sealed class ExerciseApp : IDisposable
         {
             var id = question.Fields.Count + 1;
             question.Fields.Add(new QuizFieldModel(7, inTemplate, id - 1) { id = id, type = parts[0], textA = parts[1], toggleA = parts.ElementAtOrDefault(2) == "right" });
-            // The fields of kind 143 consist only of a sound.
+            // Every answer of kind 143 needs a voice, because pupils see no text.
             if (inTemplate == 143) question.Fields[^1].textAVocal = id;
         }
         return question;

@@ -327,7 +327,7 @@ public class ExerciseLooks
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Questions with as many fields to type into as they may have.</summary>
+    /// <summary>Long questions to type into, such as a large crossword and a long paragraph.</summary>
     [Theory]
     [InlineData(14, 1920, 1080)]
     [InlineData(1, 1024, 768)]

@@ -28,7 +28,7 @@ public class ReadingTests
         Assert.Equal(arabic, Show(ContentLanguage.Arabic));
     }
 
-    /// <summary>The text of answers has a size of 46 to 52.</summary>
+    /// <summary>Most answers in words have a text size of 46 to 52, so the question needs one, too.</summary>
     [Theory]
     [InlineData("ما لون باب البيت؟", "تسكن سلمى في بيت صغير له باب أحمر.")]
     [InlineData("ما لَوْنُ بابِ البَيْتِ؟", "تَسْكُنُ سَلْمى في بَيْتٍ صَغيرٍ لَهُ بابٌ أَحْمَرُ.")]

@@ -269,7 +269,7 @@ public class ExamTests
         using var play = new PlaySession();
         var game = play.Game;
         play.Open(Exam);
-        // The next exercise is open, and its time runs.
+        // Solves exercise 2. After that the next exercise is open, and its time counts.
         play.Solve(2, 1);
         game.Pass(5);
         game.Tap("PreviousExercise");
