@@ -105,7 +105,7 @@ public class ArrangeTests
         Assert.Equal([old[1].id, old[0].id, old[2].id, old[3].id, old[4].id], Exercises.Select(static exercise => exercise.id));
     }
 
-    /// <summary>An author who opens the panel again before the answer arrives must not see the old order as a new choice.</summary>
+    /// <summary>The author opens the panel again before the response arrives. The panel must not offer to save the old order then.</summary>
     [Fact]
     public void AnOrderThatIsSavedLateStays()
     {
@@ -266,7 +266,7 @@ public class ArrangeTests
         inGame.Pass(0.5f);
     }
 
-    /// <summary>This also holds in a long exercise, and after a trial.</summary>
+    /// <summary>The list also shows the open question in a long exercise, and after a trial.</summary>
     [Fact]
     public void TheOpenQuestionIsSeenInTheList()
     {
@@ -301,7 +301,7 @@ public class ArrangeTests
         const string Address = "/v2/questions/*/exercises/*/clone";
         using var game = WritingTests.Open(river);
         var count = Exercises[0].Questions.Count;
-        // The first request locks the screen, so its answer is lost. The retry doesn't lock it, and its answer is delayed.
+        // The first request locks the screen, so its response is lost. The retry doesn't lock it, and its response is delayed.
         game.Server.Fault(Address, "lose", inMethod: "POST");
         game.Server.Fault(Address, "late", inDelayMs: 60000, inMethod: "POST");
         Open(game);
@@ -445,7 +445,7 @@ public class ArrangeTests
         Assert.Null(game.Find("Ok"));
     }
 
-    /// <summary>When an author copies a question and the answer can't be read, the author is still told that it failed.</summary>
+    /// <summary>When an author copies a question and the response can't be read, the author is still told that the copy failed.</summary>
     [Fact]
     public void AnAnswerThatCannotBeReadIsAFailure()
     {

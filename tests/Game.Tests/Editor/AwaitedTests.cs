@@ -185,7 +185,7 @@ public class AwaitedTests
         Assert.Single(game.Server.Requests(), static request => request.Contains("templateId=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal));
     }
 
-    /// <summary>The choice has not been sent yet, or its request or the answer gets lost.</summary>
+    /// <summary>The choice has not been sent yet, or its request or the response gets lost.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("cut")]
@@ -229,7 +229,7 @@ public class AwaitedTests
     }
 
     /// <summary>
-    /// The back-end has already stored the first choice, but its answer got lost. The author chooses again while the request is being repeated.
+    /// The back-end has already stored the first choice, but its response got lost. The author chooses again while the request is being repeated.
     /// </summary>
     [Theory]
     [InlineData("Vrai ou faux", 102)]
@@ -459,7 +459,7 @@ public class AwaitedTests
         QuestionFieldTests.Bind(game, question);
         var columns = Fields.AllFields.OfType<ComposedQuizFieldBase>().ToList();
         game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: 1000, inMethod: "POST");
-        // Enter adds the first word of the last column.
+        // The button adds the first word of the first column. In the last column, Enter does.
         TapIn(game, columns[0], "Add inside");
         game.Tap(columns[0].Object.GetAll<EditedText>().First().Field);
         foreach (var word in (string[])["Fruit", "apple", "pear", "plum", "", "Vegetables", "leek", "bean"])
@@ -622,7 +622,7 @@ public class AwaitedTests
         }
     }
 
-    /// <summary>The author opens the situation again before its deletion is answered.</summary>
+    /// <summary>The author opens the situation again before the response to its deletion arrives.</summary>
     [Fact]
     public void ASituationThatIsBeingDeletedCannotBeEdited()
     {
@@ -651,7 +651,7 @@ public class AwaitedTests
     }
 
     /// <summary>
-    /// The save reaches the back-end before the deletion. The saved situation is another record by then, which has to disappear, too.
+    /// The save reaches the back-end before the deletion. The saved situation is a new object by then, which has to disappear, too.
     /// </summary>
     [Fact]
     public void ASituationThatIsSavedAndThenDeletedClosesItsDialog()
@@ -674,7 +674,10 @@ public class AwaitedTests
         game.WaitFor(() => !question.HasSituation && !Situation.IsOpen, "its end", 60);
     }
 
-    /// <summary>The response to a creation gets lost, so it is sent again before the deletion. Requests for further fields may arrive after the deletion.</summary>
+    /// <summary>
+    /// The response to a creation gets lost, so the request is sent again before the deletion. Requests for further fields may arrive after the
+    /// deletion.
+    /// </summary>
     [Theory]
     [InlineData("Add a field", "/v2/fields", "no question")]
     [InlineData("Add a field", "/v2/fields", "no question", true)]

@@ -6,7 +6,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>Crosswords and ways of arrows, as authors enter them.</summary>
+/// <summary>Crosswords and paths made of arrows, as authors enter them.</summary>
 public class BoardTests
 {
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;

@@ -55,7 +55,7 @@ public partial class EveryKindTests
             Assert.Null(TemplatesSystem.WhatIsMissing(question));
             written[question.id] = sample;
             Fields.ClearAllFields();
-            // Game time runs so fast here that saves would be repeated many times before their answers arrive.
+            // Game time runs so fast here that saves would be repeated many times before their responses arrive.
             game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "the saves");
         }
         game.Tap("Leave chapter");
@@ -107,7 +107,7 @@ public partial class EveryKindTests
         Assert.Empty(tried);
     }
 
-    /// <summary>Answers that need several rows must count as right, too, when pupils give them as they see them.</summary>
+    /// <summary>Right answers must also count as right when their texts are so long that they take several lines.</summary>
     [Theory]
     [InlineData(1280, 720)]
     [InlineData(1024, 768)]
@@ -146,8 +146,8 @@ public partial class EveryKindTests
     private static partial System.Text.RegularExpressions.Regex Word();
 
     /// <summary>
-    /// Types every character of the keyboard, and pastes the lines of a document, into every text. Characters that can't be stored there are
-    /// refused at once.
+    /// Pastes the special characters of the keyboard and the lines of a document into every text. Characters that can't be stored there are refused
+    /// at once.
     /// </summary>
     [Fact]
     public void WhatIsWrittenAndPastedIsThereAgainWordByWord()
@@ -229,7 +229,7 @@ public partial class EveryKindTests
         var spoken = new List<(QuestionModel question, List<int> clips, int fonts)>();
         using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
         {
-            // The back-end doesn't know these questions, so its answers are held back.
+            // The back-end doesn't know these questions, so requests to create fields for them are held back.
             game.Server.Fault("/v2/*", "pass", inTimes: 10000, inDelayMs: 60000);
             foreach (var question in ExerciseApp.EveryKind())
             {
@@ -305,7 +305,7 @@ public partial class EveryKindTests
             field.textAVocal = field.textAVocal > 0 ? clips[field.textAVocal % clips.Count].id : 0;
             field.textBVocal = field.textBVocal > 0 ? clips[field.textBVocal % clips.Count].id : 0;
             (field.textA, field.textB) = (field.textA.Replace("{res}", inDocuments), field.textB.Replace("{res}", inDocuments));
-            // This value marks a field that was never placed.
+            // New fields are created with this value.
             if (field.groupId.Length == 0) field.groupId = "0";
         }
     }
@@ -433,7 +433,7 @@ public partial class EveryKindTests
             Tap(inGame, Parts<Button>(inEditor).Where(static button => button.Name == "Word start").ElementAt(place));
     }
 
-    /// <summary>Lets game time pass in large steps, because no answer from the back-end is needed.</summary>
+    /// <summary>Lets game time pass in large steps, because no response from the back-end is needed.</summary>
     static void Pass(GameSession inGame, float inSeconds)
     {
         for (var left = inSeconds; left > 0; left -= 0.1f) inGame.Host.Step(0.1f);

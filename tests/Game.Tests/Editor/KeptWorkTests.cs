@@ -9,7 +9,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>The tool is ended by a power cut or a crash. All that was typed is there after the next start.</summary>
+/// <summary>The tool is closed, or ended by a power cut or a crash. After the next start, all typed words are there or can be copied.</summary>
 public class KeptWorkTests
 {
     static QuestionForm Form => Application.GetPanel<EditModePanel>()!.questionForm;
@@ -57,7 +57,7 @@ public class KeptWorkTests
         }
     }
 
-    /// <summary>The back-end has stored the first half of the words, and only its answer got lost.</summary>
+    /// <summary>The back-end has stored the first half of the words, and only its response got lost.</summary>
     [Theory]
     [InlineData("Qui")]
     [InlineData("Au bord de la rivière, un héron attend sans bouger, et un poisson passe tout près de lui. Qui")]
@@ -74,7 +74,7 @@ public class KeptWorkTests
         Assert.Equal(inWords + " nage ?", Question.mainQuestion);
     }
 
-    /// <summary>The author left before the answer arrived, and a colleague has changed the saved words since.</summary>
+    /// <summary>The author left before the response arrived, and a colleague has changed the saved words since.</summary>
     [Theory]
     [InlineData("questions")]
     [InlineData("fields")]
@@ -90,7 +90,7 @@ public class KeptWorkTests
             _ => ($"/v2/situations/{Question.situation!.id}/update", "text", situation.inputField.Field),
         };
         var method = inWhat == "situations" ? HttpMethod.Post : HttpMethod.Put;
-        // The first request that saves a situation locks the screen, so its answer is lost instead of delayed.
+        // The first request that saves a situation locks the screen, so its response is lost instead of delayed.
         game.Server.Fault(address, inWhat == "situations" ? "lose" : "pass", inDelayMs: inWhat == "situations" ? 0 : 60000, inTimes: -1, inMethod: method.Method);
         if (inWhat == "situations")
         {
@@ -211,7 +211,7 @@ public class KeptWorkTests
         game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Picture("kept-lost");
-        // The author can read the words that were typed last before deciding.
+        // Before deciding, the author can read the words that were typed last.
         Assert.True(game.Sees("un soir”"));
         game.Tap("Yes");
         // The text with gaps is copied without the characters that separate its pieces.
@@ -220,7 +220,7 @@ public class KeptWorkTests
         Assert.NotEqual(id, Question.id);
     }
 
-    /// <summary>The program may end several times while the offer to copy these words is open.</summary>
+    /// <summary>The program may end several times while the offer to copy the unsaved words is open.</summary>
     [Theory]
     [InlineData("a text is overtaken")]
     [InlineData("a question is deleted")]
@@ -317,7 +317,7 @@ public class KeptWorkTests
         Assert.Equal(before, Question.mainQuestion);
     }
 
-    /// <summary>The author has nothing to decide, because the colleague's words are in another chapter.</summary>
+    /// <summary>The chapter opens without a confirmation. The author can then copy the unsaved words.</summary>
     [Fact]
     public void TheChapterCanBeOpenedAlthoughAQuestionWithUnsavedWordsWasMoved()
     {

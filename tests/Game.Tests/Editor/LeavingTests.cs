@@ -93,7 +93,7 @@ public class LeavingTests
         Assert.Contains(Application.GetEditorModel()!.levels, static level => level.name == "Year 9");
     }
 
-    /// <summary>In this case neither the back-end nor the device has stored the typed words.</summary>
+    /// <summary>The back-end has refused the typed words, and the device can't store them either.</summary>
     [Fact]
     public void ClosingTheWindowAsksAboutDataThatAFullDiskCouldNotStore()
     {
@@ -137,7 +137,7 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
     }
 
-    /// <summary>The number includes only changes that are stored nowhere else, and each record once.</summary>
+    /// <summary>The number in the question whether to leave includes only changes that are stored nowhere else, and each record once.</summary>
     [Fact]
     public void WordsInADeletedQuestionAreNotCountedAsAnotherChange()
     {

@@ -98,7 +98,7 @@ public class PickerTests
         game.WaitFor(() => !field.IsComplete, "no picture");
         WritingTests.WaitUntilSaved(game);
         Assert.Contains("iconA=-1", Saves(game, $"/v2/fields/{field.model.id}")[^1], StringComparison.Ordinal);
-        // In an exercise with two columns, too, a field needs a picture: pupils would sort empty cards.
+        // Fields that pupils sort into two columns need a picture, too. Otherwise their cards would be empty.
         question = QuestionFieldTests.New(game, 124);
         QuestionFieldTests.Bind(game, question);
         Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
@@ -109,7 +109,7 @@ public class PickerTests
         Assert.Equal([0, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
     }
 
-    /// <summary>When the library can't show anything, it says why and how to go on. Answers that arrive too late change nothing.</summary>
+    /// <summary>When the library can't show anything, it says why and how to go on. Responses that arrive too late change nothing.</summary>
     [Fact]
     public void ALibraryThatIsEmptySlowOrAwaySaysSo()
     {

@@ -69,7 +69,7 @@ public class QuestionFieldTests
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
-    /// <summary>What the author has typed there meanwhile stays.</summary>
+    /// <summary>The back-end refuses to create a field at first. What the author types into it meanwhile stays.</summary>
     [Fact]
     public void FieldsThatCouldNotBeMadeAreAskedForAgain()
     {
@@ -85,7 +85,7 @@ public class QuestionFieldTests
         Assert.Equal(["la loutre 0", " 1", " 2"], UnheardTests.Stored(game).Exercises.SelectMany(static exercise => exercise.Questions).First(stored => stored.id == question.id).Fields.Select(static field => $"{field.textA} {field.index}"));
     }
 
-    /// <summary>Authors need not remove an optional picture, and can restore one that they have removed.</summary>
+    /// <summary>Authors can leave an optional picture empty, or remove its field and add it again.</summary>
     [Theory]
     [InlineData(114)]
     [InlineData(26)]
@@ -138,10 +138,9 @@ public class QuestionFieldTests
                     game.Tap("Add inside");
                     game.WaitFor(() => question.Fields.Count > count, "a field inside");
                 }
-                // The parts of a calculation differ from each other.
                 if (map.model.id == 119)
                 {
-                    // This part can't be removed, because the others would then get another meaning.
+                    // This part of the calculation can't be removed, because the others would then get another meaning.
                     game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
                     Assert.Null(game.Find("Yes"));
                 }
@@ -168,7 +167,10 @@ public class QuestionFieldTests
         Assert.Empty(written);
     }
 
-    /// <summary>Two numbers, their sign and the result have fields from the start. Many calculations have no unit: an author who has added one can remove it again.</summary>
+    /// <summary>
+    /// Two numbers, their sign and the result have fields from the start. Many calculations have no unit: an author who has added one can remove it
+    /// again.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1000)]
@@ -215,7 +217,7 @@ public class QuestionFieldTests
     internal static void TapWord(GameSession inGame, string inWord) => inGame.Tap(Shown<Text>().First(text => text.Name == "Word" && text.Value == inWord).Object.Parent!.Get<Button>()!);
 
     /// <summary>
-    /// A message may still be closing when the question appears, and a colleague's change may replace the form while the question is open.
+    /// A message may still be closing when the confirmation appears, and a colleague's change may replace the form while the confirmation is open.
     /// </summary>
     [Fact]
     public void AConfirmationClosesTogetherWithItsForm()
@@ -268,8 +270,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Replaces all texts of every exercise kind by voices. Where no field is marked as incomplete then, the game must be able to play the
-    /// question.
+    /// Replaces the texts of every exercise kind by voices, except texts made of pieces. Where no field is marked as incomplete then, the game must
+    /// be able to play the question.
     /// </summary>
     [Fact]
     public void ATextIsMissingOnlyWhereTheGameNeedsIt()
@@ -402,7 +404,7 @@ public class QuestionFieldTests
 
     /// <summary>
     /// Whatever stands in the line is added to the text, wherever the author goes next. A message about refused characters doesn't prevent the
-    /// question before a deletion.
+    /// confirmation of a deletion.
     /// </summary>
     [Fact]
     public void NothingThatWasTypedIntoTheLineIsLost()
@@ -474,7 +476,7 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// The arrows move a piece in the reading direction of the text, also when the text gets another language while the piece is selected.
+    /// The arrows move a piece to the side that they point to, also when the text gets another reading direction while the piece is selected.
     /// </summary>
     [Fact]
     public void APieceMovesTheWayItsTextReads()
@@ -507,14 +509,16 @@ public class QuestionFieldTests
         return (text, OfKind(1).Fields[0]);
     }
 
-    /// <summary>A save is repeated every half second until the first answer. If two different texts were sent, another save follows.</summary>
+    /// <summary>
+    /// The save of a field is repeated every half second until the first response. If two different texts were sent, another save follows.
+    /// </summary>
     [Fact]
     public void SavesAreRepeatedUntilTheyAreAnswered()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var (text, field) = Change(game, "A");
         game.WaitFor(static () => Desk.Unsaved == 0, "the save");
-        // The back-end lists a request when it has answered it, the program when it sends it.
+        // The back-end lists a request after its response, the program as soon as the request is sent.
         int Sent() => game.Lines.Count(line => line.Contains($"/v2/fields/{field.id} ", StringComparison.Ordinal));
         Assert.Equal(1, Sent());
 
@@ -533,7 +537,7 @@ public class QuestionFieldTests
         Assert.True(Sent() > 5);
     }
 
-    /// <summary>The first save is delayed and arrives last, after the next one was repeated and answered.</summary>
+    /// <summary>The first save is delayed and arrives last, after the next one was repeated and confirmed.</summary>
     [Fact]
     public void AnOlderTextThatArrivesLateIsReplacedAgain()
     {
@@ -552,7 +556,7 @@ public class QuestionFieldTests
         Assert.Contains($"textA={text.Field.Value}", SavesOf(game, field)[^1], StringComparison.Ordinal);
     }
 
-    /// <summary>A save that was repeated without an answer waits several times for the connection, but is sent once.</summary>
+    /// <summary>Several repetitions of a save wait for the connection, but only one of them is sent.</summary>
     [Fact]
     public void SavesThatWaitedTogetherAreSentOnce()
     {
@@ -574,7 +578,9 @@ public class QuestionFieldTests
         Assert.Single(SavesOf(game, field));
     }
 
-    /// <summary>A refused text stays in its field with a message, and is sent again by itself.</summary>
+    /// <summary>
+    /// A refused text stays in its field with a message until the author sends it again. After a lost connection, it is sent automatically.
+    /// </summary>
     [Fact]
     public void ARefusedFieldSaysSoAndALostConnectionSendsOneSave()
     {
@@ -619,7 +625,7 @@ public class QuestionFieldTests
         var inside = question.Fields.Count(field => field.parentId == parent.id);
         Assert.True(inside > 0);
 
-        // The answer arrives when another question is open.
+        // The response arrives when another question is open.
         game.Server.Fault("/v2/fields", "pass", inDelayMs: 60000, inMethod: "POST");
         var count = question.Fields.Count;
         var add = Shown<Button>().First(static button => button.Name == "Add a field");

@@ -29,7 +29,9 @@ public class SavingTests
             .Where(word => word.Name == "Word" && word.Object.Parent!.Name == "WordElement" && text.Object.GetUpwards<WordsGenerator>() is { } field && word.Object.GetUpwards<WordsGenerator>() == field)
             .Select(static word => word.Value).Append(text.Field.Value).Where(static piece => piece.Length > 0))));
 
-    /// <summary>The author types and deletes letters while saves are delayed or get lost, and leaves the chapter in between.</summary>
+    /// <summary>
+    /// The author types and deletes letters while saves are delayed or their responses get lost, and leaves the chapter in between.
+    /// </summary>
     [Theory]
     [InlineData(1)]
     [InlineData(4)]

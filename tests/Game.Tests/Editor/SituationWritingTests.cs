@@ -303,7 +303,7 @@ public class SituationWritingTests
         Assert.Equal(("Le vent", situation.text, 0), (View.situationTitle.Field.Value, View.inputField.Field.Value, View.GetCurrentIcon));
     }
 
-    /// <summary>Saves the situation. Every request arrives, but none of the answers.</summary>
+    /// <summary>Saves the situation. Every request arrives, but none of the responses.</summary>
     static void SaveUnheard(GameSession inGame)
     {
         inGame.Server.Fault("/v2/situations/*/update", "lose", inTimes: -1, inMethod: "POST");
@@ -313,7 +313,7 @@ public class SituationWritingTests
         WaitUntilClosed(inGame);
     }
 
-    /// <summary>The save has arrived, and only its answer got lost. The author went on writing before the program was killed.</summary>
+    /// <summary>The save has arrived, and only its response got lost. The author went on writing before the program was killed.</summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(0, 1)]
@@ -338,7 +338,7 @@ public class SituationWritingTests
         Assert.Equal(written, (Chapter.Exercises[inExercise].Questions[inQuestion].situation!.title, Chapter.Exercises[inExercise].Questions[inQuestion].situation!.text));
     }
 
-    /// <summary>The back-end has stored the newer text, though its answers were lost.</summary>
+    /// <summary>The back-end has stored the newer text, though its responses were lost.</summary>
     [Fact]
     public void TheOldTextTypedBackIsStored()
     {
@@ -358,7 +358,7 @@ public class SituationWritingTests
         Assert.Equal(text, Json.Read<List<SituationModel>>(stored).Find(situation => situation.id == id)!.text);
     }
 
-    /// <summary>The author had already left the chapter, which had to wait for the connection.</summary>
+    /// <summary>The author has already pressed “Leave chapter”, but the chapter only closes when the connection is back.</summary>
     [Fact]
     public void ASituationThatIsOpenWhenTheChapterClosesBecomesADraft()
     {

@@ -7,7 +7,9 @@ namespace Norvel.Tests;
 
 public class StaffSignInTests
 {
-    /// <summary>Opens the authoring tool and signs in as the author of the sample data, with the keyboard alone.</summary>
+    /// <summary>
+    /// Opens the authoring tool and signs in with the keyboard alone: as the author of the sample data, or as a second author beside another session.
+    /// </summary>
     /// <param name="inBeside">The session of a colleague who uses the same back-end.</param>
     internal static GameSession AtTree(GameSession? inBeside = null)
     {
@@ -63,7 +65,7 @@ public class StaffSignInTests
         Assert.False(game.Tells("1234"));
     }
 
-    /// <summary>An author who is still signed in doesn't need the password, even if the back-end answers after the end of the intro.</summary>
+    /// <summary>An author who is still signed in doesn't need the password, even if the back-end responds after the end of the intro.</summary>
     [Fact]
     public void ASignedInAuthorEntersHoweverLateTheAnswerIs()
     {
@@ -133,7 +135,7 @@ public class StaffSignInTests
         Assert.Equal(("EditorAuthentication", null), (game.Scene, DataBaseManager.GetToken()));
     }
 
-    /// <summary>The author types the password before the back-end has answered that the last session is over.</summary>
+    /// <summary>The author types the password before the back-end has responded that the last session is over.</summary>
     [Fact]
     public void AnAuthorCanSignInBeforeTheLastSessionWasChecked()
     {

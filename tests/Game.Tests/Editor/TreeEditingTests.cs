@@ -70,7 +70,7 @@ public class TreeEditingTests
         DataBaseManager.SendRequestGeneric<SubjectModel>(request, reply => inDone(reply.Record!.id), null);
     }
 
-    /// <summary>The first request or its answer gets lost. The request is repeated after a colleague has changed the same level.</summary>
+    /// <summary>The first request or its response gets lost. The request is repeated after a colleague has changed the same level.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("cut")]
@@ -95,7 +95,7 @@ public class TreeEditingTests
         Assert.DoesNotContain("English", Models.selectedLevel.subjects.Select(static subject => subject.title));
     }
 
-    /// <summary>Without a connection authors go on working. A late answer must not change the form that is open by then.</summary>
+    /// <summary>Without a connection authors go on working. A late response must not change the form that is open by then.</summary>
     [Fact]
     public void ALateAnswerLeavesTheNextFormAlone()
     {

@@ -47,7 +47,7 @@ public class TreeTests
 
         game.Restart();
         game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter?.title == "Les oiseaux", "the place of the last time");
-        // The program was killed while the chapter was open, so the chapter is only now released for colleagues.
+        // The program ended while the chapter was open, so the chapter is only now released for colleagues.
         game.WaitFor(() => game.Server.Requests().Exists(static request => request.Contains("/unlock", StringComparison.Ordinal)), "the end of the mark");
         game.Pass(0.5f);
         game.Picture("editor-tree-again");
@@ -162,7 +162,9 @@ public class TreeTests
         Assert.Equal(ContentLanguage.French, Application.GetEditorModel()!.selectedSubject!.Language);
     }
 
-    /// <summary>Without a connection the answers are delayed. Each belongs to the level that was requested, whichever is selected by then.</summary>
+    /// <summary>
+    /// Without a connection the responses are delayed. Each belongs to the level that was requested, whichever is selected by then.
+    /// </summary>
     [Fact]
     public void LateAnswersGoToTheirOwnLevel()
     {

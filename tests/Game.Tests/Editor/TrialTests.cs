@@ -94,7 +94,7 @@ public class TrialTests
         game.WaitFor(() => game.Find("Frame") == null, "the form");
         game.Pass(0.5f);
         game.Picture("trial-over");
-        // The form shows the last question again, because authors repeat a single question rather than its exercise.
+        // The form shows the last question, because “Replay” repeats a single question in a trial, not its exercise.
         Assert.Equal(Chapter.Exercises[1].Questions[^1], Chosen);
         Assert.Equal(before, Content());
         Assert.Equal(requests, game.Server.Requests().Count);

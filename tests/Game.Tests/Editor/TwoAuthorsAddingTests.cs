@@ -114,7 +114,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         Assert.Equal(3, Stored(first).Count(value => value.Key.StartsWith(nameof(QuizFieldModel), StringComparison.Ordinal) && value.Key.EndsWith(" questionId", StringComparison.Ordinal) && value.Value == id));
     }
 
-    /// <summary>The author gets the question when a colleague's tool has created only the first of its three fields, or was closed then.</summary>
+    /// <summary>A colleague's tool has created only the first of the question's three fields when the author loads the question.</summary>
     [Theory]
     [InlineData("choose the same template")]
     [InlineData("open the chapter")]

@@ -32,7 +32,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         Assert.True(game.Sees(EditorPopUpText.Changed));
         game.Pass(0.5f);
         game.Picture("two-authors-deleted-" + inWhat);
-        // An author who is still typing must not answer the question unread.
+        // The keys of an author who is still typing must not accept or decline the offer.
         game.Press(Key.Enter);
         game.Press(Key.Space);
         game.Pass(0.5f);

@@ -16,8 +16,8 @@ namespace Norvel.Tests;
 public class TwoAuthorsDeletingTests : TwoAuthors
 {
     /// <summary>
-    /// The author's list still shows a question or exercise that a colleague has moved. It looks like a leftover, but is the only one. A question
-    /// may have moved with its exercise.
+    /// The author's list still shows a question or exercise that a colleague has moved. The entry looks outdated, but deleting it would delete the
+    /// moved record. A question may have moved with its exercise.
     /// </summary>
     [Theory]
     [InlineData("a question", "questions", "exerciseId", 32102)]
@@ -75,7 +75,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         using var game = WritingTests.Open(river);
         var (exercise, question) = (Menu.SelectedGroupQuestion!.Model, Menu.QuestionHolder!.Model);
         var field = question.Fields[2];
-        // The author's own words may have arrived as well, though their answer gets lost.
+        // The author's own words may have arrived as well, though the response gets lost.
         game.Server.Fault($"/v2/fields/{question.Fields[1].id}", "lose", inTimes: -1, inMethod: "PUT");
         Application.GetSystem<QuizFieldContainerSystem>()!.AllFields[1].Object.GetAll<EditedText>().First().Field.Value = "Le héron";
         game.WaitFor(static () => Desk.Refused > 0, "the lost answer");
@@ -97,7 +97,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
     }
 
     /// <summary>
-    /// A colleague's words that appear on the dimmed screen, behind the open question, count as unseen. The author's own words, even if saved
+    /// A colleague's words that appear on the dimmed screen, behind the open confirmation, count as unseen. The author's own words, even if saved
     /// late, don't.
     /// </summary>
     [Theory]
@@ -161,7 +161,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>A move by the same author that has not arrived yet causes no second question either.</summary>
+    /// <summary>A move by the same author that has not arrived yet causes no second confirmation either.</summary>
     [Theory]
     [InlineData("lost", false)]
     [InlineData("offline", false)]
@@ -227,7 +227,9 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         public List<ChapterModel> chapters = [];
     }
 
-    /// <summary>The question before deleting says that a colleague is working there, because the back-end doesn't have the colleague's newest words yet.</summary>
+    /// <summary>
+    /// The confirmation says that a colleague is working there, because the back-end may not have the colleague's newest words yet.
+    /// </summary>
     [Theory]
     [InlineData("a question")]
     [InlineData("an exercise")]

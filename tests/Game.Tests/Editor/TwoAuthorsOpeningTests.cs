@@ -67,7 +67,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
         }
     }
 
-    /// <summary>The chapter was released, but the answer got lost.</summary>
+    /// <summary>The back-end has released the chapter, but its response got lost.</summary>
     [Theory]
     [InlineData(1, false)]
     [InlineData(3, true)]

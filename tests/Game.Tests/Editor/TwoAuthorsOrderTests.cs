@@ -16,7 +16,7 @@ namespace Norvel.Tests;
 /// <summary>Two authors move exercises and questions.</summary>
 public class TwoAuthorsOrderTests : TwoAuthors
 {
-    /// <summary>The answer to the new order arrives after one of the exercises was deleted.</summary>
+    /// <summary>The response to the new order arrives after one of the exercises was deleted.</summary>
     [Fact]
     public void ALateOrderDoesNotRestoreADeletedExercise()
     {

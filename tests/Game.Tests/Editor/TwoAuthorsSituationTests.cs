@@ -55,7 +55,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         Assert.False(question.HasSituation);
     }
 
-    /// <summary>Both authors write the first situation of a question. A lost answer alone must not be reported as a colleague's change.</summary>
+    /// <summary>Both authors write the first situation of a question. A lost response alone must not be reported as a colleague's change.</summary>
     [Fact]
     public void TheSituationOfAColleagueStaysAndTheAuthorsWordsCanBeCopied()
     {

@@ -46,13 +46,13 @@ public class TwoAuthorsTests : TwoAuthors
         void Type(EditedText inText)
         {
             inText.Field.Value = text;
-            // Some changes end at once, others after a pause in the typing.
+            // Some texts are saved at once, others after a pause in the typing.
             if (inChance.Next(2) == 0) inText.End();
             else inGame.Pass(SavingDesk.Rest + 0.1f);
         }
     }
 
-    /// <summary>The connection is slow, gets interrupted and loses answers.</summary>
+    /// <summary>The connection is slow, gets interrupted and loses responses.</summary>
     [Fact]
     public void TheLastChangesOfBothAuthorsAreStoredAndNothingElseChanges()
     {
@@ -75,7 +75,7 @@ public class TwoAuthorsTests : TwoAuthors
                 // Unsaved words in a deleted question would open the offer to copy them.
                 if (errand.Deletes) SaveAll();
                 Switch(authors[author]);
-                // The back-end carries the request out, but its answer gets lost.
+                // The back-end carries the request out, but its response gets lost.
                 first.Server.Fault("/v2/**", "lose", inMethod: errand.Method);
                 var isDone = false;
                 errand.Do(authors[author], () => isDone = true);
@@ -115,7 +115,8 @@ public class TwoAuthorsTests : TwoAuthors
     sealed record Errand(string Name, int Author, string Method, Action<GameSession, Action> Do, bool Deletes = false);
 
     /// <summary>
-    /// Returns the changes that affect more than a single value. Each is made once, in random order, while both authors go on writing.
+    /// Returns the changes that Write doesn't make, such as a deletion or a move. Each is made once, in random order, while both authors go on
+    /// writing.
     /// </summary>
     static List<Errand> Errands(SortedDictionary<string, string> inExpected)
     {

@@ -6,8 +6,8 @@ using Norvel.Server;
 namespace Norvel.Tests;
 
 /// <summary>
-/// The back-end carries out each request, but its answers get lost one after the other. No failure may be reported, and each change must happen
-/// only once.
+/// Responses get lost one after the other, or requests fail several times. Each change must happen only once, and only repeated refusals are
+/// reported.
 /// </summary>
 public class UnheardTests
 {
@@ -49,7 +49,7 @@ public class UnheardTests
             game.Pass(0.5f);
             ArrangeTests.Choose(game, [.. river, "3"]);
         }
-        // The last answer is an error of the back-end, which says nothing about the first requests.
+        // The last response is an error of the back-end, which says nothing about the first requests.
         game.Server.Fault("/v2/**", "lose", inTimes: 4, inMethod: inMethod);
         game.Server.Fault("/v2/**", inStatus: 500, inMethod: inMethod);
         if (!isPlace) LeavingTests.Ask(game, inFor);
@@ -68,7 +68,7 @@ public class UnheardTests
         Assert.False(game.Sees("Request Failed") || game.Sees("not moved") || game.Sees("not saved"));
         var stored = Stored(game);
         if (inFor != "no tag") Assert.NotEqual(before, OrderOf(stored));
-        // The open chapter doesn't show a copy in another exercise, so the stored copies are counted.
+        // The repeated requests must have created a single copy.
         if (inFor == "Copy there") Assert.Equal(count + 1, stored.Exercises.OrderBy(static exercise => exercise.index).ElementAt(2).Questions.Count);
         else Assert.Equal(OrderOf(stored), OrderOf(Chapter));
     }
@@ -96,7 +96,7 @@ public class UnheardTests
         Assert.Equal(OrderOf(Stored(game)), OrderOf(Chapter));
     }
 
-    /// <summary>The request with the first name fails several times, and then the one with the second name, too.</summary>
+    /// <summary>The request with the first name fails three times, and then the one with the second name once.</summary>
     [Fact]
     public void OfSeveralNamesTheLastOneStays()
     {

@@ -55,7 +55,7 @@ public class WritingTests
     internal static void WaitUntilSaved(GameSession inGame) => inGame.WaitFor(() => Application.GetSystem<SavingDesk>()!.Unsaved == 0 && inGame.Sees("Saved"), "all to be saved");
 
     /// <summary>
-    /// The text has three bytes for each letter, and is longer than the back-end accepts. A character that is stored as two isn't split.
+    /// The text has three or four bytes for each letter, and is longer than the back-end accepts. A character of two UTF-16 units isn't split.
     /// </summary>
     [Theory]
     [InlineData("河のほとり ", 16000)]
@@ -190,7 +190,7 @@ public class WritingTests
         game.Tap("Try again");
         WaitUntilSaved(game);
 
-        // The question closes by itself once the save has arrived.
+        // The question whether to leave closes by itself once the text is saved.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Success message");
         game.Type("!");
@@ -201,7 +201,7 @@ public class WritingTests
         game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         GoIn(game);
 
-        // While an answer is late, the author can go on typing, and the window stays open until the text is saved.
+        // While a response is late, the author can go on typing, and the window stays open until the text is saved.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap("Main question");
         game.Press(Key.End);
@@ -217,7 +217,7 @@ public class WritingTests
         Assert.Contains("GET /v2/chapter/321/unlock", game.Server.Requests());
     }
 
-    /// <summary>The same limits hold as in course files. A time that was stored before can stay.</summary>
+    /// <summary>The same limits hold as in course files. A negative time makes pupils wait that long.</summary>
     [Theory]
     [InlineData("1", 0)]
     [InlineData("-9999", 0)]
@@ -236,7 +236,7 @@ public class WritingTests
         Assert.Equal((inTaken, inTyped, inTaken == 0), (Question!.time, time.Value, game.Sees("5 to 3600")));
     }
 
-    /// <summary>The text isn't saved in the middle of a word, however long the sentence gets.</summary>
+    /// <summary>The text isn't saved while the author is typing, however long the sentence gets.</summary>
     [Fact]
     public void ATextIsSavedWhenTheTypingRests()
     {
