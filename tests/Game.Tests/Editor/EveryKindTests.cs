@@ -229,7 +229,7 @@ public partial class EveryKindTests
         var spoken = new List<(QuestionModel question, List<int> clips, int fonts)>();
         using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
         {
-            // The back-end doesn't know these questions, so requests to create fields for them are held back.
+            // The back-end doesn't know these questions, so it refuses to save them. Only requests that create fields would be delayed.
             game.Server.Fault("/v2/*", "pass", inTimes: 10000, inDelayMs: 60000);
             foreach (var question in ExerciseApp.EveryKind())
             {

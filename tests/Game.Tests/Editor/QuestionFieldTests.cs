@@ -270,8 +270,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Replaces the texts of every exercise kind by voices, except texts made of pieces. Where no field is marked as incomplete then, the game must
-    /// be able to play the question.
+    /// Replaces the texts of every exercise kind by voices, except texts made of pieces. Where no field is marked as incomplete then, the game
+    /// must be able to play the question.
     /// </summary>
     [Fact]
     public void ATextIsMissingOnlyWhereTheGameNeedsIt()
