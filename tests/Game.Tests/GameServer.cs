@@ -7,7 +7,7 @@ using Norvel.Data;
 
 namespace Norvel.Tests;
 
-/// <summary>The back-end of one test. It can be stopped, started again and made to answer wrongly.</summary>
+/// <summary>The back-end of one test. It can be stopped, started again and made to respond wrongly.</summary>
 sealed class GameServer : IDisposable
 {
     const string DevKey = "for tests";
@@ -27,7 +27,8 @@ sealed class GameServer : IDisposable
     });
 
     /// <summary>
-    /// The clock of the back-end and of the program. It begins on the same day in every test, because the sample's contests have fixed dates.
+    /// The back-end's clock, from which the program also takes the date. It begins on the same day in every test, because the sample's contests have
+    /// fixed dates.
     /// </summary>
     sealed class FirstSchoolDay : TimeProvider
     {
@@ -79,7 +80,7 @@ sealed class GameServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>True while the test delays or withholds answers.</summary>
+    /// <summary>True while the test delays or withholds responses.</summary>
     public bool IsSlow { get; private set; }
 
     /// <summary>Is called with the phone number and the code in place of a text message.</summary>
@@ -97,7 +98,7 @@ sealed class GameServer : IDisposable
         server = null;
     }
 
-    /// <summary>Occupies the port of the stopped server without accepting connections: clients wait for an answer that never comes.</summary>
+    /// <summary>Occupies the port of the stopped server without accepting connections: clients wait for a response that never comes.</summary>
     public Socket Silence()
     {
         IsSlow = true;
@@ -239,14 +240,14 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/support", answer);
     }
 
-    /// <summary>Makes the server answer requests to the path wrongly.</summary>
+    /// <summary>Makes the server respond to requests for the path wrongly, late or not at all.</summary>
     /// <param name="inPath">"*" stands for one part of a path, "**" for any number of them at the end.</param>
     /// <param name="inDo">
-    /// "status" (answers with inStatus), "cut" (closes the connection), "lose" (carries the request out, but sends no answer), "half" (sends half
-    /// of the answer), "page" (sends a web page instead), "pass" (only delays the request), "late" (carries the request out at once and delays
-    /// the answer).
+    /// "status" (responds with inStatus), "cut" (closes the connection), "lose" (carries the request out, but sends no response), "half" (sends
+    /// half of the response), "page" (sends a web page instead), "pass" (only delays the request), "late" (carries the request out at once and
+    /// delays the response).
     /// </param>
-    /// <param name="inIsOnly">True to remove all other faults. The answers that they delay are sent now.</param>
+    /// <param name="inIsOnly">True to remove all other faults. The responses that they delay are sent now.</param>
     public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "", bool inIsOnly = false)
     {
         using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs, isOnly = inIsOnly }));
@@ -264,7 +265,7 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/clock", shift);
     }
 
-    /// <summary>Removes all faults. Delayed answers are sent now.</summary>
+    /// <summary>Removes all faults. Delayed responses are sent now.</summary>
     public void EndFaults()
     {
         Send(HttpMethod.Delete, "/dev/faults");

@@ -50,7 +50,7 @@ public class CareTests
         game.Picture("next-year-refused-" + inLanguage);
         game.Tap("Digit 0");
         game.Type(Password);
-        // The back-end changes the school year, but its answer gets lost.
+        // The back-end changes the school year, but its response gets lost.
         if (inLanguage == "ar") game.Server.Fault("/v3/students/*/update-level", "lose");
         game.Tap("Change class");
         game.Tap("Ok");
@@ -161,7 +161,7 @@ public class CareTests
     }
 
     /// <summary>
-    /// A parent who enters only a name is stored without gender and region. The home asks for them until they are stored, from whichever device.
+    /// A parent who enters only a name is stored without gender and region. The home asks for both until any device has stored them.
     /// </summary>
     [Fact]
     public void OnlyWhatTheParentHasSaidIsStored()
@@ -175,7 +175,7 @@ public class CareTests
         game.Picture("account-new");
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
         Fill(game, "Full name", "Karim Ben Ali");
-        // The back-end saves the account, but its answer gets lost.
+        // The back-end saves the account, but its response gets lost.
         game.Server.Fault("/v3/auth/parent", "lose", inMethod: "POST");
         game.Tap("Save");
         game.WaitFor(() => game.Find("Change phone") == null, "the home");
@@ -199,7 +199,7 @@ public class CareTests
         inGame.Type(inText);
     }
 
-    /// <summary>The back-end has saved the form, though its answers were lost: the parent must not read that saving failed.</summary>
+    /// <summary>The back-end has saved the form, though its responses were lost: the parent must not read that saving failed.</summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Phone number", "/v3/auth/parent/update-phone")]
@@ -225,7 +225,7 @@ public class CareTests
         }, "the end of the form");
     }
 
-    /// <summary>The back-end has saved the form, but the answer was lost, and then the connection.</summary>
+    /// <summary>The back-end has saved the form, but the response was lost, and then the connection.</summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
     [InlineData("Edit child", "/v3/students/*")]
@@ -244,8 +244,8 @@ public class CareTests
     }
 
     /// <summary>
-    /// While a form is being saved, it can't be changed, because newly typed words would be lost. That also holds when the first answer gets
-    /// lost.
+    /// While a form is being saved, it can't be changed, because newly typed words would be lost. That also holds when the first response
+    /// gets lost.
     /// </summary>
     [Theory]
     [InlineData("Account", "/v3/auth/parent")]
@@ -651,7 +651,7 @@ public class CareTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>The account has the new number, but the answer comes too late.</summary>
+    /// <summary>The account has the new number, but the response comes too late.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -726,7 +726,7 @@ public class CareTests
     }
 
     /// <summary>
-    /// Answers may be lost: first the one to the deletion, then the one to the request that checks whether the account still exists.
+    /// Responses may be lost: first the one to the deletion, then the one to the request that checks whether the account still exists.
     /// </summary>
     [Theory]
     [InlineData("en", 0)]

@@ -93,7 +93,7 @@ public class ChildrenTests
         Assert.True(game.Sees(inName));
     }
 
-    /// <summary>The child was created, but the answer was lost. A retry minutes later creates no second child, while real twins remain two.</summary>
+    /// <summary>The child was created, but the response was lost. A retry minutes later creates no second child, but real twins remain two.</summary>
     [Fact]
     public void ALostAnswerMakesNoTwin()
     {
@@ -154,7 +154,7 @@ public class ChildrenTests
         game.Open(PlayerSceneName.MainApp);
         game.Open(PlayerSceneName.ParentHome);
         game.Pass(1);
-        // Before Hana is added, the program lists the children of that year, among them the one whose answer was lost.
+        // Before Hana is added, the program lists the children of that year, among them Hoda, whose creation is not confirmed yet.
         Fill("Hana");
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Hoda") == true, "the child that nobody had heard of");
         game.Tap("Add another", inTimes: 2, inApart: 0.3f);
@@ -211,7 +211,7 @@ public class ChildrenTests
         game.Tap("Save");
         game.WaitFor(() => game.Find("Lina Haddad-Rami") != null, "the new name");
         game.Pass(0.5f);
-        // The back-end saves the change, but its answer is lost. A retry does no harm.
+        // The back-end saves the change, but its response is lost. A retry does no harm.
         game.Tap(game.Find("Adam Haddad")!.Get<StudentAccountCard>()!.editButton);
         game.Pass(0.5f);
         game.Tap("Full name");
@@ -294,7 +294,7 @@ public class ChildrenTests
         game.WaitFor(() => names.All(name => game.Find(name) != null) && game.Server.HasFaulted, "the home");
         game.Pass(1);
         game.Picture("check-children-done");
-        // The home can be used before the back-end answers this request.
+        // The home can be used before the back-end responds to this request.
         Assert.True(Application.Interactive);
         game.Server.EndFaults();
         game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Students verified", StringComparison.Ordinal)), "the back-end's word");
@@ -304,7 +304,9 @@ public class ChildrenTests
         Assert.False(game.Models.parentUser!.fixStudents);
     }
 
-    /// <summary>The answer for the first child must not unlock all cards: the answer for the second would clear what was typed there since.</summary>
+    /// <summary>
+    /// The response for the first child must not unlock all cards: the response for the second would clear what was typed on its card since.
+    /// </summary>
     [Fact]
     public void NoCardCanBeChangedBeforeAllAreSaved()
     {

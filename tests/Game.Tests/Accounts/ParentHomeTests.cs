@@ -26,7 +26,7 @@ public class ParentHomeTests
     }
 
     /// <summary>
-    /// A result that could not be sent while the child played can't be sent after the sign-out, so the question about signing out mentions it.
+    /// After the sign-out, results that could not be sent before have to wait for the next sign-in, so the question about signing out mentions them.
     /// </summary>
     [Theory]
     [InlineData("en", false)]

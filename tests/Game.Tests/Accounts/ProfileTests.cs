@@ -98,7 +98,7 @@ public class ProfileTests
         Write(game, "Full name", "Adam le Grand");
         Choose(game, "Day", 9);
         game.Server.Fault("/v3/students/*", inFault, inStatus, inMethod: "POST", inTimes: inStatus == 0 ? 3 : 1);
-        // When only the answer was lost, the message doesn't say that the form was not saved.
+        // When only the response was lost, the message doesn't say that the form was not saved.
         var reason = inFault == "lose" ? "Lumora n’a pas confirmé" : "Pas encore enregistré";
         game.Press(Key.Tab);
         game.Tap("Save");
@@ -340,7 +340,7 @@ public class ProfileTests
         game.Tap("Digit 0");
         game.Type("1234");
         game.Tap("Box");
-        // The back-end deletes the child, but its answer gets lost.
+        // The back-end deletes the child, but its response gets lost.
         game.Server.Fault("/v3/students/*", "lose", inMethod: "DELETE");
         game.Tap("Delete it");
         game.Tap("Yes");

@@ -318,7 +318,7 @@ public class SignInTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>An interrupted answer, and one from a network that asks for its own sign-in first.</summary>
+    /// <summary>The response is interrupted, or comes from a network that asks for a sign-in of its own first.</summary>
     [Theory]
     [InlineData("check-phone", "status", 200)]
     [InlineData("login", "half", 0)]

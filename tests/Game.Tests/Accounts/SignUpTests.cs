@@ -99,7 +99,7 @@ public class SignUpTests
         var code = CodeOnTelephone(game);
         game.Press(Key.Escape);
         game.Pass(0.5f);
-        // Both keyboards type into the number, not into the code, which is hidden now.
+        // The keys on the screen and the computer's keyboard type into the number, not into the code, which is hidden now.
         game.Tap("Key 3");
         game.Press(Key.Backspace);
         Assert.Equal(New, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text);
@@ -232,7 +232,7 @@ public class SignUpTests
         Hear("Next");
     }
 
-    /// <summary>The phone has a newer code than this device knows of: the answer was lost, or another device requested the code.</summary>
+    /// <summary>The phone has a newer code than this device knows of: the response was lost, or another device requested the code.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("half")]
@@ -255,7 +255,7 @@ public class SignUpTests
         GoToYears(game);
     }
 
-    /// <summary>All answers were lost, so this device doesn't know how many codes were sent.</summary>
+    /// <summary>All responses were lost, so this device doesn't know how many codes were sent.</summary>
     [Fact]
     public void TheLastCodeIsShownEvenIfAllAnswersWereLost()
     {
@@ -287,7 +287,7 @@ public class SignUpTests
             game.Tap("Yes");
             game.Pass(0.5f);
         }
-        // The code is sent, but the answer to the request gets lost.
+        // The code is sent, but the response to the request gets lost.
         game.Server.Fault("/v3/auth/password-reset/create", "lose");
         game.Tap("Yes");
         game.Tap("Ok");

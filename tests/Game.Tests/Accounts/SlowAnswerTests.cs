@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class SlowAnswerTests
 {
-    /// <summary>Delays all answers until the test ends the fault, however busy the computer is.</summary>
+    /// <summary>Delays the responses to a path until the test ends the fault, however busy the computer is.</summary>
     static void HoldBack(GameSession inGame, string inPath) => inGame.Server.Fault("/v3/auth/" + inPath, "pass", inTimes: -1, inDelayMs: 60000);
 
     [Fact]
@@ -73,7 +73,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Digits") != null, "the four digits");
     }
 
-    /// <summary>The user corrects the number or the password. The late answer to the first attempt then opens nothing.</summary>
+    /// <summary>The user corrects the number or the password. The late response to the first attempt then opens nothing.</summary>
     [Fact]
     public void ALateAnswerDoesNothingOnceTheUserHasStoppedWaiting()
     {
@@ -214,7 +214,7 @@ public class SlowAnswerTests
         Assert.DoesNotContain(game.Server.Requests(), request => request.Contains(inPath, StringComparison.Ordinal) && (inButton == "New code" || request.StartsWith("POST", StringComparison.Ordinal)));
     }
 
-    /// <summary>A user who stops waiting gets no message about the missing answer.</summary>
+    /// <summary>A user who stops waiting gets no message about the missing response.</summary>
     [Fact]
     public void StoppingTheCheckOfACodeShowsNoMessage()
     {
@@ -251,7 +251,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Choose") != null, "the pets");
     }
 
-    /// <summary>The answer to a request of one family arrives when another family has signed in.</summary>
+    /// <summary>The response to a request of one family arrives when another family has signed in.</summary>
     [Fact]
     public void NobodySeesTheChildrenOfTheFamilyBefore()
     {

@@ -57,7 +57,7 @@ public class GainsTests
 
     static (int donuts, int cakes, int coins) Booked(GameSession inGame) => inGame.Booked() is var known ? (known.donuts, known.cakes, known.coins) : default;
 
-    /// <summary>Every second counts once, however the pupil leaves the hub, and whether or not the answers arrive.</summary>
+    /// <summary>Every second counts once, however the pupil leaves the hub, and whether or not the responses arrive.</summary>
     [Theory]
     [InlineData("All children", "pass")]
     [InlineData("All children", "lose")]
@@ -113,7 +113,7 @@ public class GainsTests
     [InlineData("status", 500, 1, 0)]
     [InlineData("status", 503, 1, 0)]
     [InlineData("status", 503, 2, 0)]
-    // The program is killed before the answer arrives. The request is carried out before the report of the next start, or during it.
+    // The program is killed before the response arrives. The request is carried out before the report of the next start, or during it.
     [InlineData("pass", 0, 1, 300)]
     [InlineData("pass", 0, 1, 3000)]
     // The report of the next start fails, too. A later one sends everything.
@@ -199,7 +199,7 @@ public class GainsTests
         // The next report was waiting for the one before.
         if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
-        // This report is sent once the delayed one has been answered.
+        // This report is sent once the delayed one has got its response.
         var isKnown = false;
         tracker.UpdateAchievements(known => isKnown = known);
         game.WaitFor(() => isKnown, "the last report");
@@ -259,7 +259,7 @@ public class GainsTests
     }
 
     /// <summary>
-    /// The back-end has counted the cakes, but its answer was lost, so the hub first shows them twice. Coins that are won there appear only when
+    /// The back-end has counted the cakes, but its response was lost, so the hub first shows them twice. Coins that are won there appear only when
     /// their animation ends.
     /// </summary>
     [Fact]

@@ -9,7 +9,7 @@ using Norvel.Server;
 
 namespace Norvel.Tests;
 
-/// <summary>A child earns and spends on two devices, while answers get lost or arrive late and the programs are killed.</summary>
+/// <summary>A child earns and spends on two devices, while responses get lost or arrive late and the programs are killed.</summary>
 public class LossTests
 {
     const int Ends = 40, Cakes = 100, Trophy = 41, Glasses = 201, Price = 30;
@@ -44,7 +44,7 @@ public class LossTests
             for (var i = random.Next(1, 6); i > 0; i--)
             {
                 Act(play);
-                // Sometimes the next action follows before any answer.
+                // Sometimes the next action follows before any response.
                 play.Game.Pass(random.Next(3) * 0.1f);
             }
             play.KillAndReturn();

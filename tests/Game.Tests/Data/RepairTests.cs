@@ -87,7 +87,7 @@ public class RepairTests
         Assert.Equal("True", new QuizFieldModel(1, 57, 0) { type = "textCheckBox" }.ToForm()["toggleA"]);
     }
 
-    /// <summary>The answer may arrive late, and the chapter may be repaired again meanwhile.</summary>
+    /// <summary>The response may arrive late, and the chapter may be repaired again meanwhile.</summary>
     [Theory]
     [InlineData(60, "parentText")]
     [InlineData(11, "textImage")]

@@ -262,7 +262,7 @@ public class ExerciseLooks
         Judge(app, template, name);
     }
 
-    /// <summary>Tables from a single word to the most that authors may enter.</summary>
+    /// <summary>Tables with one to four columns, for pupils and for authors.</summary>
     [Theory]
     [InlineData(1, 4, 10, false)]
     [InlineData(2, 3, 10, false)]

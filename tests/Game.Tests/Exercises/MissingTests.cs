@@ -117,7 +117,7 @@ public partial class MissingTests
         if (inTemplate.IsFinished() && inTemplate.GetResult()) return "right from the start";
         if (inTemplate.Model.verificationType != TemplateVerificationType.Auto) return null;
         var right = inTemplate.Object.GetAll<SelectableBlock>().Where(static option => option.IsToggle).ToList();
-        // Where pupils choose between answers, the right ones are only marked.
+        // Where pupils choose between answers, showing the right ones doesn't select them, so they are tapped.
         if (right.Count > 0) right.ForEach(inApp.Tap);
         else inTemplate.ShowCorrectAnswer();
         // The next question may use the same pieces, and a press right after this one would count as a double click.
@@ -131,7 +131,8 @@ public partial class MissingTests
     static QuestionModel Copy(QuestionModel inQuestion) => Json.Read<QuestionModel>(inQuestion.ToJson());
 
     /// <summary>
-    /// Returns copies with one change each: a field is emptied or switched, all answers but one are emptied, or all or none of them are given.
+    /// Returns copies with one change each: one field is removed or changed, all others of its type are emptied, or all fields are emptied, removed
+    /// or marked alike.
     /// </summary>
     static IEnumerable<(string, QuestionModel)> Slips(QuestionModel inSample)
     {

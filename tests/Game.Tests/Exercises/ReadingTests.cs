@@ -28,7 +28,7 @@ public class ReadingTests
         Assert.Equal(arabic, Show(ContentLanguage.Arabic));
     }
 
-    /// <summary>Most answers in words have a text size of 46 to 52, so the question needs one, too.</summary>
+    /// <summary>Most answers in words have a text size of 46 to 52. The size of the question must lie in that range, too.</summary>
     [Theory]
     [InlineData("ما لون باب البيت؟", "تسكن سلمى في بيت صغير له باب أحمر.")]
     [InlineData("ما لَوْنُ بابِ البَيْتِ؟", "تَسْكُنُ سَلْمى في بَيْتٍ صَغيرٍ لَهُ بابٌ أَحْمَرُ.")]

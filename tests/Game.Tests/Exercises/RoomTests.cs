@@ -47,7 +47,10 @@ public partial class RoomTests
         }
     }
 
-    /// <summary>Adds as many fields as the exercise kind allows, unless the fields have positions of their own.</summary>
+    /// <summary>
+    /// Adds as many fields as the exercise kind allows. Kinds with fewer than three types of fields, with child fields or with placed fields stay as
+    /// they are.
+    /// </summary>
     static void Fill(QuestionModel inQuestion)
     {
         var kind = TemplatesSystem.KindOf(inQuestion);

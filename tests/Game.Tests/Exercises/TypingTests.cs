@@ -580,7 +580,7 @@ public class TypingTests
         app.Picture("typed-crossword-small");
     }
 
-    /// <summary>A small square has no room for both.</summary>
+    /// <summary>A small square has no room for both its number and a letter.</summary>
     [Fact]
     public void InASmallSquareALetterTakesThePlaceOfItsNumber()
     {
@@ -640,7 +640,7 @@ public class TypingTests
         app.Tap(cells[0]);
         app.Type("cot");
         Assert.Equal("COT....", Typed());
-        // The last letter has the caret. Backspace removes it and the letter before.
+        // The last letter has the caret. Backspace removes this letter, then goes back one square, then removes the letter there.
         foreach (var _ in "...") app.Press(Key.Backspace);
         app.Type("at");
         Assert.Equal("CAT....", Typed());

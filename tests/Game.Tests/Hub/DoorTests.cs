@@ -71,7 +71,7 @@ public class DoorTests
         }
     }
 
-    /// <summary>The pupil waits neither for an answer that was lost long ago nor for its timeout.</summary>
+    /// <summary>The pupil waits neither for a response that is long overdue nor for its timeout.</summary>
     [Theory]
     [InlineData("/v3/students/*/subjects", "Learn")]
     [InlineData("/v2/icons/rewards", "Achievements")]
@@ -84,12 +84,12 @@ public class DoorTests
         game.Pass(6);
         Opens(game, inDoor);
         game.WaitFor(() => IsOpen(game, inDoor), "the door");
-        // The answer to the first request arrives now, and changes nothing.
+        // The response to the first request arrives now, and changes nothing.
         game.Server.EndFaults();
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
     }
 
-    /// <summary>The first answer never arrives, and the pupil has gone back.</summary>
+    /// <summary>The response to the first request never arrives, and the pupil has gone back.</summary>
     [Fact]
     public void ASecondAttemptToOpenASubjectDoesNotWaitForTheFirst()
     {
@@ -108,7 +108,7 @@ public class DoorTests
         game.WaitFor(static () => Application.GetPanel<Shell.Browser.ChaptersPanel>() is { IsOpen: true }, "the chapters", 5);
     }
 
-    /// <summary>The shop reports what is missing. Tumbo's home and a second visit don't wait for that.</summary>
+    /// <summary>The shop's data are delayed or refused. Neither Tumbo's home nor a second visit to the shop waits for the first request.</summary>
     [Theory]
     [InlineData("/v2/students/*/item-categories", "pass")]
     [InlineData("/v2/students/*/item-categories", "status")]

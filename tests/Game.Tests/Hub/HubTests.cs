@@ -61,7 +61,7 @@ public class HubTests
         var year = other.levelId == 3 ? 5 : 3;
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{other.id}/update-level", ("newLevelId", $"{year}"), ("password", "1234"));
         game.Models.tumbo!.happiness = 61.9f;
-        // The answer about the old pet arrives when the other pupil has already entered.
+        // The upload of the first pupil's pet is delayed until the other pupil enters.
         game.Server.Fault($"/v2/students/{first}/tumbo", "pass", inDelayMs: 60000);
         game.Tap("My card");
         // With a long name, this button appears where the card's arrow was: the second half of a double click must not press it.
@@ -115,7 +115,7 @@ public class HubTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>The pupil also spends cakes that the back-end doesn't know of yet, so it needs the report of what was earned as well.</summary>
+    /// <summary>The pupil also spends cakes that the back-end doesn't know of yet, so the report of what was earned has to be sent, too.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -24,7 +24,7 @@ public class HelpTests
         inGame.Press(Key.Enter);
     }
 
-    /// <summary>Returns the number of unread answers on the help button.</summary>
+    /// <summary>Returns the number of unread messages on the help button.</summary>
     static string Unread(GameSession inGame) => inGame.Find("Chat")?.Find("Badge") is { Active: true } badge ? badge.Find("Number")!.Get<Text>()!.Value : "";
 
     static int Times(GameSession inGame, string inWords) => inGame.Texts.Count(text => text == inWords);
@@ -74,7 +74,7 @@ public class HelpTests
         game.WaitFor(() => Unread(game) == "", "that all is read");
     }
 
-    /// <summary>The connection is interrupted before the message has arrived, after that, or while the answer is sent.</summary>
+    /// <summary>The connection is interrupted before or after the message has arrived, or the back-end refuses the message at first.</summary>
     [Theory]
     [InlineData("cut", 3)]
     [InlineData("lose", 1)]

@@ -8,7 +8,7 @@ namespace Norvel.Tests;
 
 public class NewsTests
 {
-    /// <summary>Opens the hub for a child that has two new messages: a welcome, and a present of 50 coins.</summary>
+    /// <summary>Opens the hub for a child that has three new messages, among them a welcome and a present of 50 coins.</summary>
     /// <param name="inSeenFault">The fault for requests that mark a message as seen.</param>
     static GameSession WithNews(string inLanguage = "en", bool inComesByItself = true, string inSeenFault = "")
     {
@@ -111,7 +111,7 @@ public class NewsTests
         Assert.Equal(coins, Coins(game));
     }
 
-    /// <summary>A lost request or answer must neither cost the child the present nor pay it twice.</summary>
+    /// <summary>A lost request or response must neither cost the child the present nor pay it twice.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("cut")]
@@ -164,7 +164,7 @@ public class NewsTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
-    /// <summary>The program is killed while the card is open, or after the child has pressed its button, whether or not an answer arrives.</summary>
+    /// <summary>The program is killed while the card is open, or after the child has pressed its button, whether or not a response arrives.</summary>
     [Theory]
     [InlineData("pass", "")]
     [InlineData("lose", "")]
@@ -198,7 +198,7 @@ public class NewsTests
         }
     }
 
-    /// <summary>No answer arrived, and the family signs in again: for the back-end this is another device.</summary>
+    /// <summary>No response arrived, and the family signs in again: for the back-end this is another device.</summary>
     [Fact]
     public void ACollectedPresentIsPaidAfterTheNextSignIn()
     {

@@ -109,7 +109,7 @@ public class HomeTests
         Assert.Equal([Cap], worn);
     }
 
-    /// <summary>After a change of the window's size, the speech bubble and the hand are where they would be if it had always had that size.</summary>
+    /// <summary>The speech bubble and the hand are in the same place whether the window is resized before or during the explanation.</summary>
     [Theory]
     [InlineData(1600, 1200)]
     [InlineData(1920, 800)]
@@ -151,7 +151,7 @@ public class HomeTests
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet!.CurrentKey == TumboAnimationKey.HappyInteraction, "a Tumbo who laughs", 60);
         game.Pass(0.3f);
         game.Picture($"lesson-tickle-{inLanguage}");
-        // Tumbo laughs twice after a single touch.
+        // One touch makes Tumbo laugh twice, so the test counts the touches.
         var touches = 1;
         Application.GetSystem<TumboManager>()!.Pet!.OnTickled += () => touches++;
         game.WaitFor(() => game.Sees(UiTexts.Get("PetTutorialShop")), "the way to the shop", 60);
@@ -286,7 +286,7 @@ public class HomeTests
     }
 
     /// <summary>
-    /// Whatever happens to the answer, and however often the child presses, the cap is paid exactly once and then belongs to the child.
+    /// Whatever happens to the response, and however often the child presses, the cap is paid exactly once and then belongs to the child.
     /// </summary>
     [Theory]
     [InlineData("pass", 0, 1)]
@@ -330,7 +330,7 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
     }
 
-    /// <summary>When the answer to the purchase arrives, the child has left the shop, or the program was killed.</summary>
+    /// <summary>When the response to the purchase arrives, the child has left the shop, or the program was killed.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -389,7 +389,7 @@ public class HomeTests
         Assert.Equal($"{coins - 40}", Shown());
     }
 
-    /// <summary>The counters that are needed before a purchase never arrive, or the answer to the purchase itself never does.</summary>
+    /// <summary>The counters that are needed before a purchase never arrive, or the response to the purchase itself never does.</summary>
     [Theory]
     [InlineData("/v2/students/*/achievements")]
     [InlineData("/v2/students/*/tumbo-item/**")]
@@ -508,7 +508,7 @@ public class HomeTests
         Assert.Equal(coins, Known(game).coins);
     }
 
-    /// <summary>The busy back-end refuses the purchase, the report that must come before it, or every request.</summary>
+    /// <summary>The busy back-end refuses only the purchase, or every request, also the report that must come before the purchase.</summary>
     [Theory]
     [InlineData("/v2/students/*/tumbo-item/**", 503)]
     [InlineData("/v2/**", 503)]
@@ -647,7 +647,7 @@ public class HomeTests
         VisitTumbo(game);
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
         (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
-        // The request that puts the cap on the old pet has not been answered yet.
+        // The request that puts the cap on the old pet has no response yet.
         Give(game, Cap);
         game.Server.Fault(Equip, "pass", inDelayMs: 60_000);
         OpenShop(game);
@@ -742,11 +742,11 @@ public class HomeTests
 
     /// <summary>
     /// A child has two devices, A and B. Of two changes to the same kind of clothing the later one counts, whatever happened to requests and
-    /// answers.
+    /// responses.
     /// </summary>
     /// <param name="inSteps">
     /// The device, the chosen piece and the fault for the next request, such as "A:Cap:lose". In place of a piece: "killed" restarts the program;
-    /// if a fault follows, the back-end accepts no clothes meanwhile, and the pet keeps on what it wore. "waits" waits for the back-end's answer,
+    /// if a fault follows, the back-end accepts no clothes meanwhile, and the pet keeps on what it wore. "waits" waits for the back-end's response,
     /// "offline" and "online" stop and start the server, "family" lets another family use the device for a while, "pet" chooses another pet
     /// elsewhere.
     /// </param>

@@ -55,7 +55,7 @@ public class MealTests
         }
     }
 
-    /// <summary>A reward of 10 coins is collected while Tumbo eats, on a connection that answers late or not at all.</summary>
+    /// <summary>A reward of 10 coins is collected while Tumbo eats, and the response to one of the requests is late, lost or an error.</summary>
     [Theory]
     [InlineData("collect", "pass", 3000)]
     [InlineData("collect", "lose", 0)]

@@ -192,7 +192,7 @@ public sealed class CardTests : IDisposable
         }
     }
 
-    /// <summary>Where nothing is asked, the large button simply goes on: "Check" would promise a question.</summary>
+    /// <summary>Only pages and questions that are just read may be right from the start. On all others the large button says "Check".</summary>
     [Fact]
     public void NoQuestionIsAnsweredFromTheStart()
     {
@@ -231,7 +231,7 @@ public sealed class CardTests : IDisposable
                     stage.ShowAnswer();
                     app.Pass(1);
                     RoomTests.AssertRoom(stage.Template!);
-                    // Where pupils choose between answers, the right ones are only marked. An explanation remains the pupil's own.
+                    // Where pupils choose between answers, the right ones are only marked, not selected. An explanation remains the pupil's own.
                     if (kind == 26 || stage.Template!.Object.GetAll<SelectableBlock>().Any()) continue;
                     Assert.True(stage.Template.IsFinished(), "can't be finished");
                     if (kind is not (39 or 70)) Assert.True(stage.Template.GetResult(), "its own answer is wrong");

@@ -49,7 +49,7 @@ public class ExamTests
         game.Tap("Exercise2");
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
 
-        // The time stands still while a question or the hand's explanation is open.
+        // The time stands still while the program asks whether to leave the exam.
         var before = Scores.TotalChapterTime;
         game.Tap("Leave");
         game.Pass(20);
@@ -136,7 +136,7 @@ public class ExamTests
         game.Tap("List");
         game.Tap("Exercise1");
         PlaySession.ReadSituation(game);
-        // The question's waiting time counts for the exam.
+        // Pupils can't answer this question for its first ten seconds, which count for the exam, too.
         game.Pass(11);
         play.Answer(true);
         game.Tap("Continue");
@@ -247,7 +247,7 @@ public class ExamTests
         game.Tap("ExamAgain");
         game.Tap("Yes");
         game.WaitFor(() => game.Server.HasFaulted, "the request");
-        // The screen isn't locked while the back-end doesn't answer.
+        // The screen isn't locked while the back-end doesn't respond.
         Assert.True(Application.Interactive);
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
@@ -388,7 +388,7 @@ public class ExamTests
     }
 
     /// <summary>
-    /// The back-end's answer about the new exam is created before an exercise is finished here, and arrives after that exercise's result was
+    /// The back-end's response about the new exam is created before an exercise is finished here, and arrives after that exercise's result was
     /// uploaded.
     /// </summary>
     [Fact]
@@ -413,7 +413,7 @@ public class ExamTests
         Assert.True(game.Sees("1/3") && play.Score(3).isDone);
     }
 
-    /// <summary>The back-end's answer is slow, and the pupil begins the next exercise meanwhile. The answer must not interrupt it.</summary>
+    /// <summary>The back-end's response is slow, and the pupil begins the next exercise meanwhile. The response must not interrupt it.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -493,7 +493,7 @@ public class ExamTests
     }
 
     /// <summary>
-    /// The back-end has begun the exam again, but its answers were lost. The answer to an earlier request must not look like news from another
+    /// The back-end has begun the exam again, but its responses were lost. The response to an earlier request must not look like news from another
     /// device.
     /// </summary>
     [Fact]
@@ -550,7 +550,7 @@ public class ExamTests
             else if (step == "up")
             {
                 LetUp();
-                // With the answer to its upload, the program learns that the exam was begun again.
+                // With the response to its upload, the program learns that the exam was begun again.
                 if (inSteps.StartsWith("anew", StringComparison.Ordinal)) game.Tap("Ok");
                 LetNothingUp();
             }

@@ -194,7 +194,7 @@ public class ScoreTests
     }
 
     /// <summary>
-    /// Exercise 1 can be rewarded a second time. An answer that says so arrives only after the exercise was played again, and must not offer a
+    /// Exercise 1 can be rewarded a second time. A response that says so arrives only after the exercise was played again, and must not offer a
     /// third reward.
     /// </summary>
     [Fact]
@@ -281,7 +281,7 @@ public class ScoreTests
         Assert.Equal((true, 2), (play.Score(1).isDone, play.Score(1).stars));
     }
 
-    /// <summary>An exam stores its results every ten seconds. This closes an exercise of which only the last page is open.</summary>
+    /// <summary>An exam stores its results every ten seconds, which also completes an exercise of which only the last page is left.</summary>
     [Theory]
     [InlineData("page ask page", false)]
     [InlineData("ask page ask", false)]
@@ -347,7 +347,7 @@ public class ScoreTests
         Assert.Equal((1, 3, cakes + 3), (play.Play.CurrentQuestion!.index, play.Score(1).stars, play.Models.achievements.cakes));
     }
 
-    /// <summary>The exam stores the result while the pupil reads the text again. The result is still shown at the end, with its one mistake.</summary>
+    /// <summary>The exam stores the result while the pupil reads the text again. The result is still shown at the end, with one mistake.</summary>
     [Fact]
     public void ATextCanBeReadAgainFromAnyLaterQuestion()
     {
@@ -694,7 +694,7 @@ public class ScoreTests
         game.Press(Key.Escape);
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Tap("No");
-        // A story that was left open doesn't take the key away from the next question.
+        // A story that was left open doesn't take the Escape key away from the next question.
         game.Tap("Read");
         game.Tap("Validate");
         game.WaitFor(() => game.Sees("Valider"), "the next question");

@@ -61,7 +61,7 @@ public class SituationTests
         game.Tap("CloseSituation", inTimes: 2, inApart: 0.1f);
         game.WaitFor(() => game.Find("SituationScreen") == null, "the question");
 
-        // At the end of the time the situation closes by itself, and the answer counts.
+        // At the end of the time the situation closes by itself, and the missing answer counts as a mistake.
         game.Tap("Story");
         game.WaitFor(() => game.Find("TryAgain") != null, "the answer to no answer");
         Assert.Null(game.Find("SituationScreen"));
@@ -114,7 +114,7 @@ public class SituationTests
         game.WaitFor(() => game.Find("SituationScreen") != null, "the hand");
         game.Pass(1.5f);
         game.Picture($"tour-{inChapter}-begins");
-        // Nothing else can be pressed, and the dark cover around it doesn't get the focus.
+        // Only the button of the situation can be pressed, and the dark cover around that button doesn't get the focus.
         for (var i = 0; i < 2; i++)
         {
             game.Press(Key.Tab);

@@ -116,7 +116,8 @@ public class LanguageTests
     }
 
     /// <summary>
-    /// The buttons to press on the way to each screen of the parents. "=" types the text after it, "#" types the code that was received.
+    /// The buttons to press on the way to each screen of the parents. "=" types the text after it, "#" the code that was received, and ">" presses
+    /// Enter.
     /// </summary>
     static readonly string[] atSignIn =
         ["=20000001/>", "=20000001/>/Forgot password/Yes", "=27654321/>/#", "=27654321/>/#/More", "=27654321/>/#/More/Agree/Next", "=27654321/>/#/More/Agree/Next/Confirm", "Chat", "Chat/Contact us", "Settings"];

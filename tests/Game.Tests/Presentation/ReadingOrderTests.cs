@@ -74,7 +74,9 @@ public class ReadingOrderTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Pieces of a text or a word are arranged in the direction of its language, whatever the chapter's language is. Sums follow the chapter.</summary>
+    /// <summary>
+    /// Pieces of a text or a word are arranged in the direction of its language, whatever the chapter's language is. Sums follow the chapter.
+    /// </summary>
     /// <param name="inChapter">The chapter's language.</param>
     /// <param name="inShown">The pieces from left to right once the right answer is shown.</param>
     [Theory]

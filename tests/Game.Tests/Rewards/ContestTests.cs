@@ -65,7 +65,7 @@ public class ContestTests
 
     static string UiTextsOf(GameSession inGame, string inEnglish, string inArabic) => inGame.Models.appLanguagesData!.CurrentLanguageId == 1 ? inArabic : inEnglish;
 
-    /// <summary>The ranking is updated while the pupil looks at it. A slow or lost answer leaves the last one on the screen.</summary>
+    /// <summary>The ranking is updated while the pupil looks at it. A slow or refused request leaves the last ranking on the screen.</summary>
     [Fact]
     public void TheRankingIsUpdatedWhileItIsOpen()
     {
@@ -174,7 +174,7 @@ public class ContestTests
         // A contest without winners and gifts, in which the pupil has no result.
         game.WaitFor(() =>
         {
-            // An answer that was still under way may bring the real contest back.
+            // A response that was still under way may bring the real contest back.
             game.Models.currentCompetition = new() { id = 2, displayedTitle = "Empty" };
             game.Models.currentStudent!.currentCompetitionData = null;
             Panel.UpdateSection();

@@ -27,7 +27,7 @@ public class TreasureTests
     }
 
     /// <summary>
-    /// The pupil presses repeatedly, whatever happens to the answer, and the program is killed while the doughnuts move to their counter.
+    /// The pupil presses repeatedly, whatever happens to the response, and the program is killed while the doughnuts move to their counter.
     /// </summary>
     [Theory]
     [InlineData("pass", 0, 1)]

@@ -131,7 +131,7 @@ public class TrophyTests
     }
 
     /// <summary>
-    /// The pupil presses repeatedly, whatever happens to the answer, and the program is killed while the coins move to their counter.
+    /// The pupil presses repeatedly, whatever happens to the response, and the program is killed while the coins move to their counter.
     /// </summary>
     [Theory]
     [InlineData("pass", 0, 1, false)]
@@ -171,7 +171,7 @@ public class TrophyTests
         Assert.True(Reward(game, 41).isCollected);
     }
 
-    /// <summary>The answer to the payment contains the back-end's counters, which don't include the chapter that was finished a moment ago.</summary>
+    /// <summary>The response to the payment contains the back-end's counters, which lack the chapter that was finished a moment ago.</summary>
     [Fact]
     public void CollectingATrophyKeepsTheFinishedChapters()
     {

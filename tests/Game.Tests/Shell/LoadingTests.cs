@@ -12,7 +12,7 @@ namespace Norvel.Tests;
 
 public class LoadingTests
 {
-    /// <summary>Milliseconds that delay an answer until the test ends the faults.</summary>
+    /// <summary>Milliseconds that delay a response until the test ends the faults.</summary>
     const int Never = 600_000;
 
     internal static GameSession AtHome()
@@ -89,7 +89,7 @@ public class LoadingTests
         game.WaitFor(() => game.Models.selectedLevel!.Subjects.Any(static subject => subject.title == "Science"), "the subjects in the new language");
     }
 
-    /// <summary>A message about missing data of the hub would cover the chapter that has been loaded meanwhile.</summary>
+    /// <summary>A message about missing data of the hub would cover the loading screen of the chapter.</summary>
     [Theory]
     [InlineData(500)]
     [InlineData(503)]
@@ -235,7 +235,7 @@ public class LoadingTests
         Assert.All(play.Models.selectedLevel!.Subjects, subject => Assert.True(play.Models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
-    /// <summary>An answer that arrives after the loading was stopped must not open anything.</summary>
+    /// <summary>A response that arrives after the loading was stopped must not open anything.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -259,7 +259,7 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>The answers never arrive. All of them are requested at once, and the loading screen can still be left.</summary>
+    /// <summary>All requests are sent at once and get no response. The loading screen can still be left.</summary>
     [Fact]
     public void TheParentsHomeIsFetchedAllAtOnceAndItsLoadingCanBeLeft()
     {
@@ -415,7 +415,7 @@ public class LoadingTests
         game.Pass(3);
         Assert.Equal("fr", game.Host.Settings.Get("language"));
         Assert.True(game.Sees("Réglages"));
-        // Lost answers are requested again, so that no names in the old language remain.
+        // Requests whose responses were lost are sent again, so that no names in the old language remain.
         foreach (var path in (string[])["/v3/countries", "/v2/getConfig"]) game.Server.Fault(path, "lose", inTimes: 3);
         Ask();
         game.WaitFor(() => game.Host.Settings.Get("language") == "ar", "the new language");

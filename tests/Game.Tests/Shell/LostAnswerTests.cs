@@ -9,7 +9,7 @@ namespace Norvel.Tests;
 
 /// <summary>
 /// Goes from the start through every loading screen, into a chapter and back. A first run records the requests on that way; then each of their
-/// answers gets lost once.
+/// responses gets lost once.
 /// </summary>
 public partial class LostAnswerTests
 {

@@ -199,7 +199,7 @@ public class MessageTests
         Assert.Equal((nameof(PlayerSceneName.InGame), true), (game.Host.Scenes.Active.Name, Application.Interactive));
     }
 
-    /// <summary>The user does something else between "Yes" and the answer to it.</summary>
+    /// <summary>The user does something else between "Yes" and the back-end's response.</summary>
     /// <param name="inScene">The scene in which the user is at the end.</param>
     [Theory]
     [InlineData("signs out", "Authentication")]

@@ -27,7 +27,7 @@ public class PatienceTests
         || needed.Any(known => known.Split('/') is var parts && inRequest.Split('/') is var asked && parts.Length == asked.Length && parts.Zip(asked).All(static pair => pair.First == "*" || pair.First == pair.Second));
 
     /// <summary>
-    /// Every answer gets lost that isn't in the list above. A developer who adds a request to a loading screen has to decide whether a child must
+    /// Requests that aren't in the list above get no response. A developer who adds a request to a loading screen has to decide whether a child must
     /// wait for it.
     /// </summary>
     [Fact]

@@ -113,7 +113,7 @@ public class ServerTroubleTests
     {
         using var game = LoadingTests.AtHome();
         LoadingTests.Choose(game);
-        // A failed request is repeated once by itself, so the fault must last longer than that.
+        // The request fails at both visits to the loading screen. If its response is cut off or lost, it is sent twice at each visit.
         game.Server.Fault(inPath, inDo, 500, inTimes: inDo == "status" ? 2 : 4);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "the message");

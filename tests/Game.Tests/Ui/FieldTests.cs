@@ -64,7 +64,7 @@ public class FieldTests
         form.Code.fields[1].Field.Caret = 0;
         app.Type("7");
         Assert.Equal("5729", form.Code.Value);
-        // The event comes once, when all four digits are there. If replacing a digit repeated it, the keys would close under the finger.
+        // The event is raised when the last digit is typed. If replacing an earlier digit repeated it, the keys would close under the finger.
         Assert.Equal(["4329"], completed);
         app.Picture("code-full");
         form.Code.Clear();
