@@ -70,7 +70,7 @@ public class GainsTests
         var game = play.Game;
         var (pupil, before) = (play.Models.currentStudent!, game.Booked().totalTime);
         var tracker = Application.GetSystem<UserProgressTracker>()!;
-        // Seconds between two reports. A killed program loses the time since the last one; a pupil who leaves normally loses none.
+        // Seconds until the time is stored again. A killed program loses the time that was not stored yet; a pupil who leaves normally loses none.
         tracker.timeMark = inWay == "killed" ? 2 : 100;
         game.Server.Fault("/v2/students/*/achievements", inFault, inTimes: 2, inMethod: "POST");
         double Now() => game.Host.Clock.Seconds;
