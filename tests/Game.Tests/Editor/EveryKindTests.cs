@@ -229,8 +229,6 @@ public partial class EveryKindTests
         var spoken = new List<(QuestionModel question, List<int> clips, int fonts)>();
         using (var game = WritingTests.Open("Year 5", "English", "Picture games", "The picture box"))
         {
-            // The back-end doesn't know these questions, so it refuses to save them. Only requests that create fields would be delayed.
-            game.Server.Fault("/v2/*", "pass", inTimes: 10000, inDelayMs: 60000);
             foreach (var question in ExerciseApp.EveryKind())
             {
                 foreach (var field in question.Fields) (field.iconA, field.iconB, field.textAVocal, field.textBVocal, field.audioData) = (Math.Min(field.iconA, 1), Math.Min(field.iconB, 1), 0, 0, "");
