@@ -404,7 +404,7 @@ public class HomeTests
         game.WaitFor(static () => Application.GetSystem<TumboShopSystem>()!.IsBuying, "the purchase");
         game.Open(PlayerSceneName.MainApp);
         game.Server.Fault(inSilent, "lose", inTimes: -1, inMethod: "POST", inIsOnly: true);
-        game.WaitFor(() => game.Sees(UiTexts.Get("ShopStuck")), "a word");
+        game.WaitFor(() => game.Sees(UiTexts.Get("ShopStuck").Split('\n')[^1]), "a word");
         game.Server.EndFaults();
         game.Picture("shop-stuck");
         game.Tap("Ok");
