@@ -4,8 +4,10 @@ namespace Norvel.Editor.Fields;
 /// Puts the requests that change one question in order. A change of the whole question, such as another
 /// template, waits until the question's new fields exist, and is the only one until it ends.
 /// </summary>
-sealed class QuestionLock
+/// <param name="inNumber">A different number for each lock.</param>
+sealed class QuestionLock(int inNumber)
 {
+    readonly int number = inNumber;
     readonly Queue<Action<Action>> waiting = [];
     bool hasNewFields;
 
@@ -31,7 +33,8 @@ sealed class QuestionLock
     /// <summary>Runs one change of several questions, as soon as possible for all of them.</summary>
     public static void Change(IEnumerable<QuestionLock> inQuestions, Action<Action> inChange)
     {
-        foreach (var question in inQuestions)
+        // All changes take the locks in the same order. Otherwise two changes could each hold a lock that the other one waits for.
+        foreach (var question in inQuestions.OrderBy(static question => question.number))
         {
             var next = inChange;
             inChange = endOthers => question.Change(end => next(endOthers + end));

@@ -21,7 +21,7 @@ partial class QuizFieldContainerSystem
     /// <summary>Returns an id for a new record, until the back-end has created it. It is below -1, because -1 stands for no record.</summary>
     internal int TemporaryId() => --lastTemporary;
 
-    internal QuestionLock LockOf(QuestionModel inQuestion) => locks.TryGetValue(inQuestion, out var found) ? found : locks[inQuestion] = new();
+    internal QuestionLock LockOf(QuestionModel inQuestion) => locks.TryGetValue(inQuestion, out var found) ? found : locks[inQuestion] = new(locks.Count);
 
     internal bool IsMaking(QuestionModel inQuestion) => beingMade.Contains(inQuestion);
 
