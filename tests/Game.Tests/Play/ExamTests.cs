@@ -526,17 +526,17 @@ public class ExamTests
     /// steps. Before the results are uploaded, the list already shows what the back-end will count afterwards.
     /// </summary>
     /// <param name="inSteps">
-    /// "2": exercise 2 is finished here. "2?": it is only begun here. "there2": it is finished on the other device. "anew": the other device
+    /// "2": exercise 2 is finished here. "2?": it is only begun here. "there2": it is finished on the other device. "reset": the other device
     /// begins the exam again. "up": the results are uploaded.
     /// </param>
     /// <param name="inDone">The exercises that count in the end.</param>
     [Theory]
-    [InlineData("2 anew", "")]
-    [InlineData("anew 2", "2")]
-    [InlineData("anew 2 anew 3", "3")]
-    [InlineData("2 up anew 3", "3")]
-    [InlineData("anew 2 up 3", "2 3")]
-    [InlineData("anew there2 3", "2 3")]
+    [InlineData("2 reset", "")]
+    [InlineData("reset 2", "2")]
+    [InlineData("reset 2 reset 3", "3")]
+    [InlineData("2 up reset 3", "3")]
+    [InlineData("reset 2 up 3", "2 3")]
+    [InlineData("reset there2 3", "2 3")]
     [InlineData("3? there3", "3")]
     public void TwoDevicesAgreeOnWhatCountsInAnExam(string inSteps, string inDone)
     {
@@ -546,12 +546,12 @@ public class ExamTests
         LetNothingUp();
         foreach (var step in inSteps.Split(' '))
         {
-            if (step == "anew") game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
+            if (step == "reset") game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
             else if (step == "up")
             {
                 LetUp();
                 // With the response to its upload, the program learns that the exam was begun again.
-                if (inSteps.StartsWith("anew", StringComparison.Ordinal)) game.Tap("Ok");
+                if (inSteps.StartsWith("reset", StringComparison.Ordinal)) game.Tap("Ok");
                 LetNothingUp();
             }
             else if (step.StartsWith("there", StringComparison.Ordinal))
