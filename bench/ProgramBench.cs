@@ -195,7 +195,7 @@ static class ProgramBench
             .Select(static l => double.Parse(l.text.Split(' ')[3], CultureInfo.InvariantCulture)).DefaultIfEmpty(0).Max();
 
         /// <summary>Presses a position in the window, then waits.</summary>
-        /// <param name="inScene">The scene that the press opens. The method then returns the milliseconds until this scene is open.</param>
+        /// <param name="inScene">The scene that the press opens. The method returns the milliseconds until this scene is open, or 0 without a scene.</param>
         public double Press(string inPlace, double inSeconds, string? inScene = null)
         {
             if (Frames.Count == 0) Frames.Add(LongestFrame(0));

@@ -41,6 +41,6 @@ sealed class Faults
         }
     }
 
-    /// <summary>The error's message without its line number, which for a field is counted from the start of the field.</summary>
+    /// <summary>The error's message without its line number, which is wrong for a question's fields, because they are read one by one.</summary>
     public static string Reason(Exception inError) => inError.Message.Split(" | ")[0];
 }

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The accounts file: the families of a new database, the staff accounts and the key of the test controls. The key is read at every start, the
-/// staff accounts only when the file has changed. The owner edits the file: after creating it at the first start, no program writes to it.
+/// The accounts file: the families of a new database, the staff accounts and the key for the test controls under /dev/. The key is read at every
+/// start, the staff accounts only when the file has changed. The owner edits the file: after creating it at the first start, no program writes to it.
 /// </summary>
 sealed class AccountsFile
 {

@@ -44,7 +44,7 @@ sealed class ChatCenter : IDisposable
         await new ChatSocket(socket, rooms, door, site.Clock.Source).Run(stop.Token);
     }
 
-    /// <summary>Sends a push message to all devices of a parent. The message contains a token that signs in one device, once.</summary>
+    /// <summary>Sends a push message to all devices of a parent. The message contains a token that signs in only the first device that uses it.</summary>
     public Task Push(int inParent, JsonObject inPairs)
     {
         var tokens = site.Store.Do(db =>

@@ -63,7 +63,7 @@ static class QuestionRequests
             inCall.Db.Execute("DELETE FROM fields WHERE questionId = @id", new { inQuestion.id });
         if (inCall.Form.Has("tags"))
         {
-            // Refused when a colleague has changed the question's labels since. Ids of labels that no longer exist are ignored.
+            // The request is refused when a colleague has changed the question's labels meanwhile. Ids of labels that no longer exist are ignored.
             var known = string.Join(',', inCall.Db.Query<int>("SELECT labelId FROM questionLabels WHERE questionId = @id ORDER BY labelId", new { inQuestion.id }));
             var tags = inCall.Form.Value("tags", known, text => string.Join(',', inCall.Db.Query<int>("SELECT id FROM labels WHERE id IN @ids ORDER BY id", new { ids = Form.ToIds(text) })));
             inCall.Db.Execute("DELETE FROM questionLabels WHERE questionId = @id", new { inQuestion.id });

@@ -43,7 +43,8 @@ static class TreeRequests
     })) ?? throw Refused.NotFound();
 
     /// <summary>
-    /// The sent subjects replace those that the author saw; without a list of those, they replace all. Chapters of a removed subject stay.
+    /// Adds and removes only the subjects that the author has added or removed, so that changes by colleagues stay. If the request doesn't list the
+    /// subjects that the author saw, the sent ones replace all. The chapters of a removed subject aren't deleted.
     /// </summary>
     static Level UpdateLevel(Call inCall)
     {

@@ -26,8 +26,7 @@ static class Counters
     }
 
     /// <summary>
-    /// The pupil's counters, and how much of the calling device's spending is already subtracted from them. From this the device knows which part
-    /// it still has to subtract itself.
+    /// The pupil's counters, and how much of the calling device's spending is already subtracted from them. The device subtracts the rest itself.
     /// </summary>
     public static Achievements ForDevice(Call inCall, int inPupil)
     {

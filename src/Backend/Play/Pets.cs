@@ -20,7 +20,7 @@ static class Pets
         return pet;
     }
 
-    /// <summary>Stores the pet's mood, with values up to 100. A negative value means no change.</summary>
+    /// <summary>Stores the pet's mood. A value above 100 is stored as 100, a negative one changes nothing.</summary>
     public static void SetMood(Call inCall, int inPupil, double inHappiness, double inEnergy) => inCall.Db.Execute("""
         UPDATE pets SET happiness = iif(@inHappiness >= 0, min(100, @inHappiness), happiness), energy = iif(@inEnergy >= 0, min(100, @inEnergy), energy)
         WHERE pupilId = @inPupil

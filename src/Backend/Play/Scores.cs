@@ -3,8 +3,8 @@ using Norvel.Data;
 namespace Norvel.Backend.Play;
 
 /// <summary>
-/// One record per pupil and exercise, with the best result. <see cref="Finishes"/> knows whether the exercise is open for another result, and
-/// which results were ever reached.
+/// One record per pupil and exercise, with the best result since the pupil last restarted the chapter. <see cref="Finishes"/> stores every
+/// result and decides whether it counts.
 /// </summary>
 static class Scores
 {

@@ -1,8 +1,8 @@
 namespace Norvel.Content.Pictures;
 
 /// <summary>
-/// Gives every picture its id. The id of a lesson picture follows from its position in pictures.json, those of the other families from the order
-/// in which the content names them. So what is added at the end doesn't change earlier ids.
+/// Gives every picture its id. The id of a lesson picture follows from its position in pictures.json. Avatars, rewards and other pictures are
+/// numbered in the order in which the content names them. So a picture that is added at the end doesn't change earlier ids.
 /// </summary>
 sealed class IconBook
 {

@@ -282,7 +282,7 @@ public sealed class Display
         return null;
     }
 
-    /// <summary>All graphics that are enabled on active objects, in drawing order.</summary>
+    /// <summary>All enabled graphics on active objects, in drawing order. Those of a disabled canvas, such as a closed screen, are left out.</summary>
     internal IEnumerable<Graphic> Listed
     {
         get

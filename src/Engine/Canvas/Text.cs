@@ -94,7 +94,7 @@ public sealed class Text : Graphic, IPreferredSize
         Redraw();
     }
 
-    /// <summary>The layout without a limited size. It is read before any other layout, so a changed reading direction is noticed here.</summary>
+    /// <summary>The layout without a limited size. The other layouts read it first, so this is where a changed reading direction is noticed.</summary>
     TextLayout Free
     {
         get

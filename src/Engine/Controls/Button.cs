@@ -14,8 +14,8 @@ public class Button : Control, IPointerClick
     public bool IsWayOut { get; set; }
 
     /// <summary>
-    /// The Enter key presses this button when the focused control doesn't use the key and
-    /// nothing covers the button. For the button with which most users go on.
+    /// The Enter key presses this button when nothing covers it, unless the key is used by a control
+    /// that shows the keyboard focus. For the button with which most users go on.
     /// </summary>
     public bool TakesEnter { get; set; }
 

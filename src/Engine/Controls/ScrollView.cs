@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Shows a part of a larger content, which is scrolled by dragging or with the mouse wheel. The content is visible within the view's own
-/// rectangle; a clip area on the same object clips the rest. A content smaller than the view is aligned by its pivot.
+/// Shows a part of a larger content, which is scrolled by dragging or with the mouse wheel. The object also needs a <see cref="ClipArea"/>, which
+/// hides the content outside the view. A content smaller than the view is aligned by its pivot.
 /// </summary>
 public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 {

@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 
 public enum DocumentState { Empty, Arriving, Open, Failed }
 
-/// <summary>Shows a PDF from the web. Its pages can be scrolled, turned over and enlarged; they are loaded and drawn in the background.</summary>
+/// <summary>Shows a PDF from the web. The user can scroll, turn the pages and enlarge them; they are loaded and drawn in the background.</summary>
 public sealed class DocumentView : Component
 {
     const int LargestFile = 64 << 20;
