@@ -2,8 +2,8 @@ namespace Norvel.Engine;
 
 /// <summary>
 /// The functions of <see cref="EaseType"/>. Each gets the time passed, the start value, the change and the
-/// duration, and returns the present value: at the end, start + change. The functions of a family use the same
-/// shape from 0 to 1, forwards, backwards or in halves; only ElasticEaseInOut and BackEaseInOut have shapes of their own.
+/// duration, and returns the present value: at the end, start + change. The four functions of a family, such as
+/// Quad, are built from one curve; only ElasticEaseInOut and BackEaseInOut use a curve of their own.
 /// </summary>
 public static class Easing
 {

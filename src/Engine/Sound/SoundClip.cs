@@ -51,7 +51,7 @@ public sealed class SoundClip : IMortal
         try
         {
             var (rate, channels, frames) = (0, 0, 0);
-            // A plain loop, because sounds are read while the program starts, and generic calls on numbers would have to be compiled just then.
+            // A plain loop, because sounds are read while the program starts, and LINQ over value types would have to be compiled just then.
             foreach (var stream in StreamsOf(inFile))
             {
                 var head = ReadVorbisHead(stream.Span);

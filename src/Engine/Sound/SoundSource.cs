@@ -1,8 +1,8 @@
 namespace Norvel.Engine;
 
 /// <summary>
-/// Plays one clip at a time. It may be used on the main thread only. Position and end follow the host's clock,
-/// with or without a sound device; what the device plays follows them.
+/// Plays one clip at a time. It may be used on the main thread only. Its position and the end of the clip are
+/// computed from the host's clock, not from what the sound device has played.
 /// </summary>
 public sealed class SoundSource
 {

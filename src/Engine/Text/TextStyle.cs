@@ -40,7 +40,8 @@ public readonly record struct TextStyle(float Size, int Weight = 500)
     public TextOverflow Overflow { get; init; }
     public bool Wrap { get; init; } = true;
     /// <summary>
-    /// The thickness of a frame that covers the upper and lower edge. Letters keep a distance from it by themselves, but vowel marks would touch it.
+    /// The thickness of a border that covers the upper and lower edge of the text's rectangle. A text with vowel marks
+    /// leaves this space free; other texts don't reach the border anyway.
     /// </summary>
     public float Frame { get; init; }
     public InlinePicture? Pictures { get; init; }

@@ -109,7 +109,7 @@ public sealed class AccountVerificationPanel : AppPanel
     {
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
-        // The keys stand high, because the telephone of SampleTelephone needs the room below them.
+        // The keypad is placed high, because SampleTelephone shows its telephone below it.
         form.At(reading, Anchor.UpperRight, 0, -200);
         keypad.At(reading, Anchor.UpperLeft, 0, -284);
         title.Anchor = reading.Start;

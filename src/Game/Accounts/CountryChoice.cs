@@ -15,7 +15,7 @@ public sealed class CountryChoice
     readonly CountriesDropDown dropDown;
     readonly PhoneInputField phone;
     readonly List<CustomDropDownItem> items = [];
-    /// <summary>The id of the country that the user has chosen; 0 for the first one. A search changes it only if it finds a single country.</summary>
+    /// <summary>The id of the chosen country; 0 for the first in the list. A search changes it only if it finds a single country.</summary>
     int meant;
 
     public CountryChoice(CountriesDropDown inDropDown, PhoneInputField inPhone)
@@ -39,7 +39,7 @@ public sealed class CountryChoice
     /// <summary>The id of the text that says how to correct a wrong number.</summary>
     public string AdviceId => Chosen?.Id == FirstCountry ? "SignInPhoneWrong" : "SignInPhoneLength";
 
-    /// <summary>Prepares for another number: the first country is chosen, whatever was chosen before.</summary>
+    /// <summary>Prepares for another number: the first country in the list is chosen, whatever was chosen before.</summary>
     /// <param name="inCountries">All countries to choose from.</param>
     public void Begin(IReadOnlyList<Country> inCountries)
     {

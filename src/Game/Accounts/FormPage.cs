@@ -69,7 +69,7 @@ public abstract class FormPage : AppPanel, IForm
 
     protected void SetSubmit() => submit.Interactable = IsValid();
 
-    /// <summary>Removes the message about the last failed save, and checks the fields again.</summary>
+    /// <summary>Removes the message about the last failed save, and enables the button if there is something valid to save.</summary>
     protected void Changed()
     {
         ShowRefusal("");

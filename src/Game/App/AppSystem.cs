@@ -14,7 +14,10 @@ public interface IAssignable
     void Assign();
 }
 
-/// <summary>A service of the program, found by its type. Its controller starts it, and calls an <see cref="ITick"/> in every frame.</summary>
+/// <summary>
+/// A service of the program, found by its type. The scene's <see cref="AppController"/>, or the <see cref="PermanentController"/>,
+/// starts it and, if it is an <see cref="ITick"/>, calls it in every frame.
+/// </summary>
 public abstract class AppSystem : SceneBehaviour
 {
     public bool IsRun { get; protected set; }

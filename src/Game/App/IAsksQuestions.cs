@@ -1,7 +1,7 @@
 namespace Norvel.App;
 
 /// <summary>
-/// Counts the questions that were opened, so that a late response of the back-end doesn't close one that was opened meanwhile.
+/// Counts the exercise questions that were opened, so that a late response of the back-end doesn't close one that was opened meanwhile.
 /// </summary>
 public interface IAsksQuestions
 {

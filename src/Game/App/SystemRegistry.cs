@@ -38,8 +38,8 @@ sealed class SystemRegistry
     }
 
     /// <summary>
-    /// Adds the systems of an additive scene, connects them and calls them for the
-    /// first time. If the type is registered already, searches still find the earlier system.
+    /// Adds the systems of an additive scene, and calls Initialize, Assign and the first Tick of each.
+    /// If a type is registered already, searches still find the earlier system.
     /// </summary>
     public void Join(IEnumerable<AppSystem> inSystems)
     {

@@ -44,7 +44,7 @@ static class CareVerbs
         Application.GetPanel<ParentHomePanel>()?.UpdateDataNotification(inParent);
     }
 
-    /// <summary>Loads the parent's account again, because another device may have changed it, and its country, if that is a new one.</summary>
+    /// <summary>Loads the parent's account again, because another device may have changed it. If its country has changed, loads that, too.</summary>
     /// <param name="inThen">Called at the end, even if there was no answer.</param>
     /// <param name="inLocks">Whether the screen is locked until then.</param>
     public static void RefreshParent(this SceneBehaviour inAsker, Action inThen, bool inLocks = false)
@@ -101,7 +101,8 @@ static class CareVerbs
     }
 
     /// <summary>
-    /// Reports that a choice for the child wasn't saved, unless the user knows the cause. If the child was deleted, opens the list of children.
+    /// Reports that a choice for the child wasn't saved, unless the user already knows that the server is overloaded, or has stopped waiting.
+    /// If the child was deleted, opens the list of children.
     /// </summary>
     public static void ShowRefusal(string inError)
     {

@@ -50,8 +50,9 @@ public sealed class AddStudentSystem : AppSystem
     }
 
     /// <summary>
-    /// Loads all children of the family before a new one is compared with them, except for a retry. A child that another device has added, or whose
-    /// request got no answer, may be missing in the list, and the parent would add it a second time.
+    /// Loads all children of the family before a new one is compared with them. A child that another device has added, or whose request got no
+    /// answer, may be missing in the list, and the parent would add it a second time. Before a retry nothing is loaded: the failed request may
+    /// have created the new child, which would then be compared with itself.
     /// </summary>
     public void OnceAllAreKnown(Action inThen)
     {

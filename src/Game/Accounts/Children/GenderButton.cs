@@ -16,7 +16,7 @@ public sealed class GenderButton : SceneBehaviour
     public Text text = null!;
 
     public Gender Value => value;
-    /// <summary>The id of the button's text: "girl" or "boy", unless the form sets another one.</summary>
+    /// <summary>The id of the button's text. Unless the form sets another one, the text is "girl" or "boy".</summary>
     public string TextId { get; set; } = "";
     /// <summary>The button's picture; null for the usual face of a pupil.</summary>
     public string? PictureName { get; set; }

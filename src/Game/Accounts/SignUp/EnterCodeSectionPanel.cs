@@ -73,7 +73,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         CallLater(nameof(HoverGetAccess), Point, PatientSeconds);
     }
 
-    /// <summary>Lets the parent enter the code that was sent. After half of the waiting time, the parent can request another one.</summary>
+    /// <summary>Lets the parent enter the code that was sent, and starts a countdown. After half of it, the parent can request another code.</summary>
     public void WaitForRequest()
     {
         accessCodeFields.Clear();

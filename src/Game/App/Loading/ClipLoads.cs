@@ -29,7 +29,7 @@ public static class ClipLoads
         load.Execute();
     }
 
-    /// <summary>Adds a clip that isn't in the list yet, and calls back when it can be played.</summary>
+    /// <summary>Adds a clip that isn't loaded yet. Calls back when it can be played, or when loading it has failed.</summary>
     public static void Add(this AudioModelHolder inClips, AudioModel inClip, Action inThen)
     {
         if (inClip.reference.Length == 0 || inClips.HasAudioClip(inClip.id))

@@ -64,7 +64,7 @@ public static class IconLoads
             load.Execute();
         }
 
-        /// <summary>Adds an icon that isn't in the list yet, and calls back when it can be shown.</summary>
+        /// <summary>Adds an icon that isn't loaded yet. Calls back when it can be shown, or when loading it has failed.</summary>
         public void Add(IconModel inIcon, Action inThen)
         {
             if (inIcon.atlasReference.Length == 0 || inIcons.HasIcon(inIcon.id))

@@ -78,8 +78,8 @@ static class RemoteAssets
         });
 
     /// <summary>
-    /// Whether a retry may help, because the answer got lost or the server was overloaded. The
-    /// authoring tool never retries: staff get a message where they have chosen the asset.
+    /// Whether the command should be retried later, because the answer got lost or the server was overloaded. Always
+    /// false in the authoring tool: staff get a message where they have chosen the asset.
     /// </summary>
     public static bool MayStillCome(Exception inError) =>
         Application.Section == AppSection.Player && inError is WebFailure && DataBaseManager.GetStatusCode(inError.Message) is "" or DataBaseManager.BusyStatus;
