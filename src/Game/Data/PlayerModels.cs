@@ -10,7 +10,7 @@ public sealed class PlayerModels : ModelHolder
     public List<TumboItemModel> tumboItems = [];
     public List<NotificationModel> notifications = [];
     public List<RewardCategoryModel> rewardCategories = [];
-    /// <summary>Always empty: the rewards are in <see cref="rewardCategories"/>.</summary>
+    /// <summary>The rewards that the pupil hasn't reached yet. <see cref="unclaimedRewards"/> always stays empty.</summary>
     public List<RewardModel> lockedRewards = [], unclaimedRewards = [];
 
     public readonly IconModelHolder rewardIconsHolder = new(Release);

@@ -59,7 +59,7 @@ public sealed class DragBlock : Control, IDragged
 
     public void OnDragEnd(PointerEvent inEvent)
     {
-        // After a move by keyboard, the voice continues: the move is too short to hear the voice.
+        // The voice stops when the finger lets go. A move by keyboard doesn't stop it, because it takes less time than the voice.
         if (IsOnDrag) Get<BlockBase>()?.StopAudio();
         End();
     }

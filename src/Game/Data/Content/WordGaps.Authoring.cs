@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Norvel.Data;
 
-// Reads and writes texts with gaps for authors. The markup is that of the played texts, but every piece has a voice clip of its own.
+// Reads and writes texts with gaps for authors. Here, a piece without a clip id has no voice. In Read, it uses the clip of the piece before.
 partial class WordGaps
 {
     static char SignOf(WordType inType) => inType switch

@@ -51,7 +51,7 @@ public static partial class WordGaps
         }
     }
 
-    // Only newer lists of clip ids contain the ends of lines, so empty pieces are skipped.
+    // In newer lists of clip ids, a line end gives an empty piece. It has no clip, so it is skipped.
     static IEnumerable<int?> ClipsOf(string? inAudio, string inSigns) =>
         from piece in (inAudio ?? "").Trim().Split(inSigns.ToCharArray())
         let number = piece.TrimStart('#')
@@ -68,7 +68,7 @@ public static partial class WordGaps
     }
 
     /// <summary>Returns the wrong words, which fit into no gap, with their clips.</summary>
-    /// <param name="inIsList">True when the wrong words belong to a list of words, where "#" was the only separator.</param>
+    /// <param name="inIsList">True for the wrong words of a sentence that pupils build. Older ones are separated by "#" only.</param>
     public static IEnumerable<(string word, int audioId)> DecoysOf(QuizFieldModel inField, bool inIsList = false)
     {
         // An older list may contain a text such as "50%", so only the clip ids show which form it has.

@@ -2,7 +2,7 @@ namespace Norvel.Data;
 
 /// <summary>
 /// What the pet has eaten on this device, as running totals with a unique number. The device can send them any
-/// number of times: the back-end subtracts only what is new, and its counters say how much of it they include already.
+/// number of times: the back-end subtracts only what is new, and returns the totals that it has subtracted so far.
 /// </summary>
 public sealed class Spending(string? inNumber = null)
 {

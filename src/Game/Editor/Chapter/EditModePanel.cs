@@ -87,7 +87,7 @@ public sealed class EditModePanel : AppPanel
     }
 
     /// <summary>
-    /// Dims the panel when it has taken no input for a moment: the screen is locked for a request, or the open question is being deleted.
+    /// Dims the panel when its input has been blocked for a moment: the screen is locked for a request, or the open question is being deleted.
     /// </summary>
     protected override void OnUpdate()
     {

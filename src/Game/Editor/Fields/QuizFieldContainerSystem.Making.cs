@@ -258,7 +258,7 @@ partial class QuizFieldContainerSystem
     void Arrange()
     {
         var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();
-        // If some fields contain others, the limit only counts those that do. The fields before them are added to the limit.
+        // If some fields contain others, the limit only counts those that do. The column counts all its fields, so the others are added to the limit.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
         view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!, template), false));
     }

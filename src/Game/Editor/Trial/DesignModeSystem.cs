@@ -215,7 +215,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played == inExercise) CloseDesignMode();
     }
 
-    /// <summary>Takes over the present exercises and questions of the chapter, because others may follow in the trial now.</summary>
+    /// <summary>Updates the exercises and questions that an open trial plays, after those of the chapter have changed.</summary>
     internal void UpdateOrder(ChapterModel inChapter)
     {
         if (IsOpen) GetSystem<GameplaySystem>()?.SetAvailableExercises(inChapter);

@@ -19,7 +19,7 @@ public sealed class CharacterInputBlock : BlockBase
     /// <summary>Raised when the pupil presses the letter that is already selected.</summary>
     public event Action<CharacterInputBlock>? OnPressedAgain;
     public event Action<CharacterInputBlock>? OnTyped;
-    /// <summary>Raised when an arrow key leads to another letter, with the number of columns to the right and of rows down.</summary>
+    /// <summary>Raised when the pupil presses an arrow key, with its step to the right and its step down: -1, 0 or 1.</summary>
     public event Action<CharacterInputBlock, int, int>? OnWalk;
     /// <summary>Raised when the pupil presses Backspace in an empty square.</summary>
     public event Action<CharacterInputBlock>? OnNothingToErase;
