@@ -49,7 +49,7 @@ public sealed class QuestionCard : SceneBehaviour
     /// a question with less width becomes higher.
     /// </summary>
     /// <param name="inEndRoom">The width that the texts leave free at the end of their lines.</param>
-    /// <param name="inNote">What is shown at the moment, such as the correction of an exam. It stands in brackets after the question.</param>
+    /// <param name="inNote">A remark in brackets after the question, such as that the correction of an exam is shown.</param>
     public void LeaveRoom(float inEndRoom, string inNote = "")
     {
         questionHeader.LeaveRoom(inEndRoom, inNote);

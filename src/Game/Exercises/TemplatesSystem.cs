@@ -58,9 +58,10 @@ public sealed class TemplatesSystem : AppSystem
         WhatIsMissing(inQuestion) ?? (ExerciseAssets.IsPlaced(Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).reference, inQuestion) ? null : "Show under “Try it” where the places are.");
 
     /// <summary>
-    /// Gives the exercises of a chapter the look and the number that pupils see. Only exercises of the usual type are counted; others get the number
-    /// of the exercise before them. Exercises without a playable question are hidden and have no number.
+    /// Gives the exercises of a chapter the look and the number that pupils see. Exercises that show a picture in place of a number, such as stories,
+    /// aren't counted and get the number of the exercise before them. Exercises without a playable question are hidden and have no number.
     /// </summary>
+    /// <param name="inIsSingleQuestion">Whether exercises with several questions always show a number, whatever their questions are.</param>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
     {
         var number = 0;

@@ -106,9 +106,7 @@ public static partial class TypedText
     public static string Sample(IReadOnlyCollection<string> inAnswers) =>
         Sample(inAnswers, inAnswers.Any(static answer => answer.Any(char.IsNumber)) ? Digits : inAnswers.Any(ArabicText.HasArabic) ? "أبجدهوزحطيكلمن" : "abcdefghijklmnopqrstuvwxyz");
 
-    /// <summary>
-    /// Returns a sample text for a tutorial to type. It contains no right answer, so none appears while it is typed letter by letter.
-    /// </summary>
+    /// <summary>Returns a sample text that a tutorial types letter by letter. No part of it is a right answer.</summary>
     /// <returns>Empty if there is no such text.</returns>
     public static string Sample(IReadOnlyCollection<string> inAnswers, string inLetters)
     {

@@ -32,8 +32,8 @@ static class PendingPets
     }
 
     /// <summary>
-    /// Notes the mood in the back-end's record of a pet: later requests send that value along, so that the back-end keeps what other devices have
-    /// changed meanwhile.
+    /// Stores the mood that the back-end has sent with a pet. Later requests contain it: if the back-end's mood differs by then, another device has
+    /// changed it, and the back-end keeps that change.
     /// </summary>
     public static void NoteMood(TumboModel inTold) => inTold.toldMood = inTold.Mood;
 }

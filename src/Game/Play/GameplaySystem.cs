@@ -176,7 +176,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         scores.AutoSave = true;
     }
 
-    /// <param name="updateHud">Whether the large button then leads on, or begins an exam paper again, and the time continues.</param>
+    /// <param name="updateHud">Whether the time continues, and the large button leads to the next question or begins an exam paper again.</param>
     public void ShowCorrection(bool updateHud)
     {
         if (updateHud)

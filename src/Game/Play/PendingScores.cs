@@ -40,7 +40,7 @@ public sealed class PendingScores
         return () => [.. sent.Skip(known).Where(entry => entry.key == inKey).Select(static entry => entry.score), .. Read(inKey)];
     }
 
-    /// <summary>Adds results to a chapter that lacks them. If they complete it, it is marked as done, so that it isn't counted again.</summary>
+    /// <summary>Adds results to a chapter that lacks them. If they complete it, it is marked as done, so that it isn't counted as finished again.</summary>
     public static void Show(List<ScoreModel> inResults, ChapterModel inChapter)
     {
         foreach (var record in inResults)

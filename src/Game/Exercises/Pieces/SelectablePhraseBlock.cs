@@ -13,7 +13,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public MultiStyleText mlText = null!, fontMlText = null!;
 
-    /// <summary>Converts the text of an option that is a part of a sentence. Must be set before <see cref="Initialize"/>.</summary>
+    /// <summary>For parts of a sentence: puts punctuation where the sentence continues. Must be set before <see cref="Initialize"/>.</summary>
     public Func<string, string>? Written { private get; set; }
 
     public event Action<SelectablePhraseBlock>? OnSelectPhrase;

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>The slot after a part of a text without blanks, where a word may end. It opens for a separator.</summary>
+/// <summary>The slot after a part of a text without spaces, where a word may end. It widens to hold a separator.</summary>
 public sealed class SlotSeparatorBlock : PlaceBlock
 {
     const float Closed = 0.15f, Open = 46;

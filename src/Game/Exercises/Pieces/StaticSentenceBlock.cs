@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A word, or a part of one, in a text without blanks. The piece is exactly as wide as its letters.</summary>
+/// <summary>A word, or a part of one, in a text without spaces. The piece is exactly as wide as its letters.</summary>
 public sealed class StaticSentenceBlock : BlockBase
 {
     public const float Height = 140;

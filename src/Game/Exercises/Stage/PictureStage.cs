@@ -137,7 +137,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
 
     /// <summary>
     /// Arranges objects in rows of three if no author has placed or shaped them. Each object has its own position in the rows, so placing one moves
-    /// no other. Objects that belong to a picture lie below it. A single object stays in the middle.
+    /// no other. Objects that belong to a picture are arranged under its lower edge. A single object stays in the middle.
     /// </summary>
     void SpreadNew()
     {

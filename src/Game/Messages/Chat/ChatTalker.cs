@@ -39,7 +39,7 @@ sealed class ChatTalker
         _ => null
     };
 
-    /// <summary>True if the chat was opened on this device before a sign-in.</summary>
+    /// <summary>True if the chat has been opened on this device while no user was signed in.</summary>
     public static bool HasDeviceTalked => GameHost.Current.Settings.Has(DeviceKey);
 
     static string DeviceId(SettingsStore inSettings) => inSettings.GetOwnNumber(DeviceKey);

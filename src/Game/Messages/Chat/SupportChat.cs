@@ -136,7 +136,7 @@ sealed class SupportChat
     void End(Action inTake)
     {
         isBusy = false;
-        // Another user was chosen before the response arrived. The message is sent again in the next scene of its writer that has the chat.
+        // Another user was chosen before the response arrived. An unsent message is sent again when its writer next opens a scene with the chat.
         if (!talker.IsStillHere) return;
         inTake();
         GoOn();

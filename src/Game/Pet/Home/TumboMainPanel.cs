@@ -80,7 +80,7 @@ public sealed partial class TumboMainPanel : AppPanel
     void Show(FeedButton? inClicked = null)
     {
         if (Models.tumbo is not { } pet || Counts is not { } owned) return;
-        // During a lesson the amounts of food are hidden: they belong to a copy, and the end of the lesson would look like a loss.
+        // A lesson uses a copy, often with more food than the pupil owns. The amounts are hidden: their drop after the lesson would look like a loss.
         feedEnergyBtn.UpdateProgression(pet.energy, shown == null ? owned.donuts : null, inClicked == feedEnergyBtn);
         feedHappinessBtn.UpdateProgression(pet.happiness, shown == null ? owned.cakes : null, inClicked == feedHappinessBtn);
         feedHappinessBtn.AnimateButton(!pet.IsHappy && owned.cakes > 0);

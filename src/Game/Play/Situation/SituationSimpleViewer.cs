@@ -20,7 +20,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
     public Button closeButton = null!, zoomInButton = null!, zoomOutButton = null!;
     /// <summary>The voice button in the middle of a card that has neither text nor picture.</summary>
     public Button onlyVoice = null!;
-    /// <summary>The step of the font size, the smallest size, and the largest size that can still be enlarged.</summary>
+    /// <summary>The step of the font size, the smallest size, and the largest size from which the text can still grow by a step.</summary>
     public float zoomAmount = 6, minZoom = 42, maxZoom = 72;
 
     /// <summary>The only buttons that work during the tutorial; null if all of them do.</summary>
