@@ -151,7 +151,7 @@ public abstract partial class CardPopup : PopupBase
     /// <summary>Makes one button stand out. The other one is white with a frame, because the card is white, too.</summary>
     protected void Dress(Button inNext, Button? inOther, PopUpIconType inIcon)
     {
-        // When authors are asked with a warning, something would be lost, so the button that goes on is red.
+        // A warning icon on a question to authors means that something may be lost, so the button that continues is red.
         inNext.Dress().Colours = style.IsForStaff && inOther != null && inIcon is (PopUpIconType.Warning or PopUpIconType.Error) ? Look.Wrong : style.Next;
         inNext.Get<Box>()!.Border = 0;
         if (inOther == null) return;

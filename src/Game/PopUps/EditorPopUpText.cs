@@ -2,7 +2,7 @@ using Norvel.Server;
 
 namespace Norvel.PopUps;
 
-/// <summary>Questions and errors of the authoring tool. They are not translated. The Arabic ones are shown together with an English text.</summary>
+/// <summary>Questions and errors of the authoring tool. They are not translated. Callers put an English text before each Arabic one.</summary>
 public static class EditorPopUpText
 {
     public const string

@@ -14,7 +14,7 @@ partial class UserProgressTracker
     readonly List<RewardModel> unseenRewards = [];
     bool isReporting;
 
-    /// <summary>Whether a check of the progress may report and show reached trophies. It may not while a question is being answered.</summary>
+    /// <summary>Whether a check may report and show reached trophies: until the first exercise ends, and later only at an exercise's end.</summary>
     public bool canStartUnlockingReward;
 
     public void UnlockRewards()

@@ -73,7 +73,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     {
         if (IsChange)
         {
-            // A change waits for earlier ones of its queue, because their retries could overwrite it.
+            // A change waits for earlier ones of its queue: if one of them were retried afterwards, it would overwrite this change.
             isBehind = FirstInQueue != null;
             State.Changes.Add(this);
             State.OnChange?.Invoke();

@@ -109,7 +109,7 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whether a save of the record isn't confirmed yet. Changes that are still being typed don't count.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
 
-    /// <summary>Whether a save of this one of the record's texts isn't confirmed yet.</summary>
+    /// <summary>Whether a save of the record's text with this name isn't confirmed yet.</summary>
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
 
     /// <summary>
@@ -171,7 +171,8 @@ public sealed class SavingDesk : AppSystem, ITick
         else draft.Standing = Standing.Newer;
     }
 
-    /// <summary>Called at each change in a record, such as a typed key. Stores the change at once, and sends it when the author pauses.</summary>
+    /// <summary>Called at each change in a record, such as a typed key. Stores it on this device, and sends it when the author pauses.</summary>
+    /// <param name="inText">The name of the changed text, if it is a text.</param>
     public void NoteTyping(AppModel inRecord, string inText = "")
     {
         restsAt = Host.Clock.Seconds + Rest;
@@ -310,7 +311,7 @@ public sealed class SavingDesk : AppSystem, ITick
 
     /// <summary>
     /// Called before the chapter is closed or opened again. Unsaved texts stay on this device, and are sent when
-    /// the same author opens the chapter again. Requests are cancelled if their changes are stored nowhere else.
+    /// the same author opens the chapter again. Changes that aren't stored here, such as a deletion, are given up: their requests are cancelled.
     /// </summary>
     public void ForgetAll()
     {

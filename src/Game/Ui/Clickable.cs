@@ -6,7 +6,7 @@ namespace Norvel.Ui;
 /// <summary>Distinguishes a tap, a double tap and a long press. Only the primary button counts.</summary>
 public class Clickable : SceneBehaviour, IPointerDown, IPointerUp, IPointerClick
 {
-    /// <summary>A series of taps ends with the first release that comes more than this many seconds after its first press.</summary>
+    /// <summary>Seconds after the first press of a series of taps. The first release after that ends the series.</summary>
     const double Series = 1;
 
     int clicked;

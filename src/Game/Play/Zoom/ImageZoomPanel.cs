@@ -56,7 +56,7 @@ public sealed class ImageZoomPanel : AppPanel, IReadsWithChapter
         base.ClosePanel(callback);
     }
 
-    /// <summary>Closes the picture together with the question to which it belongs.</summary>
+    /// <summary>Closes the picture if it is open. Called when its question closes or the time is up.</summary>
     public static void Close()
     {
         if (Application.Panels.OfType<ImageZoomPanel>().FirstOrDefault() is { IsOpen: true } panel) panel.ClosePanel();

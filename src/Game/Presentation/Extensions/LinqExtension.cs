@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Norvel.Presentation.Extensions;
 
 /// <summary>
-/// Loops and filters for sequences that may be null. Most methods log null as an error; some throw an exception.
+/// Loops and filters for sequences. If the sequence is null, some methods log an error, some throw an exception, and those with "NullCheck"
+/// in their names do nothing.
 /// </summary>
 public static class LinqExtension
 {

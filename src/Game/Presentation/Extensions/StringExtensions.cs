@@ -39,7 +39,7 @@ public static partial class StringExtensions
     public static bool ContainsAny(this string inText, StringComparison inComparison, params IEnumerable<string> inParts) => inParts.Any(part => inText.Contains(part, inComparison));
 
     public static bool IsValidEmailFormat(this string inText) => Address().IsMatch(inText);
-    /// <summary>A stricter test, which accepts only letters, digits, underscores, dots and hyphens.</summary>
+    /// <summary>A stricter test, which accepts only letters, digits, underscores, dots and hyphens around the @.</summary>
     public static bool IsEmailAddress(this string inText) => PlainAddress().IsMatch(inText);
 
     public static bool IsAlpha(this string inText) => inText.All(char.IsAsciiLetter);

@@ -23,7 +23,7 @@ public interface ITweenSequence
     void Initialize(SequenceType inType);
     IReadOnlyList<ITweenJob> GetJobs();
     ITweenSequence Append(ITweenJob inJob);
-    /// <summary>At the end all jobs run backwards. If they run one after the other, the last one starts.</summary>
+    /// <summary>Makes all jobs run backwards after each forward run. Jobs that run one after the other then begin with the last one.</summary>
     ITweenSequence Rewind();
     /// <param name="inCount">The number of runs; 0 repeats them for ever.</param>
     ITweenSequence SetLoop(uint inCount);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Presentation.Tweens;
 
-/// <summary>Animates its own object with values from the screen's layout, each time <see cref="Play"/> is called.</summary>
+/// <summary>Animates its own object with the values of its fields, each time <see cref="Play"/> is called.</summary>
 public sealed class TweenJob : Component
 {
     Func<ITweenJob>? action;

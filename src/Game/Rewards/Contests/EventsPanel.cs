@@ -96,7 +96,7 @@ public sealed class EventsPanel : AppPanel
         else open.UpdateSection();
     }
 
-    /// <summary>Fills the note that an empty tab shows. If another tab has something to show, the note's button leads there.</summary>
+    /// <summary>Fills the note that an empty tab shows. Its button leads to the current contest; on that contest's tab, to the next one.</summary>
     void ShowNote()
     {
         note.Tumbo.LookLikePet();

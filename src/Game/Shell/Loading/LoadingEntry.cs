@@ -74,7 +74,7 @@ public abstract class LoadingEntry : AppEntry
     protected void OnProgress(float progress) => Application.GetPanel<MainLoadingView>()?.UpdateProgression(progress);
 
     /// <summary>
-    /// Leaves this scene before everything is loaded. Opens the parent's home and not the hub, which may have been that of another pupil.
+    /// Leaves this scene before everything is loaded. Opens the parent's home and not the hub, whose data may belong to another pupil.
     /// </summary>
     public virtual void Leave() => Application.LoadPlayerScene(LoadParentHome.IsLoaded ? PlayerSceneName.ParentHome : PlayerSceneName.ParentHomeLoading);
 

@@ -6,8 +6,8 @@ using Norvel.Ui;
 namespace Norvel.Tools.Workbench;
 
 /// <summary>
-/// Stores that the computer once was low on memory, and switches between the workbench and the hub: its panel opens when the user
-/// presses the screen for three seconds. After the first visit of the workbench it exists in all scenes.
+/// Stores a warning when the computer is low on memory. Also opens a panel when the user presses the screen for three seconds: its button
+/// switches between the workbench and the hub. After the first visit of the workbench, this system exists in all scenes.
 /// </summary>
 public sealed class LowOnMemorySystem : SceneBehaviour
 {
