@@ -85,8 +85,8 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// The pictures and voices of newer data belong to the newer program, so an older one changes nothing. Nor does it change a database of a
-    /// later version, or of a version too old to be upgraded.
+    /// A program refuses the data of a newer course, because it lacks that course's pictures and voices. It also refuses a database of a later
+    /// version, or of a version too old to be upgraded. The data stay unchanged.
     /// </summary>
     [Theory]
     [InlineData(0)]

@@ -121,7 +121,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":-2592000}""");
         Assert.True((await ScoreOf(601)).Flag("canUpdate"));
-        // When that date really comes, the exercise is open and pays again.
+        // When the clock really reaches the date of that attempt, the exercise is open and gives cakes again.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2160000}""");
         await Send(Score(602, 1, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":432060}""");

@@ -87,7 +87,7 @@ public static class LookVerbs
         return counter;
     }
 
-    /// <summary>Creates a flat tab for one of several views. Its screen sets the colours of the selected one.</summary>
+    /// <summary>Creates a flat tab for one of several views. The screen with the tabs sets the colours of the selected tab.</summary>
     public static Button Tab(this Builder inInside, string inName, string inText) =>
         inInside.Push(inName, inText, new ButtonLook(Look.Sand, SKColors.Transparent, Look.InkSoft), new ButtonSize(76, 24, 0, 32));
 

@@ -94,7 +94,7 @@ public sealed class PieceDress : Component
     public float MarkRoom => MarkSize + 10;
     bool HasMarkInside => !MarkOnCorner && mark.IsAlive() && mark.Object.Active;
 
-    /// <summary>True for a place on a picture. The picture stays visible through it, and in the state ToUse the place itself is invisible.</summary>
+    /// <summary>True for an area on a picture. The area is half transparent, and invisible in the state <see cref="PieceState.ToUse"/>.</summary>
     public bool IsOnPicture { get; set; }
 
     /// <summary>Whether the piece is being pressed. Like a button, it then moves down.</summary>

@@ -153,7 +153,7 @@ public class PictureTests
         Assert.NotNull(cache.Get(picture, new(64, 64)));
         Assert.InRange(cache.Bytes, 0, 400 * 400 * 4 + 64 * 64 * 4 + 4096);
 
-        // The image in its original size isn't drawn any more either, but to extract it from its sheet again would take long.
+        // Neither image is drawn any more. The one in the original size stays, because extracting it from its sheet again would take long.
         cache.Tidy();
         cache.Tidy();
         Assert.Null(cache.Get(picture, new(400, 400)));

@@ -154,7 +154,7 @@ public class ChildrenTests
         game.Open(PlayerSceneName.MainApp);
         game.Open(PlayerSceneName.ParentHome);
         game.Pass(1);
-        // Before Hana is added, the program lists the children of that year, among them Hoda, whose creation is not confirmed yet.
+        // Before Hana is added, the program lists the children in the same school year, among them Hoda, whose creation was never confirmed.
         Fill("Hana");
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Hoda") == true, "the child that nobody had heard of");
         game.Tap("Add another", inTimes: 2, inApart: 0.3f);
@@ -294,7 +294,7 @@ public class ChildrenTests
         game.WaitFor(() => names.All(name => game.Find(name) != null) && game.Server.HasFaulted, "the home");
         game.Pass(1);
         game.Picture("check-children-done");
-        // The home can be used before the back-end responds to this request.
+        // The home can be used before the back-end responds to "verify-students".
         Assert.True(Application.Interactive);
         game.Server.EndFaults();
         game.WaitFor(() => game.Lines.Exists(static line => line.Contains("Students verified", StringComparison.Ordinal)), "the back-end's word");

@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class SlowAnswerTests
 {
-    /// <summary>Delays the responses to a path until the test ends the fault, however busy the computer is.</summary>
+    /// <summary>Delays the requests to a path until the test ends the fault. The limit of a minute is enough even on a busy computer.</summary>
     static void HoldBack(GameSession inGame, string inPath) => inGame.Server.Fault("/v3/auth/" + inPath, "pass", inTimes: -1, inDelayMs: 60000);
 
     [Fact]

@@ -5,8 +5,8 @@ namespace Norvel.Tests;
 public class WallTests
 {
     /// <summary>
-    /// The folders of the game, from the lowest floor to the highest. Folders on one floor may use each other, because
-    /// children go from any screen to the next.
+    /// The folders of the game in layers, called floors, from the lowest to the highest. Folders on one floor may use each other, because
+    /// pupils can go from any screen to the next.
     /// </summary>
     static readonly string[][] floors =
     [

@@ -100,7 +100,7 @@ public class GainsTests
         }
         game.Pass(1);
         passed += Now();
-        // Time whose report got no response after this start is reported after the next start.
+        // If the report that was sent when the pupil returned got no response, the next start sends its time again.
         play.KillAndReturn();
         game.Pass(1);
         Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), passed + Now() - away + 1);
@@ -199,7 +199,7 @@ public class GainsTests
         // The next report was waiting for the one before.
         if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
-        // This report is sent once the delayed one has got its response.
+        // This report is only sent after the response to the delayed request.
         var isKnown = false;
         tracker.UpdateAchievements(known => isKnown = known);
         game.WaitFor(() => isKnown, "the last report");

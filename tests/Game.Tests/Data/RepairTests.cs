@@ -87,7 +87,7 @@ public class RepairTests
         Assert.Equal("True", new QuizFieldModel(1, 57, 0) { type = "textCheckBox" }.ToForm()["toggleA"]);
     }
 
-    /// <summary>The response may arrive late, and the chapter may be repaired again meanwhile.</summary>
+    /// <summary>The back-end may respond late to the creation of the field, and the chapter may be repaired again meanwhile.</summary>
     [Theory]
     [InlineData(60, "parentText")]
     [InlineData(11, "textImage")]

@@ -105,7 +105,7 @@ public class ArrangeTests
         Assert.Equal([old[1].id, old[0].id, old[2].id, old[3].id, old[4].id], Exercises.Select(static exercise => exercise.id));
     }
 
-    /// <summary>The author opens the panel again before the response arrives. The panel must not offer to save the old order then.</summary>
+    /// <summary>The author saves an order and opens the panel again before the response arrives. The panel must not offer to save the old order.</summary>
     [Fact]
     public void AnOrderThatIsSavedLateStays()
     {
@@ -301,7 +301,7 @@ public class ArrangeTests
         const string Address = "/v2/questions/*/exercises/*/clone";
         using var game = WritingTests.Open(river);
         var count = Exercises[0].Questions.Count;
-        // The first request locks the screen, so its response is lost. The retry doesn't lock it, and its response is delayed.
+        // The first request locks the screen until its response is lost. The retry doesn't, so the author can leave before its delayed response.
         game.Server.Fault(Address, "lose", inMethod: "POST");
         game.Server.Fault(Address, "late", inDelayMs: 60000, inMethod: "POST");
         Open(game);

@@ -423,7 +423,7 @@ public class AwaitedTests
         game.WaitFor(() => Menu.QuestionHolder?.Model.index == 5, "the question", 60);
         var question = Menu.QuestionHolder!.Model;
         game.Type(" ");
-        // All new text is the author's own, so the tool asks only once. It would ask again about a colleague's text.
+        // The tool asks only once before it deletes the author's own text. It would ask again about a colleague's text.
         if (inNext != "") Ask(game, inNext);
         game.WaitFor(() => inNext switch { "" => true, "no answer" => question.Fields.Count == 3, _ => question.templateId == 129 }, "the change", 60);
         WritingTests.WaitUntilSaved(game);
@@ -459,7 +459,7 @@ public class AwaitedTests
         QuestionFieldTests.Bind(game, question);
         var columns = Fields.AllFields.OfType<ComposedQuizFieldBase>().ToList();
         game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: 1000, inMethod: "POST");
-        // The button adds the first word of the first column. In the last column, Enter does.
+        // The button adds the first word of the first column. Enter adds the first word of the last column.
         TapIn(game, columns[0], "Add inside");
         game.Tap(columns[0].Object.GetAll<EditedText>().First().Field);
         foreach (var word in (string[])["Fruit", "apple", "pear", "plum", "", "Vegetables", "leek", "bean"])
@@ -651,7 +651,8 @@ public class AwaitedTests
     }
 
     /// <summary>
-    /// The save reaches the back-end before the deletion. The saved situation is a new object by then, which has to disappear, too.
+    /// The save reaches the back-end before the deletion. Its response gives the question a new situation object, which the deletion must
+    /// remove, too.
     /// </summary>
     [Fact]
     public void ASituationThatIsSavedAndThenDeletedClosesItsDialog()

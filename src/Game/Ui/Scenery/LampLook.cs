@@ -13,7 +13,7 @@ public sealed record LampLook(SKColor Glass, SKColor Halo, float Outer, float Ou
     public static readonly LampLook Post = new(glass, halo, 1.75f, 0.38f, 1.32f, 0.5f, 1, 0.34f, 1.16f);
     /// <summary>The lamp in place of the o in the program's name.</summary>
     public static readonly LampLook Letter = new(Look.Sun, Look.Sun, 1.29f, 0.32f, 0, 0, 0.85f, 0.42f, 1.38f);
-    /// <summary>A lamp that stands alone, such as those that are shown while the user waits.</summary>
+    /// <summary>One of the lamps that are shown while the user waits. The button to the hub shows the same lamp.</summary>
     public static readonly LampLook Waiting = new(Look.Sun, Look.Sun, 1.4f, 0.28f, 0, 0, 0.87f, 0.4f, 1.27f);
     /// <summary>A lamp on a string, or on a coloured background.</summary>
     public static readonly LampLook Garland = new(glass, halo, 1.68f, 0.3f, 0, 0, 0.89f, 0.43f, 1.23f);

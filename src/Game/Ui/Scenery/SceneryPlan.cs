@@ -16,7 +16,7 @@ public enum SceneryKind
     Intro,
     /// <summary>The valley at night, with its lamps off.</summary>
     Night,
-    /// <summary>For play, chapters and the exercise list in the subject's colours, and for other screens of pupils in colours of their own.</summary>
+    /// <summary>For play, chapters and the exercise list, in the subject's colours. Other screens, such as the profile, choose other colours.</summary>
     Play,
     /// <summary>For results and rewards.</summary>
     Evening,
