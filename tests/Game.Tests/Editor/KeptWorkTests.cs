@@ -57,7 +57,7 @@ public class KeptWorkTests
         }
     }
 
-    /// <summary>The back-end has stored the first half of the words, and only its response got lost.</summary>
+    /// <summary>The back-end has stored the beginning of the text, but its response got lost. The author typed on before the restart.</summary>
     [Theory]
     [InlineData("Qui")]
     [InlineData("Au bord de la rivière, un héron attend sans bouger, et un poisson passe tout près de lui. Qui")]

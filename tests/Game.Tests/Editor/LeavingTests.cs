@@ -137,7 +137,7 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
     }
 
-    /// <summary>The number in the question whether to leave includes only changes that are stored nowhere else, and each record once.</summary>
+    /// <summary>The number of changes that “may get lost” includes only those that are stored nowhere else, and each record once.</summary>
     [Fact]
     public void WordsInADeletedQuestionAreNotCountedAsAnotherChange()
     {

@@ -109,7 +109,7 @@ public class PickerTests
         Assert.Equal([0, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
     }
 
-    /// <summary>When the library can't show anything, it says why and how to go on. Responses that arrive too late change nothing.</summary>
+    /// <summary>When the picture library can't show anything, it says why and how to go on. Responses that arrive too late change nothing.</summary>
     [Fact]
     public void ALibraryThatIsEmptySlowOrAwaySaysSo()
     {

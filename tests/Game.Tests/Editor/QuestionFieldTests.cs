@@ -45,10 +45,11 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Authors can choose a voice for the whole text wherever its gaps stand, and can remove stored voices that pupils never hear. The test goes
-    /// from the last voice button to the first: the first one gets clip 301, the second 302.
+    /// Authors can choose a voice for the whole text wherever its gaps stand, and can remove stored voices that pupils never hear. The test goes from
+    /// the last voice button to the first: the first one gets clip 301, the second 302.
     /// </summary>
     [Theory]
+    // Plain text ends with "&", a gap or a single word with "@".
     [InlineData(31, "Le chat&dort@ici&", "0&0@0&", "301&302@0&")]
     [InlineData(31, "dort@le chat&ici&", "0@0&0&", "301@302&0&")]
     [InlineData(31, "dort@le chat&ici&", "202@0&203&", "301@0&302&")]
@@ -140,7 +141,7 @@ public class QuestionFieldTests
                 }
                 if (map.model.id == 119)
                 {
-                    // This part of the calculation can't be removed, because the others would then get another meaning.
+                    // The result can't be removed, because a unit that is added later would then take its place.
                     game.Tap(Fields.AllFields[^1].Object.Find("Remove")!.Get<Button>()!);
                     Assert.Null(game.Find("Yes"));
                 }
@@ -270,8 +271,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Replaces the texts of every exercise kind by voices, except texts made of pieces. Where no field is marked as incomplete then, the game
-    /// must be able to play the question.
+    /// Replaces the texts of every exercise kind by voices, except texts with gaps and lists of words. If no field is marked as incomplete
+    /// afterwards, the game must be able to play the question.
     /// </summary>
     [Fact]
     public void ATextIsMissingOnlyWhereTheGameNeedsIt()
@@ -403,8 +404,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Whatever stands in the line is added to the text, wherever the author goes next. A message about refused characters doesn't prevent the
-    /// confirmation of a deletion.
+    /// Whatever stands in the input line of a text with gaps is added to the text, wherever the author goes next. A message about refused characters
+    /// doesn't prevent the confirmation of a deletion.
     /// </summary>
     [Fact]
     public void NothingThatWasTypedIntoTheLineIsLost()

@@ -338,7 +338,7 @@ public class SituationWritingTests
         Assert.Equal(written, (Chapter.Exercises[inExercise].Questions[inQuestion].situation!.title, Chapter.Exercises[inExercise].Questions[inQuestion].situation!.text));
     }
 
-    /// <summary>The back-end has stored the newer text, though its responses were lost.</summary>
+    /// <summary>The back-end has stored a newer text, but its responses got lost. Then the author types the old text again.</summary>
     [Fact]
     public void TheOldTextTypedBackIsStored()
     {

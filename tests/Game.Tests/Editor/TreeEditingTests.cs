@@ -70,7 +70,7 @@ public class TreeEditingTests
         DataBaseManager.SendRequestGeneric<SubjectModel>(request, reply => inDone(reply.Record!.id), null);
     }
 
-    /// <summary>The first request or its response gets lost. The request is repeated after a colleague has changed the same level.</summary>
+    /// <summary>The first three requests or their responses get lost. The next one is sent after a colleague has changed the same level.</summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("cut")]

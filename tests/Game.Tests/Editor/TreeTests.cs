@@ -162,9 +162,7 @@ public class TreeTests
         Assert.Equal(ContentLanguage.French, Application.GetEditorModel()!.selectedSubject!.Language);
     }
 
-    /// <summary>
-    /// Without a connection the responses are delayed. Each belongs to the level that was requested, whichever is selected by then.
-    /// </summary>
+    /// <summary>Requests wait for the connection. Each response belongs to the level that was requested, whichever is selected by then.</summary>
     [Fact]
     public void LateAnswersGoToTheirOwnLevel()
     {

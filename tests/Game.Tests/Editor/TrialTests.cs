@@ -94,7 +94,7 @@ public class TrialTests
         game.WaitFor(() => game.Find("Frame") == null, "the form");
         game.Pass(0.5f);
         game.Picture("trial-over");
-        // The form shows the last question, because “Replay” repeats a single question in a trial, not its exercise.
+        // In a trial, “Replay” repeats only the last question, not the whole exercise. So the form shows this question.
         Assert.Equal(Chapter.Exercises[1].Questions[^1], Chosen);
         Assert.Equal(before, Content());
         Assert.Equal(requests, game.Server.Requests().Count);

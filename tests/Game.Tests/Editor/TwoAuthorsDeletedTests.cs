@@ -62,7 +62,7 @@ public class TwoAuthorsDeletedTests : TwoAuthors
     }
 
     /// <summary>
-    /// The back-end has created the question, but its response got lost. A colleague deletes the question before the request is repeated. The
+    /// The back-end has created the question, but its response got lost. A colleague deletes the question before the repeated request arrives. The
     /// exercise around it still exists.
     /// </summary>
     [Theory]

@@ -161,7 +161,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>A move by the same author that has not arrived yet causes no second confirmation either.</summary>
+    /// <summary>The author moves a question and deletes it before the move is confirmed.</summary>
     [Theory]
     [InlineData("lost", false)]
     [InlineData("offline", false)]
@@ -227,9 +227,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         public List<ChapterModel> chapters = [];
     }
 
-    /// <summary>
-    /// The confirmation says that a colleague is working there, because the back-end may not have the colleague's newest words yet.
-    /// </summary>
+    /// <summary>The confirmation mentions a colleague who has the chapter open: the back-end may lack the colleague's newest words.</summary>
     [Theory]
     [InlineData("a question")]
     [InlineData("an exercise")]

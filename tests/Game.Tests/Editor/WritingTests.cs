@@ -217,7 +217,7 @@ public class WritingTests
         Assert.Contains("GET /v2/chapter/321/unlock", game.Server.Requests());
     }
 
-    /// <summary>The same limits hold as in course files. A negative time makes pupils wait that long.</summary>
+    /// <summary>The same limits hold as in course files. With a negative time, pupils can check their answer only after that many seconds.</summary>
     [Theory]
     [InlineData("1", 0)]
     [InlineData("-9999", 0)]

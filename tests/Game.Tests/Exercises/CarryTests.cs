@@ -65,7 +65,7 @@ public class CarryTests
         static (Vector2 low, Vector2 high) Ends(Component inThing) => (inThing.Rect.ToWorld(inThing.Rect.Min), inThing.Rect.ToWorld(inThing.Rect.Max));
     }
 
-    /// <summary>The gap gets its old width back also when the hand's explanation, not a pupil, takes the word out.</summary>
+    /// <summary>The gap gets its old width back even if the tutorial, not a pupil, takes the word out.</summary>
     [Fact]
     public void AGapIsAsWideAsBeforeOnceItsWordIsOut()
     {

@@ -131,8 +131,8 @@ public partial class MissingTests
     static QuestionModel Copy(QuestionModel inQuestion) => Json.Read<QuestionModel>(inQuestion.ToJson());
 
     /// <summary>
-    /// Returns copies with one change each: one field is removed or changed, all others of its type are emptied, or all fields are emptied, removed
-    /// or marked alike.
+    /// Returns copies with one change each: one field is removed or changed, all others of its type are emptied, all fields are emptied or removed,
+    /// or all their switches are turned on or off.
     /// </summary>
     static IEnumerable<(string, QuestionModel)> Slips(QuestionModel inSample)
     {

@@ -48,8 +48,8 @@ public partial class RoomTests
     }
 
     /// <summary>
-    /// Adds as many fields as the exercise kind allows. Kinds with fewer than three types of fields, with child fields or with placed fields stay as
-    /// they are.
+    /// Adds as many fields as the exercise kind allows. Kinds whose template lists fewer than three fields, and questions with child fields or with
+    /// fields placed on a picture, stay as they are.
     /// </summary>
     static void Fill(QuestionModel inQuestion)
     {
