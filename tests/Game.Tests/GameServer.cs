@@ -243,11 +243,11 @@ sealed class GameServer : IDisposable
     /// <summary>Makes the server respond to requests for the path wrongly, late or not at all.</summary>
     /// <param name="inPath">"*" stands for one part of a path, "**" for any number of them at the end.</param>
     /// <param name="inDo">
-    /// "status" (responds with inStatus), "cut" (closes the connection), "lose" (carries the request out, but sends no response), "half" (sends
-    /// half of the response), "page" (sends a web page instead), "pass" (only delays the request), "late" (carries the request out at once and
-    /// delays the response).
+    /// "status" (responds with inStatus), "cut" (closes the connection), "lose" (carries the request out, then closes the connection without a
+    /// response), "half" (sends half of the response), "page" (sends a web page instead), "pass" (only delays the request), "late" (carries the
+    /// request out at once and delays the response).
     /// </param>
-    /// <param name="inIsOnly">True to remove all other faults. The responses that they delay are sent now.</param>
+    /// <param name="inIsOnly">True to remove all other faults and end their delays.</param>
     public void Fault(string inPath, string inDo = "status", int inStatus = 503, int inTimes = 1, int inDelayMs = 0, string inMethod = "", bool inIsOnly = false)
     {
         using var fault = new StringContent(JsonSerializer.Serialize(new { method = inMethod, path = inPath, @do = inDo, status = inStatus, times = inTimes, delayMs = inDelayMs, isOnly = inIsOnly }));
@@ -265,7 +265,7 @@ sealed class GameServer : IDisposable
         Send(HttpMethod.Post, "/dev/clock", shift);
     }
 
-    /// <summary>Removes all faults. Delayed responses are sent now.</summary>
+    /// <summary>Removes all faults and ends their delays.</summary>
     public void EndFaults()
     {
         Send(HttpMethod.Delete, "/dev/faults");

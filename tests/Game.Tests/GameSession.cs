@@ -21,8 +21,8 @@ namespace Norvel.Tests;
 sealed class GameSession : IDisposable
 {
     const float Frame = 1 / 60f;
-    // Game time runs faster than real time: a frame waits 2 ms. While a request is under way, a frame waits up to a second for the
-    // response, which comes late on a busy computer.
+    // Game time runs faster than real time: a frame waits 2 ms. While a request is under way, a frame waits up to a second for the response,
+    // so that a slow response on a busy computer costs little game time.
     static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2), LongestAnswer = TimeSpan.FromSeconds(1);
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;
@@ -44,8 +44,8 @@ sealed class GameSession : IDisposable
     /// <param name="inComputer">Language and country that the computer is set to, such as "fr-TN".</param>
     /// <param name="inKnowsHub">True when the pupils have already seen the tour of the hub.</param>
     /// <param name="inBeside">
-    /// Another session whose back-end this one shares, for two users at work. Static members such as <c>Application</c> belong to the session
-    /// that stepped last.
+    /// Another session whose back-end this one shares, for tests with two devices. Static members such as <c>Application</c> belong to the
+    /// session that stepped last.
     /// </param>
     /// <param name="inHurries">True to limit the time that a frame spends on loaded data, as a real window does.</param>
     public GameSession(string? inParent = null, bool inServer = true, string inLanguage = "fr", AppSection inSection = AppSection.Player, ScriptedRun? inScript = null,
@@ -171,7 +171,7 @@ sealed class GameSession : IDisposable
         for (var left = inSeconds; left > 0; left -= Frame) Step();
     }
 
-    /// <param name="inSeconds">Seconds of game time. At least a minute of real time passes, too, because the back-end works in real time.</param>
+    /// <param name="inSeconds">Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time.</param>
     public void WaitFor(Func<bool> inCondition, string inWhat, float inSeconds = 30) => WaitFor(inCondition, () => inWhat, inSeconds);
 
     void WaitFor(Func<bool> inCondition, Func<string> inWhat, float inSeconds, float inPatience = 60)

@@ -115,7 +115,7 @@ public class HubTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    /// <summary>The pupil also spends cakes that the back-end doesn't know of yet, so the report of what was earned has to be sent, too.</summary>
+    /// <summary>The pupil spends cakes that the back-end doesn't know of yet, so both the earned and the spent cakes have to be reported.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

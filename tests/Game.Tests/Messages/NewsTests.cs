@@ -198,7 +198,7 @@ public class NewsTests
         }
     }
 
-    /// <summary>No response arrived, and the family signs in again: for the back-end this is another device.</summary>
+    /// <summary>No response arrived, and the family signs in again. For the back-end this is still the same device, which gets the present.</summary>
     [Fact]
     public void ACollectedPresentIsPaidAfterTheNextSignIn()
     {

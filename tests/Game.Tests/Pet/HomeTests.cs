@@ -389,7 +389,7 @@ public class HomeTests
         Assert.Equal($"{coins - 40}", Shown());
     }
 
-    /// <summary>The counters that are needed before a purchase never arrive, or the response to the purchase itself never does.</summary>
+    /// <summary>No response arrives to the report that must come before the purchase, or to the purchase itself.</summary>
     [Theory]
     [InlineData("/v2/students/*/achievements")]
     [InlineData("/v2/students/*/tumbo-item/**")]
@@ -647,8 +647,8 @@ public class HomeTests
         VisitTumbo(game);
         game.Host.Settings.Set(game.Models.playerPrefKeys.tumboSelectorTutorialKey, "true");
         (game.Models.tumbo!.happiness, game.Models.tumbo.energy) = (20, 35);
-        // The request that puts the cap on the old pet has no response yet.
         Give(game, Cap);
+        // The request that puts the cap on the old pet is delayed until the new pet is at home.
         game.Server.Fault(Equip, "pass", inDelayMs: 60_000);
         OpenShop(game);
         game.Tap("Cap");
@@ -745,10 +745,10 @@ public class HomeTests
     /// responses.
     /// </summary>
     /// <param name="inSteps">
-    /// The device, the chosen piece and the fault for the next request, such as "A:Cap:lose". In place of a piece: "killed" restarts the program;
-    /// if a fault follows, the back-end accepts no clothes meanwhile, and the pet keeps on what it wore. "waits" waits for the back-end's response,
-    /// "offline" and "online" stop and start the server, "family" lets another family use the device for a while, "pet" chooses another pet
-    /// elsewhere.
+    /// The device, the chosen piece and the fault for the next request, such as "A:Cap:lose"; "slow" delays the request. In place of a piece:
+    /// "killed" restarts the program. With a fault, the back-end accepts no clothes during the restart, and the pet must still wear the same ones.
+    /// "waits" waits for the back-end's response, "offline" and "online" stop and start the server, "family" lets another family use the device
+    /// for a while, "pet" chooses another pet on a third device.
     /// </param>
     [Theory]
     [InlineData("A:Cap:lose A:Nothing", "")]

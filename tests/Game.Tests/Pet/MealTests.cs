@@ -55,7 +55,9 @@ public class MealTests
         }
     }
 
-    /// <summary>A reward of 10 coins is collected while Tumbo eats, and the response to one of the requests is late, lost or an error.</summary>
+    /// <summary>
+    /// A reward of 5 doughnuts is collected while Tumbo eats. The response to that request or to the report of his meals is late, lost or an error.
+    /// </summary>
     [Theory]
     [InlineData("collect", "pass", 3000)]
     [InlineData("collect", "lose", 0)]

@@ -231,7 +231,7 @@ public sealed class CardTests : IDisposable
                     stage.ShowAnswer();
                     app.Pass(1);
                     RoomTests.AssertRoom(stage.Template!);
-                    // Where pupils choose between answers, the right ones are only marked, not selected. An explanation remains the pupil's own.
+                    // Showing the answer doesn't finish every question: right choices are marked, not selected, and kind 26 needs the pupil's words.
                     if (kind == 26 || stage.Template!.Object.GetAll<SelectableBlock>().Any()) continue;
                     Assert.True(stage.Template.IsFinished(), "can't be finished");
                     if (kind is not (39 or 70)) Assert.True(stage.Template.GetResult(), "its own answer is wrong");

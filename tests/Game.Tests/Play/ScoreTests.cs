@@ -347,7 +347,7 @@ public class ScoreTests
         Assert.Equal((1, 3, cakes + 3), (play.Play.CurrentQuestion!.index, play.Score(1).stars, play.Models.achievements.cakes));
     }
 
-    /// <summary>The exam stores the result while the pupil reads the text again. The result is still shown at the end, with one mistake.</summary>
+    /// <summary>The exam stores the result on the last page. The pupil then reads the text again and still sees the result, with one mistake.</summary>
     [Fact]
     public void ATextCanBeReadAgainFromAnyLaterQuestion()
     {

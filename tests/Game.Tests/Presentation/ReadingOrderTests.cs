@@ -77,7 +77,7 @@ public class ReadingOrderTests
     /// <summary>
     /// Pieces of a text or a word are arranged in the direction of its language, whatever the chapter's language is. Sums follow the chapter.
     /// </summary>
-    /// <param name="inChapter">The chapter's language.</param>
+    /// <param name="inChapter">The chapter's language: 1 is Arabic, 10 English, 14 French.</param>
     /// <param name="inShown">The pieces from left to right once the right answer is shown.</param>
     [Theory]
     [InlineData(15, 10, "fieldMaker|هذا#كتاب#جديد#", "جديد|كتاب|هذا")]

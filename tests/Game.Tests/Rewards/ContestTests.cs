@@ -174,7 +174,7 @@ public class ContestTests
         // A contest without winners and gifts, in which the pupil has no result.
         game.WaitFor(() =>
         {
-            // A response that was still under way may bring the real contest back.
+            // Set again in every frame, because a response that is still under way may bring the real contest back.
             game.Models.currentCompetition = new() { id = 2, displayedTitle = "Empty" };
             game.Models.currentStudent!.currentCompetitionData = null;
             Panel.UpdateSection();
