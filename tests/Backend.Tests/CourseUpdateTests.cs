@@ -97,7 +97,7 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         await Update(7, Renew);
         if (inVersion > 0)
             Execute($"PRAGMA user_version = {inVersion}");
-        await Assert.ThrowsAsync<OtherDataException>(() => Update(6, static _ => { }));
+        await Assert.ThrowsAsync<OtherDataException>(() => Update(inVersion > 0 ? 7 : 6, static _ => { }));
         Assert.Equal("Great exam", Execute("SELECT title FROM chapters WHERE id = 302"));
     }
 
