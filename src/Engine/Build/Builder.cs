@@ -90,7 +90,7 @@ public static class Layout
         return inThing;
     }
 
-    /// <summary>Stretches the component along one edge of the parent, less the given margins at both ends.</summary>
+    /// <summary>Stretches the component along one edge of the parent, less the given margins at both ends. A vertical edge starts at the bottom.</summary>
     public static T Edge<T>(this T inThing, Anchor inEdge, float inThickness, float inStart = 0, float inEnd = 0, float inDistance = 0) where T : Component
     {
         var rect = inThing.Rect;

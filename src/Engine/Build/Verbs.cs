@@ -8,7 +8,7 @@ namespace Norvel.Engine;
 /// </summary>
 public static class Verbs
 {
-    /// <summary>The width that a list keeps free beside its entries for the scroll bar.</summary>
+    /// <summary>The space that a scroll view leaves beside its content for the scroll bar.</summary>
     const float BarRoom = 30;
 
     static readonly SKColor Track = new(0xFFF3EAD8), Accent = new(0xFF17799A), Soft = new(0xFF5F6A89);
@@ -32,7 +32,7 @@ public static class Verbs
         return image;
     }
 
-    /// <summary>Adds a text. Until it gets a width, it is never wrapped, and the side that its anchor names lies at its position.</summary>
+    /// <summary>Adds a text. Until it gets a width, it is never wrapped, and its <see cref="TextAnchor"/> says which side lies at its position.</summary>
     public static Text Text(this Builder inInside, string inName, string inValue, TextStyle inStyle)
     {
         var text = inInside.Add<Text>(inName);
@@ -52,13 +52,12 @@ public static class Verbs
     public static Toggle Toggle(this Builder inInside, string inName, SKColor inColor = default, float inCorner = 0) =>
         inInside.Box(inName, inColor, inCorner).Object.Add<Toggle>();
 
-    /// <summary>Adds a slider with a track, a fill and a round handle. Its height is that of the handle.</summary>
+    /// <summary>Adds a slider that is as high as its round handle. At each end of the track, half of the handle lies outside the slider.</summary>
     public static Slider Slider(this Builder inInside, string inName, float inMin, float inMax, float inThickness = 16)
     {
         var slider = inInside.Box(inName, SKColors.Transparent).Size(400, 56).Object.Add<Slider>();
         slider.Inside().Box("track", Track, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable();
         slider.Fill = slider.Inside().Box("fill", Accent, inThickness / 2).Edge(Anchor.Center, inThickness).Untouchable().Rect;
-        // When the handle is at an end of the track, half of it lies outside the slider.
         var handle = slider.Inside().Box("handle", SKColors.White, 28).Size(56, 56);
         handle.Border = 5;
         handle.BorderColor = Accent;
@@ -129,7 +128,7 @@ public static class Verbs
         return view;
     }
 
-    /// <summary>Adds a scroll bar for a view that has none in this direction yet. The bar may lie inside the view or beside it.</summary>
+    /// <summary>Adds a scroll bar, inside the view or beside it. The caller assigns it to the view's VerticalBar or HorizontalBar.</summary>
     public static ScrollBar Bar(this Builder inInside, ScrollView inView)
     {
         var bar = inInside.Box("scroll bar", Track, 7).Hidden().Object.Add<ScrollBar>();

@@ -32,7 +32,7 @@ public sealed class Canvas : Component
     protected internal override void OnDisabled() => Host.Display.StructureChanged();
 }
 
-/// <summary>The coordinates of a screen: points count from its lower left corner, in its own units.</summary>
+/// <summary>The coordinates of a screen (see <see cref="Canvas.IsScreen"/>), in its own units. Its lower left corner is (0, 0).</summary>
 public readonly record struct ScreenSpace(RectTransform? Holder, Vector2 Size)
 {
     public Vector2 From(Vector2 inWorld) => Holder == null ? inWorld : Holder.ToLocal(inWorld) - Holder.Min;
@@ -109,10 +109,9 @@ public interface IGroupListener
 /// <summary>Clips everything below it to this rectangle: outside, nothing is drawn or hit.</summary>
 public sealed class ClipArea : Component
 {
-    /// <summary>
-    /// The next clip area around this one, and the number of the display's listing in which that area, or one further out, last changed.
-    /// </summary>
+    /// <summary>The next clip area around this one.</summary>
     internal ClipArea? Above;
+    /// <summary>The value of the display's counter <c>listing</c> when the clip areas around this one last changed.</summary>
     internal long AboveSince;
     float corner;
 

@@ -39,7 +39,7 @@ public sealed class Display
     /// </summary>
     public Func<SceneObject, bool>? ReadsFromRight { get; set; }
 
-    /// <summary>Raised after the window's size has changed. All objects already have their new positions.</summary>
+    /// <summary>Raised after the window's size has changed. Rows and columns place their children only later, before the next frame is drawn.</summary>
     public event Action? OnResized;
 
     internal void Resize(int inWidth, int inHeight)

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Engine;
 
-/// <summary>Paints that all graphics share. Each call returns one that is ready for the next drawing step.</summary>
+/// <summary>Paints that all graphics share. A returned paint must be used at once, because the next call may change it.</summary>
 public sealed class Paints
 {
     readonly SKPaint fill = new() { IsAntialias = true };

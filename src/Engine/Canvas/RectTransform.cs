@@ -34,7 +34,7 @@ public sealed class RectTransform : IMortal
     public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
     public Vector2 Scale { get => scale; set => Set(ref scale, value); }
 
-    /// <summary>Degrees in [0, 360). Z turns counterclockwise; x and y shorten the picture, and 180 degrees mirror it.</summary>
+    /// <summary>Degrees in [0, 360). Z turns counterclockwise. X and y tilt the object, so that it looks lower or narrower; 180 degrees mirror it.</summary>
     public Vector3 Angles
     {
         get => angles;

@@ -5,7 +5,7 @@ namespace Norvel.Engine;
 
 /// <summary>
 /// Draws a text in its rectangle. Layout and preferred size are computed when they are read and kept until text, style or size change.
-/// In a rectangle without width the text is never wrapped and is aligned to that point. Taps pass through it.
+/// In a rectangle without width the text is never wrapped and is aligned to the rectangle's position. Taps pass through it.
 /// </summary>
 public sealed class Text : Graphic, IPreferredSize
 {
@@ -71,7 +71,7 @@ public sealed class Text : Graphic, IPreferredSize
     public float LineSpacing { get => style.LineSpacing; set => Style = Style with { LineSpacing = value }; }
     public TextAnchor Anchor { get => style.Anchor; set => Style = Style with { Anchor = value }; }
     public TextOverflow Overflow { get => style.Overflow; set => Style = Style with { Overflow = value }; }
-    /// <summary>Whether the text's screen is read from right to left. If this isn't set, <see cref="Display.ReadsFromRight"/> decides.</summary>
+    /// <summary>The direction of a text that has no letters or mixes languages. If this isn't set, <see cref="Display.ReadsFromRight"/> decides.</summary>
     public bool RightToLeft { get => style.RightToLeft ?? Host.Display.ReadsFromRight?.Invoke(Object) ?? false; set => Style = Style with { RightToLeft = value }; }
     public bool Wrap { get => style.Wrap; set => Style = Style with { Wrap = value }; }
     public float Frame { get => style.Frame; set => Style = Style with { Frame = value }; }

@@ -24,7 +24,7 @@ partial class InputField
 
     public Text? Placeholder { get; set; }
 
-    /// <summary>Returns the text to draw, if it differs from the value. It must have the same length.</summary>
+    /// <summary>Converts the value into the text to draw, which must have the same length. If this is null, the value itself is drawn.</summary>
     public Func<string, string>? Drawn { get; set; }
 
     /// <summary>Draws caret and selection beneath the text, on the same object.</summary>

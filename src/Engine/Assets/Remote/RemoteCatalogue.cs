@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Downloads picture sheets and clips when they are needed. Loaded assets are shared and counted: each load needs one
+/// Downloads picture sheets and clips, and loads those that were downloaded. Loaded assets are shared and counted: each load needs one
 /// <see cref="Release"/>. All work runs in the background; the asset catalogue passes the results to the main thread.
 /// </summary>
 public sealed class RemoteCatalogue
