@@ -35,7 +35,7 @@ try
         ContentFolder = content,
         DevKey = key,
         Log = Console.Out.Print,
-        // Codes give access to accounts, so they are printed only when a key was given. An empty code means that the last one was used.
+        // Codes give access to accounts, so they are printed only when a key was given. An empty code only reports that the phone's last code was used.
         Sms = key == null ? null : static (phone, code) =>
         {
             if (code.Length > 0) Console.Out.Print($"Text message to {phone}: your code is {code}.");

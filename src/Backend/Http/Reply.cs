@@ -7,7 +7,6 @@ namespace Norvel.Backend.Http;
 /// <summary>A stored JSON text that is sent as it is.</summary>
 sealed record RawJson(string Text);
 
-/// <summary>An HTML page.</summary>
 sealed record Page(string Html);
 
 /// <summary>Writes responses. Under /v2/ the body is the bare record, under /v3/ an envelope around it, also for errors.</summary>

@@ -23,7 +23,7 @@ sealed class Site : IDisposable
     /// <summary>Limits password hashing to half of the processor's cores, so that it doesn't slow down pupils who are playing.</summary>
     public SemaphoreSlim Hashing { get; } = new(Math.Max(1, Environment.ProcessorCount / 2));
     public Translations Translations { get; } = new();
-    /// <summary>The key that opens the test controls; null disables them.</summary>
+    /// <summary>The key that opens the test controls under /dev/; null disables them.</summary>
     public string? DevKey { get; init; }
     public string BaseAddress { get; set; } = "";
     public string DocumentAddress => BaseAddress + "/resources/documents";

@@ -21,7 +21,7 @@ static class Clips
     public static List<Clip> Query(Db inDb, string inCondition, object inValues, string inEnd = "") =>
         [.. inDb.Query<ClipRow>($"SELECT * FROM clips WHERE {inCondition} ORDER BY id {inEnd}", inValues).Select(row => row.ToClip())];
 
-    /// <summary>The clip ids in the audio markup of a text, such as "201&amp;0@202": one id per run of the text, and a mark at the end of each run.</summary>
+    /// <summary>The clip ids in the audio markup of a text, such as "201&amp;0@202": one id for each piece of the text, with signs between them.</summary>
     static IEnumerable<int> Ids(string inMarkup) => inMarkup
         .Split(['&', '@', '#', '_', '%', ' ', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries)
         .Select(part => int.TryParse(part, NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0);

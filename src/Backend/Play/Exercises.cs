@@ -55,7 +55,7 @@ static class Exercises
         return fields;
     }
 
-    /// <summary>Replaces the placeholder in a document's field by the server's current address: the authoring tool knows the field in this form.</summary>
+    /// <summary>Replaces the placeholder in a document's field by the server's current address: devices get only full addresses.</summary>
     public static void ToSent(Call inCall, Field inField)
     {
         if (Kinds.Papers.Contains(inField.templateId))

@@ -17,7 +17,7 @@ static class Finishes
     public static int PresentRound(Call inCall, int inExercise) =>
         1 + inCall.Db.First<int>("SELECT count(*) FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise", new { inCall.Pupil.id, inExercise });
 
-    /// <summary>When the rounds after the first began, the current one last. A start in the future was stored while the clock was wrong, and is left out.</summary>
+    /// <summary>The start times of all rounds after the first, in order. A time in the future was stored while the clock was wrong, and is left out.</summary>
     public static List<string> Begun(Call inCall, int inExercise) => inCall.Db.Query<string>(
         "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt",
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
@@ -43,8 +43,8 @@ static class Finishes
         inCall.Db.First<int>("SELECT exerciseId FROM finishes WHERE pupilId = @id AND payment = @inPayment", new { inCall.Pupil.id, inPayment });
 
     /// <summary>
-    /// Each device pays for its own result, and the pupil's counters include all of these gains. But for each time that the exercise was
-    /// open, only the highest gain may stay. So this computes the surplus before and after the new result or gain, and corrects the
+    /// Each device gives the pupil a gain for its own result, and the pupil's counters include all of these gains. But for each time that the
+    /// exercise was open, only the highest gain may stay. So this computes the surplus before and after the new result or gain, and corrects the
     /// counters by the difference.
     /// </summary>
     public static void PayOnce(Call inCall, int inExercise, Action inNews)

@@ -5,11 +5,11 @@ namespace Norvel.Backend.Play;
 /// <summary>The properties of exercise kinds that the back-end needs, from the same file that the game reads.</summary>
 static class Kinds
 {
-    /// <summary>The ids of exam papers. The texts of their fields are document addresses.</summary>
+    /// <summary>The ids of the kinds that show an exam paper. The texts of their fields are document addresses.</summary>
     public static readonly HashSet<int> Papers;
     /// <summary>The ids of kinds without right or wrong answers, such as texts to read and exam papers, as an SQL list. They give no stars.</summary>
     public static readonly string Pages;
-    /// <summary>The highest number of fields in a question of each kind, and within a field that holds others. Kinds with old ids have no entry.</summary>
+    /// <summary>The highest number of fields in a question of each kind, and within a field that holds others. Older ids of a kind have no entry.</summary>
     static readonly Dictionary<int, int> most, mostInside;
 
     static Kinds()

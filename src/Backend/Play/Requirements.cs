@@ -8,10 +8,10 @@ static class Requirements
         : Math.Min(1, Math.Round((double)Reached(inPupil, inType) / inAmount, 2, MidpointRounding.ToZero));
 
     /// <summary>
-    /// True when the pupil can never reach the required amount. The number of chapters and questions is limited; playing time, rows of
-    /// right answers and the pet's level can still grow.
+    /// True when the pupil can't reach the required amount in this school year. The number of chapters and questions is limited; playing time,
+    /// right answers in a row and the pet's level can still grow.
     /// </summary>
-    /// <param name="inMost">The pupil's counters once all chapters are done.</param>
+    /// <param name="inMost">The pupil's counters once all chapters of the school year are done.</param>
     public static bool IsBeyond(Achievements inMost, int inType, int inAmount) => inType is 3 or 6 && Reached(inMost, inType) < inAmount;
 
     static int Reached(Achievements inPupil, int inType) => inType switch

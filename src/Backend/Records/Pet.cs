@@ -14,7 +14,7 @@ sealed class Pet
     public List<PetItem> equippedItems = [];
     public int cakes, coins, donuts;
 
-    /// <summary>The pet and its mood as one text. A device sends this text for the last mood that it received.</summary>
+    /// <summary>The pet and its mood as one text. Devices send the last one that they received, so that changes by other devices are noticed.</summary>
     [JsonIgnore] public string Mood => FormattableString.Invariant($"{id} {(int)happiness} {(int)energy}");
 }
 

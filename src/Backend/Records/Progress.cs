@@ -5,10 +5,10 @@ sealed record Achievements
     public int id, totalTime, longestSessionTime;
     public int donuts, cakes, coins, stars;
     public int totalExercises, totalQuestions, finishedChapters, tumboLevel;
-    /// <summary>The highest value that <see cref="totalQuestions"/> ever had. Avatars and trophies depend on it.</summary>
+    /// <summary>The number of questions in all exercises that were ever finished, also in restarted chapters. Avatars and trophies depend on it.</summary>
     public int mostQuestions;
     public int bestExerciseCombo, bestQuestionCombo;
-    /// <summary>The number under which the device reports its spending, and how much of that the counters already include.</summary>
+    /// <summary>The number under which the device reports its spending. The two fields below are the part that the counters already include.</summary>
     public string spending = "";
     public int spentDonuts, spentCakes;
     // Values that only the device counts: always 0 in responses.

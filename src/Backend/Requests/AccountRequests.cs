@@ -118,7 +118,8 @@ static class AccountRequests
         Passwords.ClearFailures(inCall, phone);
         // The parent continues in the same dialog, so this device stays signed in.
         Tokens.RevokeOthers(inCall, parent);
-        // A push message signs its device in, so the other devices must get none. This device subscribes again whenever the parent's home screen opens.
+        // A push message contains a token that signs a device in, so the other devices must get none. This device subscribes again whenever the
+        // parent's home screen opens.
         inCall.Db.Execute("DELETE FROM devices WHERE userId = @parent", new { parent });
         return null;
     }

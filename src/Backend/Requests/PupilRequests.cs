@@ -22,7 +22,7 @@ static class PupilRequests
         });
     }
 
-    /// <summary>Adds a pupil. A request with the same number updates that pupil instead: a device that missed the response may send changed values.</summary>
+    /// <summary>Adds a pupil. If the request is repeated with the same number, this pupil is updated, because the device may have sent other values.</summary>
     static User Add(Call inCall)
     {
         var pupil = new User { parentId = inCall.User.id };

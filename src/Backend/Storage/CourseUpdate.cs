@@ -77,8 +77,8 @@ static partial class CourseUpdate
     }
 
     /// <summary>
-    /// Maps the id of each old picture to its id in the new course. If the picture was deleted and a newly added one has its id, the id
-    /// stays. Otherwise a deleted picture gets 0 (no picture), because a picture that only moved to its id would show something else.
+    /// Maps the id of each old picture to its id in the new course. A deleted picture keeps its id if the new course has added a picture with
+    /// this id, which replaces it. Otherwise it gets 0 (no picture), even if another old picture has this id now.
     /// </summary>
     static Dictionary<int, int> NewNumbers(List<IconRow> inOld, List<CourseIcon> inNew)
     {
