@@ -7,7 +7,7 @@ namespace Norvel.Engine;
 
 /// <summary>
 /// Plays the mixed sound on the default device. SDL itself switches over when that device changes or is removed.
-/// The device is open only around sounds, because even silence keeps its thread busy.
+/// The device is open only while sounds play and shortly after, because even silence keeps its thread busy.
 /// </summary>
 sealed unsafe class SdlAudio : IDisposable
 {

@@ -75,7 +75,7 @@ public sealed unsafe class SdlWindow : IDisposable
         inHost.Draw(paper.Canvas);
     }
 
-    // The system's message doesn't tell an absent screen from a missing library.
+    // SDL reports the same error for an absent screen and for a missing library.
     static string Hint => OperatingSystem.IsLinux() && !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))
         ? " Is that screen still there? Windows also need libxcursor1, libxi6 and libxrandr2: an administrator can install them." : "";
 
@@ -94,7 +94,7 @@ public sealed unsafe class SdlWindow : IDisposable
 
     /// <summary>
     /// On a termination signal, closes the program as the window's close button does, so that the last texts are
-    /// saved. If a question then stays unanswered, the program closes after 5 seconds.
+    /// saved. The program closes after 5 seconds in any case, even if it is still asking about unsaved changes.
     /// </summary>
     void CloseInstead(PosixSignalContext inSignal)
     {

@@ -63,8 +63,8 @@ public abstract class Component : IMortal
     }
 
     /// <summary>
-    /// Starts a routine, which runs as long as this object is active. Its first step runs
-    /// before this call returns. On a destroyed component no step runs.
+    /// Starts a routine, which is stopped when this object becomes inactive. Its first step
+    /// runs before this call returns. On a destroyed component no step runs.
     /// </summary>
     public Routine StartRoutine(System.Collections.IEnumerator inSteps) => Host.Routines.Start(this, inSteps);
     public void StopRoutine(Routine? inRoutine) => inRoutine?.Stop();

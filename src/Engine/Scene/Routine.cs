@@ -3,7 +3,8 @@ using System.Collections;
 namespace Norvel.Engine;
 
 /// <summary>
-/// Something that a routine can wait for. <c>yield return null</c> waits for the next frame, a nested iterator or a <see cref="Routine"/> for its end.
+/// Something that a routine can wait for. A routine can also yield null to wait for the next
+/// frame, and an iterator or another <see cref="Routine"/> to wait until that has ended.
 /// </summary>
 public abstract class Wait
 {

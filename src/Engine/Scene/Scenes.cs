@@ -34,8 +34,8 @@ public sealed class Scenes
     internal void Change(Scene inScene, Action<Builder> inLayout, bool inAdditive, Action<Exception?> inReady) => due.Add((inScene, inLayout, inAdditive, inReady));
 
     /// <summary>
-    /// Carries out the pending scene changes: the old scene's handlers run while all its objects still
-    /// exist, then the new scene is built. Returns true when there were any.
+    /// Carries out the pending scene changes: the old scene's destruction handlers run while all its
+    /// objects still exist, then the new scene is built. Returns true when there were any.
     /// </summary>
     internal bool RunDue()
     {

@@ -33,7 +33,7 @@ public sealed class SoundClip : IMortal
     internal int Channels { get; }
     internal int Frames => frames;
 
-    /// <summary>The number of frames in <see cref="Samples"/> that are already decoded.</summary>
+    /// <summary>The number of frames in <see cref="Samples"/> that are already decoded. A frame has one sample for each channel.</summary>
     internal int DecodedFrames => decodedFrames;
     internal short[] Samples { get; private set; }
 

@@ -43,7 +43,7 @@ public sealed class SoundSource
         }
     }
 
-    /// <summary>Speed and tone of the sound: 1 as recorded, 2 an octave higher, at most 4; at 0 the sound stands still.</summary>
+    /// <summary>Speed and tone of the sound: 1 as recorded, 2 an octave higher, at most 4; at 0 the position doesn't advance.</summary>
     public float Pitch
     {
         get => pitch;
@@ -123,7 +123,7 @@ public sealed class SoundSource
         }
         position = clip.Length;
         IsPlaying = false;
-        // The device plays a few hundredths of a second behind the clock, so it plays the rest by itself.
+        // The voice isn't stopped: the device is a few hundredths of a second behind the clock and still has to play the rest.
         Voice = null;
         return true;
     }

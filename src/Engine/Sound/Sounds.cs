@@ -39,7 +39,7 @@ public sealed class Sounds
         }
     }
 
-    /// <summary>True when nothing can be heard, not even a stopped sound that is fading out.</summary>
+    /// <summary>True when the device has nothing to play, not even a stopped sound that is fading out.</summary>
     public bool IsSilent
     {
         get { lock (voices) return voices.Count == 0; }

@@ -3,14 +3,14 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Engine;
 
-/// <summary>Keeps lines from being broken at certain blanks, hyphens and slashes.</summary>
+/// <summary>Keeps lines from being broken at certain spaces, hyphens and slashes.</summary>
 public static partial class LineBreaks
 {
     /// <summary>Drawn as a slash, but no line is broken at it.</summary>
     internal const char FirmStroke = '\u2215';
 
     /// <summary>
-    /// Replaces the blanks, hyphens and slashes at which no line may be broken: those of
+    /// Replaces the spaces, hyphens and slashes at which no line may be broken: those of
     /// <see cref="FirmBlanks"/>, and a hyphen or slash before a short ending, as in "aide-la" and "km/h".
     /// </summary>
     internal static string KeepTogether(string inParagraph)
@@ -23,7 +23,7 @@ public static partial class LineBreaks
     }
 
     /// <summary>
-    /// Replaces blanks by non-breaking ones: before ? ! : ; % and inside « », where French has
+    /// Replaces spaces by non-breaking ones: before ? ! : ; % and inside « », where French has
     /// them, between the thousands of a number, and before its unit.
     /// </summary>
     public static string FirmBlanks(string inText)
@@ -36,7 +36,7 @@ public static partial class LineBreaks
     }
 
     /// <summary>Returns whether two pieces of a text must stand in the same line, by rules like those of <see cref="FirmBlanks"/>.</summary>
-    /// <param name="inBefore">Empty for a gap, because a number may be missing there.</param>
+    /// <param name="inBefore">Empty for a gap. Before a unit, a gap counts as a number.</param>
     public static bool BelongTogether(string inBefore, string inNext) =>
         (inBefore.Length == 0 || char.IsDigit(inBefore[^1])) && Unit().IsMatch(inNext)
         || inBefore.Length > 0 && char.GetUnicodeCategory(inBefore[^1]) is UnicodeCategory.OpenPunctuation or UnicodeCategory.InitialQuotePunctuation
@@ -61,7 +61,7 @@ public static partial class LineBreaks
 
     static bool IsBeforeUnit(string inText, int inBlank) => char.IsDigit(inText[inBlank - 1]) && Unit().IsMatch(inText, inBlank + 1);
 
-    // The Arabic units are those of length, weight, volume, time and money.
+    // The Arabic units are those of length, weight, volume, time, temperature and money.
     [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:°?[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]
     private static partial Regex Unit();
 }

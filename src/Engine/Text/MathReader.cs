@@ -96,7 +96,7 @@ sealed partial class MathReader
         return true;
     }
 
-    /// <summary>Reads {b} {a} \frac. The blank on each side of this form isn't part of the text.</summary>
+    /// <summary>Reads {b} {a} \frac. A space before and after this form isn't shown.</summary>
     bool FractionBehindItsParts(int inFrom)
     {
         if (Group(inFrom) is not { } lower || Group(lower.end) is not { } upper) return false;
@@ -124,8 +124,8 @@ sealed partial class MathReader
 
     bool Fraction(string inUpper, string inLower, int inEnd)
     {
-        // For "f(x) = )1/2(", the fraction may have been read from the bracket of f(x) on. The
-        // text up to the fraction's own bracket is then added unchanged.
+        // "f(x\frac { = )1}{2}" means "f(x) = )1/2(", but its fraction begins at the bracket of f(x).
+        // The text up to the fraction's own bracket is then added unchanged.
         var stray = StrayBracket(inUpper);
         if (stray >= 0)
         {
@@ -182,7 +182,7 @@ sealed partial class MathReader
         return new TextComposer(Read(content, plain, size * inScale), content.Length, plain, TextMode.Math, size * inScale, 0, float.PositiveInfinity, 1).Rows[0];
     }
 
-    /// <summary>Returns the text between the next pair of brackets. There may be blanks before them.</summary>
+    /// <summary>Returns the text between the next pair of brackets. There may be spaces before them.</summary>
     (string content, int end)? Group(int inFrom, char inOpen = '{', char inClose = '}')
     {
         var start = SkipBlanks(inFrom);
