@@ -23,7 +23,7 @@ public sealed class Input
     // The objects that were last pressed by pointer, pressed by key, and turned on or off, each with the time.
     (Component? target, double time) click, stroke, toggle;
     double typed = double.NegativeInfinity;
-    // The control that had the focus last, and before it those that are covered by a dialog by now. Any of them may have been destroyed with its scene.
+    // The controls that had the focus when a dialog covered them, then the control that had it last. Any of them may have been destroyed with its scene.
     readonly List<WeakReference<IFocusable>> path = [];
 
     internal Input(GameHost inHost) => host = inHost;
@@ -33,8 +33,8 @@ public sealed class Input
     public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
     /// <summary>
-    /// True when the user's last press or key went to a text, which may be closed by now. A dialog that opens by itself then leaves the focus alone: a
-    /// space or an Enter meant for the text would answer it unread. A dialog that the user has opened may take the focus.
+    /// True when the user's last press or key went to a text field, which may be closed by now. A dialog that opens by itself then doesn't take the
+    /// focus: a space or an Enter meant for the field would answer the dialog unread. A dialog that the user has opened may take the focus.
     /// </summary>
     public bool IsWriting { get; private set; }
     /// <summary>
@@ -87,7 +87,7 @@ public sealed class Input
             case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
-            // A release outside the window isn't reported, so the press ends where the pointer was last seen.
+            // Without the focus, the window isn't notified of a release outside it, so the press ends where the pointer was last seen.
             case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
             // Closing the window counts as a press: if a question follows, the next key answers it and doesn't go to the text below.
             case InputKind.CloseRequested: IsWriting = false; host.AskToClose(); break;
@@ -281,7 +281,7 @@ public sealed class Input
             return;
         }
         if (Focused is Component gone && !IsSeen(gone)) Focus(null);
-        // A button keeps the focus when a dialog opens over it, but can't be pressed there.
+        // A button keeps the focus when a dialog covers it, but keys must not press it then.
         var focused = Focused is Button covered && !IsReachable(covered) || inEvent.Key == Key.Enter && IsPassed && Answer != null ? null : Focused;
         if (inEvent.Key == Key.Tab) typed = double.NegativeInfinity;
         // The button got the focus while the user was typing, so the space belongs to the text.
@@ -293,8 +293,8 @@ public sealed class Input
     }
 
     /// <summary>
-    /// Returns whether a key press may press this button. The second half of a double press may not, if the
-    /// first half has closed what covered the button: the user hasn't seen it yet.
+    /// Returns whether a key press may press this button. When the first half of a double press has opened or
+    /// closed a dialog, the second half may not: the user hasn't seen this button yet.
     /// </summary>
     bool Strikes(Button inButton)
     {
@@ -326,7 +326,7 @@ public sealed class Input
         if (!inEvent.Repeat && (inEvent.Key switch
         {
             Key.Escape => Topmost(static b => b.IsWayOut),
-            // The Enter key presses the answer even if a focused piece or slider doesn't use that key.
+            // Sliders and some pieces don't use the Enter key. It then presses the answer button, although they have the focus.
             Key.Enter => Answer,
             _ => null
         }) is { } button)
@@ -358,9 +358,8 @@ public sealed class Input
         return found.LastOrDefault(b => host.Display.ScreenOf(b.Object).Holder != null) ?? found.LastOrDefault();
     }
 
-    /// <summary>
-    /// Returns the control at this object that can take the focus. If a part can't, such as the loudspeaker on a piece, the control around it does.
-    /// </summary>
+    /// <summary>Returns the nearest control that can take the focus, from this object upwards: for the loudspeaker on a piece, that is the piece.</summary>
+    /// <param name="inLast">Returned even if it can't take the focus any more, because the Tab key continues from it.</param>
     static IFocusable? StopAt(SceneObject inObject, IFocusable? inLast)
     {
         for (var o = inObject; o != null; o = o.Parent)

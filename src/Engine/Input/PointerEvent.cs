@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Norvel.Engine;
 
 /// <summary>
-/// A press or a move of the pointer, in units of the logical screen. One instance serves the whole press, so copy the values that you need later.
+/// A press or a move of the pointer, in units of the logical screen. All events use the same instance, so copy the values that you need later.
 /// </summary>
 public sealed class PointerEvent
 {

@@ -34,5 +34,5 @@ public sealed class TabGroup : Component
     }
 }
 
-/// <summary>Marks an object that contains the pieces of one text. Tab and Enter go through them in the order of the text, whichever side it is read from.</summary>
+/// <summary>Marks an object whose pieces form one text: <see cref="TabGroup.InReadingOrder{T}"/> keeps their order, whichever side it is read from.</summary>
 public sealed class TextOrder : Component;

@@ -100,7 +100,7 @@ public static class Easing
 
     static float Bounce(float x)
     {
-        // The curve is computed from its end: a ball lands and bounces three times, each time lower.
+        // The formula describes a ball that lands and bounces three times, each time lower. This curve is the same movement backwards.
         var t = 1 - x;
         var height = t switch
         {

@@ -58,7 +58,7 @@ public sealed class TweenSequence : Tween
             {
                 var (start, tween, call) = items[i];
                 if (call != null && start > before) Host.Guard(call);
-                // A tween that has ended before is skipped, because other code may have changed its value since.
+                // A tween that ended in an earlier step is skipped, because other code may have changed its value since.
                 if (tween != null && start + tween.WholeLength >= before && HasTarget(tween)) tween.SeekForward(now - start);
             }
             return;

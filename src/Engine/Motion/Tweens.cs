@@ -47,7 +47,7 @@ public sealed class Tweens
         for (var i = 0; i < count; i++)
         {
             var tween = running[i];
-            // A new tween starts with the next frame: the length of this one, with all the time that the window slept, passed before its creation.
+            // A tween isn't advanced in its first frame: inSeconds passed before it was created, and can be many if the window has slept.
             if (!tween.IsRunning || tween.InSequence || tween.MadeInFrame == host.Clock.Frame) continue;
             if (IsGone(tween.Target))
             {

@@ -42,7 +42,7 @@ public sealed class Picture : IMortal
     public float Width => box.Width;
     public float Height => box.Height;
 
-    /// <summary>True when the picture's sheet was released. The picture can still be read, but draws nothing.</summary>
+    /// <summary>True when the picture's sheet was released. Its name and size can still be read, but it draws nothing.</summary>
     public bool IsDestroyed { get; private set; }
 
     /// <summary>

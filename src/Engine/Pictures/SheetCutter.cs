@@ -80,7 +80,7 @@ sealed class SheetCutter
         }
     }
 
-    /// <summary>Returns the pictures that are still to be extracted from this sheet, or null when there are none.</summary>
+    /// <summary>Removes and returns the waiting requests for pictures of this sheet. If there are none, returns null and ends the work on it.</summary>
     List<(SKRectI cell, TaskCompletionSource<SKImage> image)>? CellsOf(byte[] inFile)
     {
         lock (waiting)

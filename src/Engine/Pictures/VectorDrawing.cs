@@ -4,7 +4,7 @@ namespace Norvel.Engine;
 
 /// <summary>
 /// Reads the part of SVG that the program's own drawings and the picture set use: shapes, groups, gradients, clips and opacity. A full SVG library
-/// draws the same (the tests compare them), but its first drawing takes 100 ms, most of the time until the first picture.
+/// draws the same (the tests compare them), but needs 100 ms for its first drawing: the program's first picture would appear that much later.
 /// </summary>
 sealed class VectorDrawing
 {
@@ -34,7 +34,7 @@ sealed class VectorDrawing
     }
 
     /// <summary>
-    /// Records one element in its place, even if it is hidden there. Its own rotation and opacity are left out, because the caller sets them.
+    /// Records one element at its position in the drawing, even if the drawing hides it. Its own rotation and opacity are left to the caller.
     /// </summary>
     public (SKPicture Picture, SKRect Bounds) Record(VectorNode inPart, Func<string, SKColor> inColour)
     {
@@ -46,7 +46,7 @@ sealed class VectorDrawing
         return (recorder.EndRecording(), painter.Bounds);
     }
 
-    /// <summary>Returns the matrix that converts the units inside the element's groups to those of the whole drawing.</summary>
+    /// <summary>Returns the matrix that converts the coordinates of the groups around the element to those of the whole drawing.</summary>
     public SKMatrix PlaceOf(VectorNode inPart)
     {
         var matrix = SKMatrix.Identity;

@@ -105,7 +105,7 @@ sealed class VectorPainter(SKCanvas inCanvas, Dictionary<string, VectorNode> inB
 
     SKShader ShaderOf(VectorNode inGradient, SKRect inBounds)
     {
-        // Plain loops, because gradients are drawn before the first picture appears, and generic calls on numbers would have to be compiled just then.
+        // Loops in place of LINQ: for numbers and colours, LINQ methods are compiled when they are first called, which would delay the program's first picture.
         var stops = inGradient.Children;
         var colours = new SKColor[stops.Count];
         var places = new float[stops.Count];

@@ -18,8 +18,8 @@ sealed unsafe class MemoryTidy : IDisposable
         host = inHost;
         host.Scenes.OnEntered += Plan;
         if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out var library)) return;
-        // The C library of most Linux systems keeps freed memory until it is told to release it. Images should be
-        // released at once: without this option the library stops doing so after the first large one.
+        // The C library of most Linux systems returns large freed blocks, such as images, to the system at once, and smaller ones when
+        // malloc_trim is called. After the first large block it would raise the limit between them, unless the program sets that limit.
         if (NativeLibrary.TryGetExport(library, "mallopt", out var option)) _ = ((delegate* unmanaged<int, int, int>)option)(MapThreshold, LargeBlock);
         if (NativeLibrary.TryGetExport(library, "malloc_trim", out var function)) trim = (delegate* unmanaged<nuint, int>)function;
     }

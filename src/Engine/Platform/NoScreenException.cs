@@ -1,4 +1,4 @@
 namespace Norvel.Engine;
 
-/// <summary>Thrown when there is no screen to show a window on. The message is one sentence for the user who started the program.</summary>
+/// <summary>Thrown when there is no screen to show a window on. The message is written for the user who started the program.</summary>
 public sealed class NoScreenException(string inMessage) : Exception(inMessage);
