@@ -21,8 +21,8 @@ public sealed record BackendOptions
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
     /// <summary>
-    /// Called with the phone, in international form, and the code of every text message that a real service would send, and again as a reminder of
-    /// a code that is still valid. An empty code means that the phone's code was used.
+    /// Called for every text message that a real service would send, with the phone in international form and the code. Called again when the user
+    /// has to be reminded of a code that is still valid. An empty code means that the phone's code was used.
     /// </summary>
     public Action<string, string>? Sms { get; init; }
 

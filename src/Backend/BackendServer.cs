@@ -14,7 +14,7 @@ using Norvel.Backend.Requests;
 
 namespace Norvel.Backend;
 
-/// <summary>The sample back-end, which listens on this computer's loopback address for one program or one test.</summary>
+/// <summary>The sample back-end, which accepts connections only from this computer.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
     readonly KestrelServer web;
@@ -42,7 +42,7 @@ public sealed class BackendServer : IAsyncDisposable
         try
         {
             site = await opening;
-            // After a restart on the same port, devices may send requests before StartAsync returns.
+            // Gate compares each request with this address. After a restart on the same port, devices may send requests before StartAsync returns.
             site.BaseAddress = $"http://127.0.0.1:{inOptions.Port}";
             await web.StartAsync(new Answers(Map(site, content)), CancellationToken.None);
             site.BaseAddress = web.Features.Get<IServerAddressesFeature>()!.Addresses.Single();

@@ -10,7 +10,7 @@ sealed class AccountsFile
 {
     public string? devKey;
     public List<SampleParent> parents = [];
-    /// <summary>Null when the file has no list of staff.</summary>
+    /// <summary>Null when the file has no list of staff, or when only the key was read.</summary>
     public List<StaffAccount>? staff;
 
     /// <summary>Reads the file. Null when it is missing or can't be read: then the staff accounts stay as they are.</summary>

@@ -73,7 +73,7 @@ static class Codes
             DELETE FROM sms WHERE sentAt <= @oldest OR sentAt > @latest
             """, Around(inNow)) > 0;
 
-    /// <summary>The earliest and the latest time at which a code that still counts was sent. A later time was stored while the clock was wrong.</summary>
+    /// <summary>The earliest and the latest sending time that counts towards the hourly limit. A later time was stored while the clock was wrong.</summary>
     static object Around(DateTime inNow, string inPhone = "") => new { inPhone, oldest = Clock.Text(inNow - Kept), latest = Clock.Text(inNow + Kept) };
 
     /// <summary>Deletes the codes of a phone that no longer belongs to an account. The messages sent to it still count towards its hourly limit.</summary>

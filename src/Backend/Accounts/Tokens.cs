@@ -52,7 +52,7 @@ static class Tokens
     public static void RevokeOthers(Call inCall, int inUser) =>
         inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = Device(inCall) });
 
-    /// <summary>The pupil who last entered the app with this token; 0 for none.</summary>
+    /// <summary>The pupil who last entered the game on the calling device; 0 for none.</summary>
     public static int CurrentPupil(Call inCall) =>
         inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
 

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Norvel.Backend.Chat;
 
-/// <summary>Everything that uses open sockets: the chat with support and push messages.</summary>
+/// <summary>Everything that uses open sockets: the support chat and push messages.</summary>
 sealed class ChatCenter : IDisposable
 {
     readonly CancellationTokenSource stop = new();

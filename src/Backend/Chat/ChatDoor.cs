@@ -45,7 +45,7 @@ sealed class ChatDoor(Site site)
     Guest? Find(Db inDb, int inId, string inToken) =>
         IsFamily(inDb, inId, inToken) || (!IsClosed() && IsDevice(inDb, inId, inToken)) ? new(new(inId), inToken, Conversations.SupportId(inDb)) : null;
 
-    /// <summary>False once the user has signed out or set a new password on another device, or the account or the child was deleted.</summary>
+    /// <summary>False once the user has set a new password on another device or signed out on this one, or the account or the child was deleted.</summary>
     public bool MayStay(Guest inGuest) =>
         site.Store.Do(db => IsFamily(db, inGuest.Room.Id, inGuest.Token) || IsDevice(db, inGuest.Room.Id, inGuest.Token));
 

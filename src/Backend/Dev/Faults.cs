@@ -8,10 +8,14 @@ sealed class Fault
     /// <summary>The number of requests that get this fault; -1 for all.</summary>
     public int times = 1;
     public int delayMs;
-    /// <summary>"pass" (handled after the delay), "late" (handled at once, answered after the delay), "status", "cut", "lose", "half" or "page".</summary>
+    /// <summary>
+    /// What happens after the delay. "pass": the request is handled. "status": it is refused with the status. "cut": the connection is closed. "lose": the
+    /// request is handled, but gets no response. "half": only half of the response is sent. "page": a web page is sent, as by a network that requires a
+    /// sign-in. "late": the response is sent, but the request was handled before the delay.
+    /// </summary>
     public string @do = "pass";
     public int status = 503;
-    /// <summary>Replaces all other faults in one step, so that no request gets through between them.</summary>
+    /// <summary>Deletes all other faults in the same step, so that no request gets through without a fault.</summary>
     public bool isOnly;
 
     public bool Fits(string inMethod, string inPath) =>

@@ -50,7 +50,7 @@ static class FieldRequests
 
     /// <summary>
     /// True when the question has no room for another field: two authors may each have added the last one. Fields that hold others are
-    /// counted separately.
+    /// counted separately, and so are the fields inside each of them.
     /// </summary>
     static bool IsFull(Call inCall, Field inNew) => inCall.Db.First<int>("""
         SELECT count(*) FROM fields WHERE questionId = @questionId AND isParent = @isParent AND isChild = @isChild AND (parentId = @parentId OR NOT isChild)

@@ -62,8 +62,8 @@ static class SituationRequests
     }
 
     /// <summary>
-    /// The key that marks a situation, in its current state, as written by this authoring tool. It is stored like the numbers that devices
-    /// give to new records.
+    /// Combines the unique number of this save with a hash of the situation. If a retry finds this key among the stored creations, the situation is
+    /// still as an earlier attempt of the same save has left it.
     /// </summary>
     static string NumberOf(Call inCall, Situation inSituation) =>
         $"situation {inCall.Form.Text("number", "")} {Prints.Of(JsonSerializer.Serialize(inSituation, Json.Shared.Situation))}";

@@ -105,7 +105,7 @@ static class TreeRequests
     {
         var title = inCall.Form.Text("name");
         var chapter = new CourseChapter { title = title, longTitle = title };
-        // When its group has an exam, a new chapter becomes an exam with the same time.
+        // When any subject has an exam in this group, the new chapter becomes an exam with the same time.
         if (inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @group AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", new { group = inCall.Form.Number("chapterTypeId", 0) }) is { } exam)
             (chapter.chapterCategory, chapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
         return Store(inCall, chapter).id;

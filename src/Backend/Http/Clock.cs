@@ -13,8 +13,8 @@ sealed class Clock(TimeProvider time)
     public static string Text(DateTime inTime) => inTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// True while something that began at the given time is still valid. A start further in the future than its lifetime was stored while
-    /// the clock was wrong.
+    /// True while something that began at the given time is still valid. If that time is further ahead than the lifetime, it was stored while the
+    /// clock was wrong, and the result is false.
     /// </summary>
     public static bool Holds(string inSince, TimeSpan inLifetime, DateTime inNow) =>
         Time(inSince) is var since && inNow < since + inLifetime && since <= inNow + inLifetime;
