@@ -30,7 +30,6 @@ static partial class PrivateFile
     /// <summary>Opens a file for writing. A new file can be read only by its owner: it will contain children's names or passwords.</summary>
     public static FileStream Open(string inPath)
     {
-        // Shared and never truncated: another process may be creating the same file at the same time.
         var options = new FileStreamOptions { Mode = FileMode.OpenOrCreate, Access = FileAccess.Write, Share = FileShare.ReadWrite };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Norvel.Backend.Storage;
 
 /// <summary>
-/// Fills commands from objects and records from rows, by name. A general mapper would compile code for every statement at run time, which
-/// costs each player time and memory.
+/// Sets the parameters of a command from the fields of an object, and the fields of a record from the columns of a row, by name. A general
+/// mapper would compile code for every statement at run time, which costs each player time and memory.
 /// </summary>
 static class RowReader
 {

@@ -1,6 +1,6 @@
 namespace Norvel.Backend.Storage;
 
-/// <summary>An icon as it is stored. The family says what the icon is for.</summary>
+/// <summary>An icon as it is stored. Its <c>family</c> says what it is for, such as "avatars".</summary>
 sealed class IconRow
 {
     public int id, index;

@@ -160,8 +160,8 @@ sealed class Seeding(Db db, string now)
             INSERT INTO counters (pupilId, totalTime, longestSessionTime, coins, donuts, cakes)
             VALUES (@pupil, @totalTime, @totalTime / 3, @coins, @donuts, @cakes)
             """, new { pupil, inSample.totalTime, inSample.coins, inSample.donuts, inSample.cakes });
-        // The results alternate between three stars, two and one. Every other exercise counts for the last competition. Round 0 keeps all
-        // exercises open, because it isn't the current round.
+        // The results alternate between three stars, two and one. Every other exercise was finished on the last day of the previous
+        // competition, so that it counts there. An exercise is closed only by a result of the current round: with round 0, all stay open.
         db.Execute($"""
             WITH last AS (SELECT max(json ->> 'endDate') AS day FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @now)
             INSERT INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)

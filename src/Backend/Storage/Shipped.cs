@@ -1,14 +1,14 @@
 namespace Norvel.Backend.Storage;
 
 /// <summary>
-/// Hashes of the records that came with the program and that authors can change. A record that still has its hash is replaced by a newer
-/// course; one with another hash was changed by an author and stays.
+/// Hashes of the records that came with the program and that authors can change. A newer course replaces the records that still have their
+/// hash. A record with another hash was changed by an author and stays.
 /// </summary>
 static class Shipped
 {
     // Existing databases contain hashes that this query computed: with one more column, all chapters would count as changed by authors. An
-    // author's change to a column that is missing here isn't noticed, and the next course overwrites it. So a new column is added to the text of
-    // its chapter only where it has a value:
+    // author's change to a column that is missing here isn't noticed, and the next course overwrites it. So a new column is added to the
+    // hashed text of its chapter only where it has a value:
     // print(json_array(…) || ifnull((SELECT group_concat(id || note ORDER BY id) FROM questions WHERE note <> '' AND exerciseId IN (…)), ''))
     const string Written = """
         SELECT 'levels' AS kind, id, print(json_array(name, [index])) AS print FROM levels

@@ -44,7 +44,7 @@ sealed class CourseBuilder
     public Course Build()
     {
         var course = new Course();
-        // All chapters need these files. If one can't be read, every chapter would seem to have faults.
+        // All chapters need this file and those that the constructor has read. If one can't be read, every chapter would seem to have faults.
         if (Faults.Read<CourseSource>(folder, CourseFile) is not { } source || Faults.Found.Any(static fault => fault.Line > 0))
             return course;
         AddSubjects(course, source);

@@ -76,7 +76,7 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
             return;
         }
 
-        // Fields with words already contain the clips of their words. The other fields listed here have nothing to say.
+        // WriteWords has already added the clips of single words. The other fields listed here aren't spoken.
         if (inKind is TemplateName.ViewPDF or TemplateName.CrossWords || inSlot is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator
             or QuizFieldsType.ExtraWord or QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle or QuizFieldsType.Font or QuizFieldsType.ToggleFont or QuizFieldsType.Tab_C1)
             return;

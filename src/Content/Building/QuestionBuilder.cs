@@ -101,7 +101,7 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
     static string? WrongCount(Question inQuestion, int inAll, KindSource inTemplate)
     {
         var (least, most, mostInside) = (inTemplate.simpleTypes.FindLastIndex(static slot => slot.isPermanent) + 1, inTemplate.fieldsBoundaries.y, inTemplate.childrenFieldsBoundaries.y);
-        // In kinds whose fields hold others, the limit counts only these parents, not the fields before them.
+        // In kinds whose fields contain other fields, the upper limit applies only to these parents. A switch or picture before them doesn't count.
         var hasParents = inTemplate.fieldCategory == 1;
         var count = hasParents ? inQuestion.fields.Count(static field => field.isParent) : inAll;
         return inAll >= least && count <= most && !(hasParents && inQuestion.fields.Where(static field => field.isChild).CountBy(static field => field.parentId).Any(family => family.Value > mostInside))

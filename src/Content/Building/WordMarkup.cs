@@ -118,7 +118,7 @@ static partial class WordMarkup
     [GeneratedRegex($@" +(?=[{Closing}]+( |$))|(?<=[{Opening}]|^[–—]) +")]
     private static partial Regex BeforeSigns();
 
-    // These two match the punctuation around a marked word, which stands outside the brackets.
+    // These two match punctuation just outside the brackets of a marked word. Split moves it inside.
     [GeneratedRegex($@"\]((?: *[{Closing}""'’]+)+)(?=[ \n]|$)")]
     private static partial Regex ClosingSigns();
 

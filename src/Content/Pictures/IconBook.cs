@@ -58,7 +58,7 @@ sealed class IconBook
             if (!library.Has(inName))
                 faults.Add(inFile, $"there is no picture \"{inName}\"", inPlace);
             icon = new CourseIcon { id = FirstIds[inFamily] + icons.Keys.Count(key => key.Family == inFamily), name = inName, category = inFamily };
-            // Authors choose pictures for chapters by group, too. A picture without a group goes into the last one, which is that of the chapters.
+            // Authors choose the picture of a chapter by group, too. Pictures that pictures.json doesn't list go into its last group, "Chapters".
             icon.iconCategoryId = icons.GetValueOrDefault((Pictures, inName))?.iconCategoryId ?? Math.Max(0, Categories.Count - 1);
             icons[(inFamily, inName)] = icon;
         }

@@ -33,7 +33,7 @@ sealed class QuestionSource
     public string subtitles = "", document = "";
     public List<string> tags = [];
     public SituationSource? situation;
-    /// <summary>The layout as it is stored. The game reads it as a whole, so missing values are 0.</summary>
+    /// <summary>The layout as it is stored. It replaces all default values of the exercise kind: those that it lacks are 0.</summary>
     public JsonObject? layout;
     public List<JsonElement> fields = [];
 }
@@ -51,7 +51,7 @@ sealed class FieldSource
     /// <summary>The text that the voice speaks, if it isn't the field's own text.</summary>
     public string says = "";
     public bool right;
-    /// <summary>The position, as "x y" from the middle of the picture; and the point that a label names, as "x/y".</summary>
+    /// <summary>The position, as "x y" from the middle of the large picture or, without one, of the card; and the point that a label names, as "x/y".</summary>
     public string at = "", pointsTo = "";
     /// <summary>The width and height, as "width height", with an optional third number for the rotation.</summary>
     public string zone = "";

@@ -97,7 +97,7 @@ public sealed partial class AssetCatalogue
         return operation;
     }
 
-    /// <summary>Wraps a task in an operation, which completes on the main thread, in order with all other operations.</summary>
+    /// <summary>Wraps a task in an operation, which completes on the main thread like all other operations.</summary>
     public AssetOperation<T> Wrap<T>(string inKey, Func<AssetOperation<T>, Task<T>> inWork) where T : class
     {
         var operation = Begin<T>(inKey);

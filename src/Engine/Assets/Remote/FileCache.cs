@@ -66,7 +66,7 @@ sealed class FileCache(string inFolder, Web inWeb)
 
     string PathOf(RemoteFile inFile) => Path.Combine(inFolder, inFile.Hash);
 
-    /// <summary>Callers recognise this text: they delete the copy and load the file again.</summary>
+    /// <summary>The error for a missing or damaged copy. Callers recognise it by its text, delete the copy and download the file again.</summary>
     static InvalidDataException Damaged(RemoteFile inFile, Exception? inCause = null) =>
         new("Unable to load dependent bundle from location " + inFile.Name, inCause);
 }
