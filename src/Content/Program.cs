@@ -63,22 +63,28 @@ int Build(string inOutFolder)
 
 int Record()
 {
-    builder.Build();
-    if (builder.Faults.Found.Count > 0)
-    {
-        Report();
-        Console.Error.WriteLine("Nothing is recorded until these are mended.");
+    if (!IsSound("Nothing is recorded"))
         return 1;
-    }
-
     Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
     return 0;
 }
 
 int ListKinds()
 {
+    if (!IsSound("The list is not written"))
+        return 1;
     File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(folder, builder.Faults));
     return 0;
+}
+
+bool IsSound(string inWhatWaits)
+{
+    builder.Build();
+    if (builder.Faults.Found.Count == 0)
+        return true;
+    Report();
+    Console.Error.WriteLine(inWhatWaits + " until these are mended.");
+    return false;
 }
 
 int Help()

@@ -210,6 +210,18 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((1, 2), (counts.Int("finishedChapters"), counts.Int("mostQuestions")));
     }
 
+    /// <summary>Exercises that are only read have no stored result that would outlast the restart.</summary>
+    [Fact]
+    public async Task QuestionsThatWereOnlyReadStillCountAfterARestart()
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        async Task<int> Reached() => (await backend.Send("GET /v3/students/1007/achievements", parent)).Data.Int("mostQuestions");
+        await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(602, 0, 10, inCanUpdate: true));
+        Assert.Equal(1, await Reached());
+        await backend.Form("POST /v2/students/1007/scores/chapters/301/reset", parent);
+        Assert.Equal(1, await Reached());
+    }
+
     /// <summary>
     /// One device still has an earlier round of an exam open and uploads its state. The exam has been restarted on another device since.
     /// Exercises finished after that count on both.

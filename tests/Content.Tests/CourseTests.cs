@@ -25,7 +25,7 @@ public class CourseTests
     public void TheListOfExerciseKindsIsUpToDate()
     {
         var (now, written) = (KindList.Write(TestContent.Folder, new Faults()).Split('\n'), File.ReadAllText(Path.Combine(TestContent.Folder, KindList.Name)).ReplaceLineEndings("\n").Split('\n'));
-        Assert.True(now.SequenceEqual(written), $"content/{KindList.Name} is out of date, write it anew with dotnet run --project src/Content -- kinds. These lines differ:\n{string.Join('\n', now.Except(written).Union(written.Except(now)))}");
+        Assert.True(now.SequenceEqual(written), $"content/{KindList.Name} is out of date, write it again with dotnet run --project src/Content -- kinds. These lines differ:\n{string.Join('\n', now.Except(written).Union(written.Except(now)))}");
     }
 
     [Fact]

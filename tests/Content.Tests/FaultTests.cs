@@ -38,6 +38,9 @@ public sealed class FaultTests : IDisposable
         Assert.Equal(inTexts, builder.Voices.Missing.Select(static clip => clip.Text));
     }
 
+    [Fact]
+    public void AHiddenFileIsNoLesson() => Assert.Empty(Build("course/.DS_Store", "").Faults.Found);
+
     /// <summary>Builds a course in which this question follows one without faults.</summary>
     CourseBuilder BuildQuestion(string inQuestion) => Build(Chapter, $$"""
         { "year": "Year 3", "subject": "English", "group": "Reading", "title": "Test", "picture": "star", "exercises": [

@@ -317,6 +317,18 @@ public class InputTests
     }
 
     [Fact]
+    public void APressIsNoClickWhenTheWindowLosesTheFocus()
+    {
+        using var host = new GameHost();
+        var piece = Put<Piece>(host, "piece", 300, 300);
+        host.Post(InputKind.PointerDown, new Vector2(350, 350));
+        host.Post(new InputEvent(InputKind.FocusLost));
+        host.Post(InputKind.PointerUp, new Vector2(350, 350));
+        host.Frames();
+        Assert.Equal(["down", "up"], piece.Heard);
+    }
+
+    [Fact]
     public void TapsFollowDrawingOrder()
     {
         using var host = new GameHost();

@@ -8,7 +8,8 @@ static class Gate
     {
         // The web server would send the computer's time, which tests can't move.
         context.Response.Headers.Date = inSite.Clock.Now.ToString("R", CultureInfo.InvariantCulture);
-        var own = inSite.BaseAddress["http://".Length..];
+        // Clients leave out port 80, and so does the authority of an address.
+        var own = new Uri(inSite.BaseAddress).Authority;
         if (context.Request.Host.Value != own && context.Request.Host.Value != own.Replace("127.0.0.1", "localhost"))
         {
             await Reply.Send(context, 403, null);

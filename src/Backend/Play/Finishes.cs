@@ -22,6 +22,19 @@ static class Finishes
         "SELECT begunAt FROM rounds WHERE pupilId = @id AND exerciseId = @inExercise AND begunAt <= @now ORDER BY begunAt",
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
+    /// <summary>
+    /// Stores that the pupil has done those exercises of a chapter that are only read. They are done without such a result, so restarting the
+    /// chapter would lower the number of questions that the pupil has ever done, and lock avatars again.
+    /// </summary>
+    public static void StoreRead(Call inCall, int inChapter) => inCall.Db.Execute("""
+        INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
+        SELECT pupilId, 'read ' || exerciseId, exerciseId,
+            (SELECT count(*) + 1 FROM rounds WHERE rounds.pupilId = scores.pupilId AND rounds.exerciseId = scores.exerciseId), @now, 0,
+            (SELECT count(*) FROM questions WHERE questions.exerciseId = scores.exerciseId)
+        FROM scores WHERE pupilId = @pupil AND isDone AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)
+            AND exerciseId NOT IN (SELECT exerciseId FROM finishes WHERE pupilId = @pupil)
+        """, new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
+
     /// <returns>False when this result was stored before: the response got lost, and the device has sent it again.</returns>
     public static bool Store(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {

@@ -87,8 +87,7 @@ public sealed class Input
             case InputKind.KeyDown: KeyDown(inEvent); break;
             case InputKind.Text when !IsLocked: Type(inEvent.Text ?? ""); break;
             case InputKind.Composition when !IsLocked: Compose(inEvent.Text ?? ""); break;
-            // Without the focus, the window isn't notified of a release outside it, so the press ends where the pointer was last seen.
-            case InputKind.FocusLost: if (IsPressed) Up(pointer.Button); break;
+            case InputKind.FocusLost: EndPress(); break;
             // Closing the window counts as a press: if a question follows, the next key answers it and doesn't go to the text below.
             case InputKind.CloseRequested: IsWriting = false; host.AskToClose(); break;
         }
@@ -230,6 +229,17 @@ public sealed class Input
         pointer.IsDragging = false;
         pressed = clicked = dragged = null;
         Hover(host.Display.Hit(pointer.Position)?.Object);
+    }
+
+    /// <summary>
+    /// Ends a press when the window has lost the focus, because the window isn't notified of a release outside it. A dragged object is
+    /// dropped where the pointer was last seen, but nothing is clicked: the user hasn't released the button.
+    /// </summary>
+    void EndPress()
+    {
+        if (!IsPressed) return;
+        clicked = null;
+        Up(pointer.Button);
     }
 
     void Scroll(Vector2 inSteps)

@@ -111,7 +111,7 @@ sealed partial class MathReader
         var end = text.IndexOf('(', at);
         var slash = end < 0 ? -1 : text.IndexOf('/', at, end - at);
         // In "a) 3/4 (three quarters)" the first bracket belongs to the label of an answer, not to a fraction.
-        var isLabel = at > 0 && text[(at + 1)..].StartsWith(' ') && char.IsLetterOrDigit(text[at - 1]) && (at == 1 || char.IsWhiteSpace(text[at - 2]));
+        var isLabel = text[(at + 1)..].StartsWith(' ') && Label().IsMatch(text[..at]);
         return slash > 0 && !isLabel && Fraction(text[(at + 1)..slash], text[(slash + 1)..end], end + 1);
     }
 
@@ -204,6 +204,9 @@ sealed partial class MathReader
 
     [GeneratedRegex(@"\G\(((?:[^()/\p{L}]|(?<!\p{L})\p{L}(?!\p{L}))+)/((?:[^()/\p{L}]|(?<!\p{L})\p{L}(?!\p{L}))+)\)")]
     private static partial Regex NumberFraction();
+
+    [GeneratedRegex(@"(?:^|\s)[\p{L}\p{N}.]{1,3}$")]
+    private static partial Regex Label();
 
     [GeneratedRegex(@"\G[-−+]?(?:[0-9٠-٩]+|\p{L})")]
     private static partial Regex ShortPower();

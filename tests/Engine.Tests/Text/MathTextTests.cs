@@ -50,6 +50,7 @@ public class MathTextTests
     [InlineData("le 12/05, (12/05/2024)")]
     [InlineData("(garçon/fille) peut-être")]
     [InlineData("a) 3/4 (trois)")]
+    [InlineData("1.a) 3/4 (trois)")]
     [InlineData(@"{1; 2} ^ \nom \frac {1")]
     public void TextsWithoutMathematicsStayAsTyped(string inText) =>
         Assert.Equal(Picture(inText, TextMode.Plain), Picture(inText, TextMode.Math));
