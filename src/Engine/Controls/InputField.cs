@@ -112,8 +112,8 @@ public partial class InputField : Control, IDragged, IPreferredSize
     }
 
     /// <summary>
-    /// Replaces the tabs of a pasted text by blanks, and in a field of one line the line breaks, too. At the end
-    /// of the text they are dropped, because a copied password often brings one along.
+    /// Replaces the tabs of a pasted text by spaces, and in a field of one line the line breaks, too. Those at
+    /// the end of the text are removed, because a copied password often ends with a line break.
     /// </summary>
     string Flow(string inText, bool inFollowsWord)
     {
@@ -168,7 +168,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     public override bool OnKey(InputEvent inEvent)
     {
         if (!TakesKeys) return false;
-        // While a character is being composed, its keys belong to the input method.
+        // While a character is being composed, its keys belong to the input method. Only the Tab key still moves the focus.
         if (composition.Length > 0) return inEvent.Key != Key.Tab;
         if (Takes?.Invoke(inEvent.Key) == true) return true;
         var isShift = (inEvent.Mods & KeyMods.Shift) != 0;

@@ -35,7 +35,7 @@ public abstract class LineGroup : Component, IPreferredSize
     public float Spacing { get => spacing; set => Set(ref spacing, value); }
     public Edges Padding { get => padding; set => Set(ref padding, value); }
     public Anchor Alignment { get => alignment; set => Set(ref alignment, value); }
-    /// <summary>Whether the last child comes first, as a row on a right-to-left screen needs it.</summary>
+    /// <summary>Whether a row begins on the right, as for a right-to-left language, and a column at the bottom.</summary>
     public bool Reversed { get => reversed; set => Set(ref reversed, value); }
 
     internal int Along => along;

@@ -57,7 +57,7 @@ public sealed class RecyclingList : Component
     internal static RecyclingList? Around(IFocusable? inThing) =>
         inThing is Component thing ? ScrollView.Around(thing).Select(static view => view.Get<RecyclingList>()).FirstOrDefault(static list => list != null) : null;
 
-    /// <summary>Returns controls in drawing order. Those in list cells are sorted by their entries, because cells are reused in any order.</summary>
+    /// <summary>Sorts controls in list cells by their entries, because cells are reused in any order. Other controls keep their order.</summary>
     internal static IEnumerable<IFocusable> InOrder(IEnumerable<IFocusable> inThings) =>
         inThings.GroupBy(static thing => Around(thing) ?? (object)thing)
             .SelectMany(static group => group.Key is RecyclingList list ? group.OrderBy(thing => list.entries[list.CellOf((Component)thing)]) : group.AsEnumerable());

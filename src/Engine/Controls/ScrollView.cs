@@ -93,14 +93,14 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 
     void Shift(int inAxis, float inWay)
     {
-        // A smaller change can't be seen. Made in every frame, it would keep the screen from sleeping.
+        // A smaller change can't be seen. Made in every frame, it would keep the window from sleeping.
         if (MathF.Abs(inWay) < 0.01f) return;
         var position = Content.AnchoredPosition;
         position[inAxis] += inWay;
         Content.AnchoredPosition = position;
     }
 
-    /// <summary>Returns the distance that brings the content back to its edge; 0 while the content fills the view.</summary>
+    /// <summary>Returns the distance that brings the content back to its edge; 0 if it needn't move.</summary>
     float WayBack(int inAxis)
     {
         var start = ContentStart(inAxis);

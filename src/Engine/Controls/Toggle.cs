@@ -46,7 +46,7 @@ public class Toggle : Button
     protected internal override void OnDestroyed() => group?.Members.Remove(this);
 }
 
-/// <summary>Turning on one of these toggles turns off the others. A toggle that is already on when it joins changes nothing.</summary>
+/// <summary>Turning on one of these toggles turns off the others. A toggle that is already on when it joins doesn't turn them off.</summary>
 public sealed class ToggleGroup : Component
 {
     internal List<Toggle> Members { get; } = [];

@@ -94,7 +94,7 @@ public sealed class GameHost : IDisposable
     public Sounds Sounds { get; }
     public Tweens Tweens { get; }
     public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
-    /// <summary>Tables with typed fields, which are read and written as files on request.</summary>
+    /// <summary>Databases of small tables. They are loaded from files and saved to them only when the caller asks for it.</summary>
     public TableStore Tables => tables ??= new TableStore(Options.DataFolder, Log);
     /// <summary>The pictures and glyphs that are installed with the program.</summary>
     public PictureLibrary Pictures => pictures ??= new PictureLibrary(Path.Combine(AppContext.BaseDirectory, "assets"), Log);
@@ -139,7 +139,7 @@ public sealed class GameHost : IDisposable
         }
     }
 
-    /// <summary>Keeps frames coming at the full rate for a moment. Call this when a movement begins that can't be seen yet.</summary>
+    /// <summary>Keeps frames coming at the full rate for a moment. Call this when a movement begins: its first steps may not change the picture.</summary>
     public void StayAwake() => lastChange = Clock.Seconds;
 
     /// <summary>Runs one frame.</summary>

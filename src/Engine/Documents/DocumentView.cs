@@ -151,12 +151,12 @@ public sealed class DocumentView : Component
         var hidden = View.Content.Size.Y - View.Rect.Height;
         if (hidden <= 0) return;
         var from = Top;
-        // At the end several low rows may be visible together. Rows are skipped until the view moves.
+        // If several rows are visible at once, turning to one of them may not move the view. Such rows are skipped.
         for (var row = Row + inWay; row >= 0 && row < pages.RowCount && MathF.Abs(Top - from) < 1; row += inWay)
             View.VerticalPosition = 1 - Math.Clamp((pages.TopOf(row) - pages.TopOf(0)) / hidden, 0, 1);
     }
 
-    /// <summary>Enlarges (1) or reduces (-1) the pages by one step. The middle of the view stays in place.</summary>
+    /// <summary>Enlarges (1) or reduces (-1) the pages by one step. Vertically, the middle of the view stays in place.</summary>
     public void Zoom(int inWay)
     {
         var wanted = Math.Clamp(zoom + inWay * ZoomStep, 1, MostZoom);

@@ -12,7 +12,7 @@ sealed class PagedDocument
 {
     /// <summary>The maximum number of pixels of a page. If a zoomed page is larger, it is drawn at a lower resolution.</summary>
     const float MostPixels = 12e6f;
-    // The maximum ratio between height and width: a page that is nearly a line would become extremely high or wide.
+    // The maximum ratio between the sides of a page. All pages are shown equally wide, so one that is nearly a line would become extremely high or low.
     const float Longest = 8;
 
     // The library's native code allows only one caller at a time in the whole process.
