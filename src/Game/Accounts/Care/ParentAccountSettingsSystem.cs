@@ -6,7 +6,7 @@ namespace Norvel.Accounts.Care;
 /// <summary>Saves a parent's changes to the account.</summary>
 public sealed class ParentAccountSettingsSystem : AppSystem
 {
-    /// <summary>The back-end's answer to a save. Its error codes concern the phone number.</summary>
+    /// <summary>The back-end's response to a save. Its error codes concern the phone number.</summary>
     public sealed class RequestResult
     {
         public int errorCode;

@@ -55,7 +55,7 @@ public sealed class ParentConsent : SceneBehaviour
     public void Initialize(string inLabelId, string inAgreeing)
     {
         labelId = inLabelId;
-        // The keyboard's labels are in the program's language here, not in that of an exercise.
+        // Keeps the keyboard from labelling its delete key in the language of an exercise. Arrange labels it in the program's language.
         keyboard.deleteLabels = [];
         keyboard.Initialize();
         // The keyboard must lie above the dialog that contains the digits.
@@ -137,7 +137,7 @@ public sealed class ParentConsent : SceneBehaviour
     }
 
     /// <summary>
-    /// Shows what is wrong, followed by the link to a new password. If a new password is the only way left, its button replaces the tick.
+    /// Shows what is wrong, followed by the link to a new password. After too many attempts, a button for a new password replaces the link and the tick.
     /// </summary>
     void Say(string inTextId)
     {

@@ -39,7 +39,7 @@ partial class ResetPasswordDialog
         verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
     }
 
-    /// <summary>Shows what is wrong in place of the usual text, which an empty string brings back.</summary>
+    /// <summary>Shows what is wrong in place of the usual text. If the string is empty, the usual text is shown again.</summary>
     void SayWrong(string inAdvice)
     {
         advice.Value = inAdvice;

@@ -43,7 +43,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         countries.OnChanged += Changed;
     }
 
-    /// <param name="inChanged">Called when the account may have another number.</param>
+    /// <param name="inChanged">Called when the account's phone number may have changed.</param>
     public void Open(Action inChanged)
     {
         changed = inChanged;

@@ -4,7 +4,7 @@ using Norvel.Server;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Sends a new child to the back-end. The request carries a number, so that retries create only one child.</summary>
+/// <summary>Sends a new child to the back-end. The request contains a unique number, so that retries create only one child.</summary>
 public sealed class AddStudentSystem : AppSystem
 {
     string number = "";
@@ -51,7 +51,7 @@ public sealed class AddStudentSystem : AppSystem
 
     /// <summary>
     /// Loads all children of the family before a new one is compared with them. A child that another device has added, or whose request got no
-    /// answer, may be missing in the list, and the parent would add it a second time. Before a retry nothing is loaded: the failed request may
+    /// response, may be missing in the list, and the parent would add it a second time. Before a retry nothing is loaded: the failed request may
     /// have created the new child, which would then be compared with itself.
     /// </summary>
     public void OnceAllAreKnown(Action inThen)
@@ -64,7 +64,7 @@ public sealed class AddStudentSystem : AppSystem
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
         request.sort = RequestSort.Silent;
-        // The answer is ignored if another family has signed in by then.
+        // The response is ignored if another family has signed in by then.
         request.isWanted = DataBaseManager.IsSamePerson();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>
         {

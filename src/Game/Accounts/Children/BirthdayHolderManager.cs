@@ -107,7 +107,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         monthDropDown.SetItems(names.Take(12).Select(static (name, i) => (i + 1, name)), inChosen, UiTexts.Get("BirthdayMonth"));
     }
 
-    /// <summary>A chosen year before the oldest one of the list is added to it.</summary>
+    /// <summary>Lists the possible years of birth. If the chosen year isn't one of them, it is added.</summary>
     void SetYears(int inChosen)
     {
         var years = Enumerable.Range(OldestYear, Math.Max(0, Host.Clock.Now.Year - OldestYear + 1)).Reverse();

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Extension methods that show a child's picture and name, even if they are missing.</summary>
+/// <summary>Extension methods that show a child's picture and name, or a replacement if they are missing.</summary>
 public static class ChildVerbs
 {
     /// <summary>Seconds between two checks whether a picture is loaded.</summary>

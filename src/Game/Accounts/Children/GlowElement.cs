@@ -14,7 +14,7 @@ public sealed class GlowElement : SceneBehaviour
     public static GlowElement Build(Builder inParent) =>
         inParent.Image("Glow star", inParent.Host.Pictures.Get("star")).Size(Side, Side).Untouchable().Object.Add<GlowElement>();
 
-    /// <summary>Chooses a random size and a random position on a ring around the middle of the holder, where a face may be.</summary>
+    /// <summary>Chooses a random size and a random position on a ring in the holder. The middle stays free, because a face may be there.</summary>
     public void GenerateStartingAttributes(RectTransform inHolder)
     {
         holder = inHolder;

@@ -3,7 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Shows twinkling stars where a screen wants them, one group after the other.</summary>
+/// <summary>Lets stars twinkle in a <see cref="GlowContainer"/> for some seconds. They start in small groups, one after the other.</summary>
 public sealed class GlowStarsSystem : AppSystem
 {
     const float Delay = 0.4f;

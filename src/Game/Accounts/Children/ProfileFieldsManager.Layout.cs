@@ -20,7 +20,7 @@ partial class ProfileFieldsManager
     /// <param name="inChoosesLevel">Whether the school year can be chosen, as for a new child.</param>
     public static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel) => Build(inInside, inName, inChoosesLevel, false);
 
-    /// <summary>Builds the form that the child itself fills in. The school year stands in the last row and leaves room beside it.</summary>
+    /// <summary>Builds the form that the child itself fills in. The school year is in the last row, beside the message about a failed save.</summary>
     public static ProfileFieldsManager BuildOwn(Builder inInside, string inName) => Build(inInside, inName, false, true);
 
     static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel, bool inIsOwn)
@@ -79,7 +79,7 @@ partial class ProfileFieldsManager
     }
 
     /// <summary>
-    /// Marks the empty fields on the child's own form, because the hub asks for them.
+    /// Marks an empty name, gender or birthday on the child's own form. While one is missing, the hub marks the button that leads to this form.
     /// A half-chosen birthday gets no mark: the text above it names what is missing.
     /// </summary>
     void ShowMissing()

@@ -7,7 +7,7 @@ using Norvel.Rewards;
 
 namespace Norvel.Accounts.Children;
 
-/// <summary>Changes the child that plays. The next child must not see any data of the previous one, even if some answers arrive late.</summary>
+/// <summary>Changes the child that plays. The next child must not see any data of the previous one, even if some responses arrive late.</summary>
 public static class StudentChange
 {
     /// <summary>Opens the hub of a child. A child without a pet chooses one first.</summary>
@@ -42,7 +42,7 @@ public static class StudentChange
 
     public static void ForgetStudent(this PlayerModels inModels)
     {
-        // The pet must not be taken for that of the next child. Its state is already stored on this device.
+        // The pet is removed, so that it isn't taken for that of the next child. Its state is already stored on this device.
         Application.Need<TumboManager>().StopSystem(false);
         Application.Need<UserProgressTracker>().SaveLocalData();
         inModels.playerPrefKeys.ClearKeys();

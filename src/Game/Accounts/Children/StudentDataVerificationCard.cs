@@ -89,7 +89,7 @@ public sealed partial class StudentDataVerificationCard : TJBehaviour
 
     public void SaveButtonClicked()
     {
-        // Reads the typed name into nameFieldValue, because the panel also calls this method.
+        // Reads the typed name into nameFieldValue.
         IsValid(false);
         var typed = data.Copy();
         (typed.fullName, typed.Gender) = (nameFieldValue, GenderToSave);

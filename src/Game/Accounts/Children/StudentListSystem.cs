@@ -27,7 +27,7 @@ public sealed class StudentListSystem : AppSystem
         Panel.FixDisplay();
         Panel.ScrollToFirst();
         Panel.OpenPanel();
-        // If the children couldn't be loaded, the list is null and the parent isn't asked to add one. An unconfirmed phone number is asked for first.
+        // If the children couldn't be loaded, the list is null and the parent isn't asked to add one. The phone number must be confirmed first.
         if (PlayerModel is { parentChildren.Count: 0, parentUser.verified: true }) OpenAddStudentPanel();
         this.LetScriptGoOn();
     }
