@@ -30,7 +30,8 @@ static class Spelling
     }
 
     /// <summary>
-    /// Finds the words with a letter that the font lacks, because letters of two fonts don't join. Also finds the sign around the number of a verse.
+    /// Finds the words with a letter that the font lacks. They are drawn completely in another font, because letters of two fonts don't join.
+    /// Also finds the sign around the number of a verse, with the number.
     /// </summary>
     public static IEnumerable<(int start, int end)> ForeignWords(SKTypeface inFace, string inParagraph)
     {

@@ -76,8 +76,8 @@ sealed class TextComposer
 
     /// <summary>
     /// Returns whether the text is read from right to left. A text that begins in the screen's script, or contains
-    /// only numbers and units, follows the screen; any other one follows its letters: "livre = كتاب" is an Arabic
-    /// entry on an Arabic screen. A direction mark at the beginning decides alone.
+    /// only numbers and units, follows the screen. Any other text is read from right to left if enough of its letters
+    /// are Arabic, such as "livre = كتاب" on an Arabic screen. A direction mark at the beginning decides alone.
     /// </summary>
     bool Direction(bool inWanted)
     {
@@ -96,7 +96,7 @@ sealed class TextComposer
             }
             from = piece.End;
         }
-        // Arabic punctuation is enough: "Paris ؟" is the end of an Arabic question.
+        // On an Arabic screen, Arabic punctuation is enough, even without Arabic letters: "Paris ؟" is the end of an Arabic question.
         if (arabic + others == 0 || inWanted && arabic == 0 && text.AsSpan().ContainsAny('؟', '،', '؛')) return inWanted;
         return inWanted ? arabic * 4 > others : arabic * 2 >= others;
     }
@@ -126,8 +126,8 @@ sealed class TextComposer
     }
 
     /// <summary>
-    /// Returns the text library's work area, of which each thread has one. By itself it grows with each part of a text, only by what that
-    /// part needs, and copies everything before it. So a filler text first makes it as long as the paragraph.
+    /// Returns the text library's work area, of which each thread has one. If it is too short for a paragraph that is added in parts, the
+    /// library enlarges it for each part and copies everything before. So a filler text first makes it as long as the paragraph.
     /// </summary>
     TextBlock Scratch(int inLength)
     {
@@ -351,8 +351,8 @@ sealed class TextComposer
         using var font = new SKFont(Fonts.Get(style.Font, style.Weight), size);
         var metrics = font.Metrics;
         var above = (height - (metrics.Descent - metrics.Ascent)) / 2 - metrics.Ascent + size * (hasMarks && !isTight ? DropWithMarks : Drop);
-        // The heights above fit only the program's own font. For other fonts, the drawn letters are measured.
         Frame = hasMarks ? style.Frame : 0;
+        // The heights above fit only the program's own font. For other fonts, the drawn letters are measured.
         var looksAtInk = isTight || Frame > 0 || style.Font is not (null or Fonts.Default);
         foreach (var row in rows)
         {

@@ -163,7 +163,7 @@ public sealed class Web : IDisposable
 
     /// <summary>
     /// Sends a request. If a GET request is redirected, follows it under the same rules for
-    /// the new address; the token is sent only to the first server.
+    /// the new address; the Authorization header is sent only to the first server.
     /// </summary>
     async Task<HttpResponseMessage> Open(Func<HttpRequestMessage> inBuild, HttpCompletionOption inOption, Func<string, Uri> inCheck, CancellationToken inStop)
     {

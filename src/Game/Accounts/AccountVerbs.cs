@@ -11,7 +11,7 @@ static class AccountVerbs
     /// <summary>The width of the forms for phone numbers, passwords and codes.</summary>
     public const float FormWidth = 632;
 
-    /// <summary>True for scenes that only parents use. No pupil counts as playing there, even if one was playing before.</summary>
+    /// <summary>True for scenes that only parents use. A current pupil may still be set there, but isn't playing.</summary>
     public static bool IsOfParents(this PlayerSceneName inScene) => inScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome;
 
     /// <summary>Adds a line of text over the whole width of a form.</summary>
@@ -30,7 +30,7 @@ static class AccountVerbs
         return link;
     }
 
-    /// <summary>Fills one half of the screen: in reading order the second one, or the first.</summary>
+    /// <summary>Fills the first or the second half of the screen, in reading order.</summary>
     public static void TakeHalf(this RectTransform inRect, bool inIsSecond)
     {
         var start = inIsSecond != Reading.Program.FromRight ? 0.5f : 0;

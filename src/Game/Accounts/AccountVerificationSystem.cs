@@ -6,7 +6,7 @@ using Norvel.Server;
 namespace Norvel.Accounts;
 
 /// <summary>
-/// The last system that starts when the parent's home opens. If the parent's phone number isn't confirmed yet, it asks for the code.
+/// Opens the parent's home when all other systems of the scene have started. If the parent's phone number isn't confirmed yet, asks for the code.
 /// </summary>
 public sealed class AccountVerificationSystem : AppSystem, IAssignable
 {
@@ -55,7 +55,7 @@ public sealed class AccountVerificationSystem : AppSystem, IAssignable
         }, (error, status) => OnRequestFail(error, status, noMoreCodesMessageId));
     }
 
-    /// <summary>Shows in the form, beside the digits, what the parent can do.</summary>
+    /// <summary>Shows below the digits what the parent can do.</summary>
     void OnRequestFail(string inError, string inStatus, string inTooManyId)
     {
         Host.Log.Error("The phone could not be confirmed: " + inError);

@@ -37,7 +37,7 @@ static class CareVerbs
         });
     }
 
-    /// <summary>Stores the parent's changed account. The parent's home then shows which details are missing.</summary>
+    /// <summary>Replaces the parent's account in memory. The parent's home then marks its account button if details are missing.</summary>
     public static void Take(this PlayerModels inModels, UserModel inParent)
     {
         inModels.parentUser = inParent;
@@ -45,7 +45,7 @@ static class CareVerbs
     }
 
     /// <summary>Loads the parent's account again, because another device may have changed it. If its country has changed, loads that, too.</summary>
-    /// <param name="inThen">Called at the end, even if there was no answer.</param>
+    /// <param name="inThen">Called at the end, even if there was no response.</param>
     /// <param name="inLocks">Whether the screen is locked until then.</param>
     public static void RefreshParent(this SceneBehaviour inAsker, Action inThen, bool inLocks = false)
     {
@@ -101,7 +101,7 @@ static class CareVerbs
     }
 
     /// <summary>
-    /// Reports that a choice for the child wasn't saved, unless the user already knows that the server is overloaded, or has stopped waiting.
+    /// Reports that a choice for the child wasn't saved, unless the user has stopped waiting or already knows that the server is overloaded.
     /// If the child was deleted, opens the list of children.
     /// </summary>
     public static void ShowRefusal(string inError)

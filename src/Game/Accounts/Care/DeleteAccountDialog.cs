@@ -68,8 +68,8 @@ public sealed partial class DeleteAccountDialog : CareDialog
         Host.Log.Error("Error Encountered: " + inError);
         CareVerbs.LeaveWhenMissing(inStatus);
         void Say() => refused.Show(CareVerbs.WordFor(inError, "CareFailed"));
-        // If there was no answer, reads the account to find out whether it was deleted. A retry can't tell:
-        // for a deleted parent, the back-end answers with the same status as for a wrong password.
+        // If there was no response, reads the account to find out whether it was deleted. A retry can't tell:
+        // for a deleted parent, the back-end returns the same status as for a wrong password.
         if (inStatus.Length > 0) Say();
         else this.ReadRecord<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
         {
