@@ -4,7 +4,7 @@ using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts;
 
-/// <summary>Connects a phone number with the list of countries beside it. While a search finds no country, none is chosen.</summary>
+/// <summary>The choice of a country beside a phone number. It also checks the number. While a search finds no country, none is chosen.</summary>
 public sealed class CountryChoice
 {
     /// <summary>The id of the back-end's first country, and the number of digits that all its phone numbers have.</summary>
@@ -94,7 +94,7 @@ public sealed class CountryChoice
             dropDown.AddElement(item);
         }
         dropDown.UpdateLayoutAndSize();
-        // If a search finds a single country, as after a whole prefix, it counts as chosen.
+        // A search that finds a single country, such as one for a whole prefix, also chooses it.
         if (inCountries.Count == 1) meant = inCountries[0].id;
         dropDown.SelectById(meant, inCloseList, true);
         // If a search finds nothing, no country is shown beside the number.

@@ -11,7 +11,7 @@ namespace Norvel.Accounts;
 /// <summary>Removes data from this device when a user signs out or is deleted.</summary>
 static class Leaving
 {
-    /// <summary>Signs the parent out on this device at once, whatever happens to requests that have no answer yet.</summary>
+    /// <summary>Signs the parent out on this device at once, whatever happens to requests that have no response yet.</summary>
     public static void ForgetParent(this PlayerModels inModels)
     {
         Application.GetSystem<PushNotificationsSystem>()?.StopListening();
@@ -36,7 +36,7 @@ static class Leaving
         Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication, inThen);
     }
 
-    /// <summary>Erases the data of children that their parent no longer has: they were deleted on another device.</summary>
+    /// <summary>Erases what this device has stored for children who were deleted on another device.</summary>
     /// <param name="inChildren">All children that the parent has.</param>
     public static void EraseGone(this PlayerModels inModels, List<UserModel> inChildren)
     {
@@ -52,7 +52,7 @@ static class Leaving
     static void MarkStored(this PlayerModels inModels, IEnumerable<int> inPupils) =>
         GameHost.Current.Settings.Set(PlayerPrefKeys.Pupils + inModels.parentUser?.id, string.Join(',', inPupils));
 
-    /// <summary>The ids of the parent's children whose data are stored on this device.</summary>
+    /// <summary>The ids of the parent's children whose data may be stored on this device.</summary>
     public static IEnumerable<int> KeptPupils(this PlayerModels inModels) => GameHost.Current.Settings.ReadNumbers(PlayerPrefKeys.Pupils + inModels.parentUser?.id);
 
     /// <summary>

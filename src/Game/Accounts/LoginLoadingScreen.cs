@@ -4,7 +4,7 @@ using Norvel.Ui.Scenery;
 
 namespace Norvel.Accounts;
 
-/// <summary>Covers a form while its request is running, and asks the user to wait. If the answer comes at once, nothing is shown.</summary>
+/// <summary>Covers a form while its request is running, and asks the user to wait. If the response comes at once, nothing is shown.</summary>
 public sealed class LoginLoadingScreen : SceneBehaviour
 {
     const float Patience = 0.15f, FadeSeconds = 0.15f;
@@ -33,7 +33,7 @@ public sealed class LoginLoadingScreen : SceneBehaviour
         return screen;
     }
 
-    /// <param name="inGiveUp">Called when the user cancels. Null if the user can't go on without the answer.</param>
+    /// <param name="inGiveUp">Called when the user cancels. Null if the user can't go on without the response.</param>
     public void Open(Action? inGiveUp = null)
     {
         if (IsOpen) return;

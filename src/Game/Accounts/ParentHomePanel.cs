@@ -11,7 +11,7 @@ namespace Norvel.Accounts;
 /// <summary>The background, title and header of the parent's home. The children are shown by <see cref="StudentListPanel"/>.</summary>
 public sealed class ParentHomePanel : AppPanel
 {
-    /// <summary>The sort order of the header: above the panels that the parent has to answer before seeing the children.</summary>
+    /// <summary>The sort order of the header: above the forms that the parent has to complete before seeing the children.</summary>
     public const int HeadOrder = 3;
     const float ToolEdge = 48, ToolGap = 16;
 
@@ -36,7 +36,7 @@ public sealed class ParentHomePanel : AppPanel
         panel.wordmark = head.Inside().Wordmark(68);
         panel.tools = head.Inside().Group("Tools").Fill();
         panel.tools.Object.Add(HeadTabs);
-        // The buttons are added in reading order. Their row ends at the edge of the screen.
+        // The buttons are added in reading order. Their row ends at the edge of the screen, so UpdateLanguageLayout places the last one first.
         panel.accountSettingsButton = panel.tools.Inside().Push("Account", "", Look.White, new ButtonSize(88, 28, 7, 32));
         panel.settingsBubble = panel.accountSettingsButton.Badge();
         panel.disconnectButton = panel.tools.Inside().Tool("Sign out", "exit");

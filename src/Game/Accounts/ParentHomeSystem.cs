@@ -10,7 +10,7 @@ namespace Norvel.Accounts;
 /// <summary>Opens the parent's home, and leaves it: by closing the program or by signing out.</summary>
 public sealed class ParentHomeSystem : AppSystem
 {
-    /// <summary>Seconds that a parent who signs out waits until the children's results on this device are sent.</summary>
+    /// <summary>The most seconds that a parent who signs out waits for the children's results to be sent.</summary>
     const float Patience = 5;
 
     ParentHomePanel? panel;
@@ -66,7 +66,7 @@ public sealed class ParentHomeSystem : AppSystem
         var models = Application.GetPlayerModel()!;
         var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
         if (GetSystem<PushNotificationsSystem>() is { } messages) request.form.Add("token", messages.DeviceToken());
-        // The user isn't offered a retry of a silent request. Sent later, it would sign out the next user of this device.
+        // The user isn't offered a retry of a silent request. A retry would sign out the next user of this device.
         request.sort = RequestSort.Silent;
         models.ForgetParent();
         DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error), skipLock: true);

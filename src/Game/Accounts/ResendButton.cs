@@ -12,7 +12,7 @@ public sealed class ResendButton : SceneBehaviour
     Text seconds = null!;
     float left, locked;
 
-    /// <summary>Raised when the time for the last code to arrive has passed.</summary>
+    /// <summary>Raised at the end of the countdown. The button can sometimes be pressed earlier.</summary>
     public event Action? OnTimeUp;
 
     public Button button = null!;
@@ -43,6 +43,7 @@ public sealed class ResendButton : SceneBehaviour
         seconds.At(reading, Anchor.Left, button.Rect.Width + 70);
     }
 
+    /// <param name="inSeconds">The length of the countdown.</param>
     /// <param name="inLocked">Seconds until the button can be pressed.</param>
     public void Wait(float inSeconds, float inLocked)
     {

@@ -66,7 +66,7 @@ public sealed class SampleTelephone : AppSystem
         var telephone = inOwner.Box("Telephone", Look.Ink, 50).Size(Width, Height);
         telephone.Shadow = Look.Lifted;
         telephone.Object.Add<Canvas>().Order = Order;
-        // The telephone continues below the edge of the screen.
+        // The telephone's display continues below the edge of the window.
         var screen = telephone.Inside().Box("Screen", Look.Cream, 32).Fill(Frame, Frame, Frame, -60).Untouchable();
         telephone.Inside().Box("Ear", Look.Ink, 6).At(Anchor.Top, 0, -32).Size(80, 12).Untouchable();
         var message = screen.Inside().Box("Message", Look.LagoonPale, 30).Edge(Anchor.Top, 164, 16, 16, 42).Untouchable();

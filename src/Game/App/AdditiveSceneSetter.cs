@@ -5,7 +5,7 @@ public sealed class AdditiveSceneSetter : SceneBehaviour
 {
     public List<AppPanel> panel = [];
     public List<AppSystem> system = [];
-    /// <summary>Scenes that must stay loaded while this one is.</summary>
+    /// <summary>Scenes that this one needs: they aren't unloaded to make room for it.</summary>
     public List<AddressableScenesList> relatedScene = [];
 
     public event Action<IReadOnlyList<AppPanel>>? OnNewPanelLoaded;

@@ -1,7 +1,8 @@
 namespace Norvel.App;
 
 /// <summary>
-/// The additive scenes, by their catalogue keys. Some members are groups of data that are loaded together. The numbers must not change.
+/// The additive scenes, by their catalogue keys. Some members name groups of data that <see cref="Loading.AsyncBackgroundLoader"/> loads together.
+/// The numbers must not change.
 /// </summary>
 public enum AddressableScenesList
 {

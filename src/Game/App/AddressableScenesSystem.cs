@@ -17,7 +17,7 @@ public sealed class AddressableScenesSystem : AppSystem
     /// <summary>Calls back when the scene is loaded and its panels and systems are registered. The caller opens the panel itself.</summary>
     public static void OpenScene(AddressableScenesList inObjectName, Action? callback = null)
     {
-        // In the authoring tool, all panels belong to the scene from the start.
+        // The authoring tool loads no additive scenes: the panels that it needs exist already.
         if (Application.Section == AppSection.Editor || Instance?.IsLoaded(inObjectName) == true)
         {
             callback?.Invoke();

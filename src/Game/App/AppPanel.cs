@@ -95,7 +95,7 @@ public abstract class AppPanel : SceneBehaviour
         });
     }
 
-    // A panel that fades out takes no presses: they would count twice.
+    // A panel that fades out takes no presses: a second press on its button would do the same thing again.
     void Switch(bool inIsOn) => IsOpen = CanvasGroup.BlocksPointer = inIsOn;
 
     void Fade(float inTarget, Action? inDone)

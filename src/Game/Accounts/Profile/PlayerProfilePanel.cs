@@ -73,7 +73,7 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
         });
     }
 
-    /// <summary>When the answer arrives, another pupil may be playing, whose data must not change.</summary>
+    /// <summary>Updates the pupil and the form with the stored values, unless another pupil is playing when the response arrives.</summary>
     void OnComplete(UserModel inPupil, UserModel inStored)
     {
         if (inPupil.relatedStudentId != 0 && Models.parentChildren?.Find(child => child.id == inPupil.relatedStudentId) is { } related)

@@ -65,7 +65,7 @@ public sealed class ProfileCardManager : SceneBehaviour
         dialog.OpenDialog(AvatarId);
     }, dialog => dialog.OpenDialog(AvatarId));
 
-    /// <summary>Saves the picture at once. Until that has succeeded, it counts as an unsaved change of the form.</summary>
+    /// <summary>Saves the picture at once, with the rest of the form. Until that has succeeded, the picture counts as an unsaved change.</summary>
     public void SetNewAvatar(IconModel inAvatar)
     {
         newSelection = inAvatar;

@@ -27,7 +27,7 @@ public sealed class CheckPhoneResult
 public sealed class SignInSystem : AppSystem, IAssignable
 {
     const string NothingPending = "404";
-    /// <summary>After this many wrong passwords, the parent is no longer asked whether the phone number is right.</summary>
+    /// <summary>How often a wrong password leads to the question whether the phone number is right. After that, the parent is offered a new password.</summary>
     const int DoubtsNumber = 2;
 
     PhoneSectionPanel? phoneSection;
@@ -35,7 +35,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     PlayerPopUpsSystem? popUps;
     ResetPasswordDialog? resetDialog;
     int resendSmsCount, retryCount;
-    /// <summary>The number of the request whose answer the parent waits for. Answers to earlier or cancelled requests are ignored.</summary>
+    /// <summary>The number of the request whose response the parent waits for. Responses to earlier or cancelled requests are ignored.</summary>
     int turn;
     CancellationTokenSource patience = new();
 
@@ -89,7 +89,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     }
 
     /// <param name="inThen">Called when it is known whether the number has an account, and the next section is open.</param>
-    /// <param name="inIsNew">Whether the parent signs up. Then an account with the same digits in another country belongs to another family.</param>
+    /// <param name="inIsNew">Whether the parent signs up. Then the back-end ignores accounts with the same digits in other countries.</param>
     public void LoginPhone(string inPhone, int countryId, Action? inThen = null, bool inIsNew = false)
     {
         var section = PhoneSection;
@@ -117,7 +117,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             section.CloseLoadingScreen();
             if (status == DataBaseManager.BusyStatus)
             {
-                // The parent already knows that the server is overloaded, and wants to type again.
+                // A message has already said that the server is overloaded, and the parent has chosen not to retry.
                 section.TypePhone();
                 return;
             }
@@ -151,7 +151,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         inTypeAgain();
     }
 
-    /// <summary>Cancels the current request, so that its answer is ignored.</summary>
+    /// <summary>Cancels the current request, so that its response is ignored.</summary>
     public void CancelRequest()
     {
         turn++;
@@ -204,7 +204,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
             if (status == NothingPending) AskForNewCode();
             else if (status == spamErrorCode)
             {
-                // The back-end has sent more codes than this device knows of.
+                // The back-end sends no more codes: it has sent more than this device knows of.
                 resendSmsCount = 0;
                 ShowPasswordPopUp();
             }
@@ -228,9 +228,9 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         if (resendSmsCount >= 1) return;
         var section = Need<EnterCodeSectionPanel>();
-        // When the countdown ends, it shows the code as well. By then the parent may be typing it.
+        // The end of the countdown would show the code once more, while the parent may already be typing it.
         section.getAccessCodeButton.Stop();
-        // The message must not cover the panel that follows once the code is typed.
+        // If the parent has left the section before the response arrives, the card with the code must not cover the next panel.
         LearnCode(() => section.IsAlive() && Host.Input.IsReachable(section.returnButton), () => AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
         {
             var panel = Need<AccessCodePopUpPanel>();
@@ -240,7 +240,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     }
 
     /// <summary>
-    /// Tells the caller whether these digits are the code. There may be a newer code than this device knows: the answer with it got lost,
+    /// Tells the caller whether these digits are the code. There may be a newer code than this device knows: the response with it got lost,
     /// or another device has requested it.
     /// </summary>
     public void CheckCode(string inDigits, Action<bool> inThen)
@@ -251,8 +251,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
         bool IsRight() => AccessCode.Trim() == inDigits;
     }
 
-    /// <summary>Asks the back-end which code is valid.</summary>
-    /// <param name="inIsWanted">Whether the answer is still needed when it arrives.</param>
+    /// <summary>Asks the back-end which code is valid. If there is none any more, the back-end sends a new one.</summary>
+    /// <param name="inIsWanted">Whether the response is still needed when it arrives.</param>
     void LearnCode(Func<bool> inIsWanted, Action inThen, bool inLocks = false)
     {
         var request = AskAbout(Phone, CountryId);

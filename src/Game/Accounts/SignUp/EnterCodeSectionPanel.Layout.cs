@@ -53,8 +53,8 @@ partial class EnterCodeSectionPanel
     }
 
     /// <summary>
-    /// Points a hand at what the parent has to do next: to agree, if the digits are complete, or else to press the button that shows the code again.
-    /// The finger doesn't cover any text.
+    /// Points a hand at what the parent has to do next: to agree to the privacy policy, if the digits are complete, or else to press the button
+    /// that shows the code again. The hand is placed so that its finger doesn't cover any text.
     /// </summary>
     void Point()
     {

@@ -73,7 +73,10 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         CallLater(nameof(HoverGetAccess), Point, PatientSeconds);
     }
 
-    /// <summary>Lets the parent enter the code that was sent, and starts a countdown. After half of it, the parent can request another code.</summary>
+    /// <summary>
+    /// Lets the parent enter the code that was sent, and starts a countdown. After half of it, the parent can request another code. At its end,
+    /// the last code is shown if no more codes can be sent.
+    /// </summary>
     public void WaitForRequest()
     {
         accessCodeFields.Clear();
@@ -146,7 +149,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
 
     void OpenSelectLevel() => AddressableScenesSystem.OpenScene(AddressableScenesList.SelectLevelAdditive, () =>
     {
-        // The telephone still shows the code, which isn't needed any more, and would cover the first school year.
+        // The telephone that shows the code isn't needed any more. It would cover the card of the first school year.
         Application.GetSystem<SampleTelephone>()?.PutAway();
         Need<SelectLevelSystem>().ShowAvailableLevels();
     });

@@ -9,7 +9,7 @@ static class LevelCards
 {
     const float Gap = 32, Widest = 878, PictureShare = 0.58f, LargestPicture = 230;
 
-    // School years use the colours of subjects. These are indexes of <c>Look.Subjects</c>: science, French, Arabic, maths, any other, English.
+    // School years use the colours of subjects. These are indexes of Look.Subjects: science, French, Arabic, maths, other subjects, English.
     static readonly int[] colours = [4, 1, 0, 3, 5, 2];
 
     /// <summary>Creates a card for each school year that pupils can be in, in ascending order.</summary>
