@@ -20,7 +20,7 @@ public sealed partial class Application
         remove => AppState.Current.OnPlayerSceneChange -= value;
     }
 
-    /// <summary>Whether input reaches the screen. Locks are not counted: the last value that was set holds.</summary>
+    /// <summary>Whether input reaches the screen. Setting it to true ends all locks at once, because they aren't counted.</summary>
     public static bool Interactive
     {
         get => Instance?.lockScreenLayer.OrNull() is not { Enabled: true };
@@ -67,7 +67,7 @@ public sealed partial class Application
     public static SoundClip? GetAudioClip(int inAudioId) => GetDataModel()!.audioModelHolder.GetAudioClip(inAudioId);
 
     /// <summary>
-    /// Opens another scene for the pupil or parent, unless they stay because of unsaved text. While a scene is being loaded, the call is ignored.
+    /// Opens another scene for the pupil or parent, unless they stay because of unsaved input. While a scene is being loaded, the call is ignored.
     /// </summary>
     public static void LoadPlayerScene(PlayerSceneName sceneName, Action? inCallback = null)
     {
@@ -76,7 +76,7 @@ public sealed partial class Application
     }
 
     /// <summary>
-    /// Opens another scene without asking about unsaved text: when the program can't stay here, or when the user has been asked already.
+    /// Opens another scene without asking about unsaved input: when the program can't stay here, or when the user has been asked already.
     /// </summary>
     public static void LoadPlayerSceneAnyway(PlayerSceneName sceneName, Action? inCallback = null)
     {

@@ -129,7 +129,7 @@ public sealed partial class Application : SceneBehaviour
         entryPoint.controllers.ResetController();
     }
 
-    // This object can still be read after it is destroyed, until the application object of the next scene replaces it.
+    // Clears no references: other code still reads this object after it is destroyed, until that of the next scene replaces it.
     protected override void OnDestroyed()
     {
         AppState.Current.Run = false;

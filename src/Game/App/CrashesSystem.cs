@@ -10,7 +10,7 @@ public sealed class CrashesSystem : AppSystem
     /// <summary>The largest number of stored errors. Without it, an error in every frame would make the file grow without end.</summary>
     const int MostCopies = 50;
 
-    // Stored in a field, because errors also occur while the program ends.
+    // Stored in a field, because errors also occur while the program ends, when GetPlayerModel may return null.
     PlayerModels models = null!;
     LogsModel? _lastLog;
     PlayerSceneName _playerSceneName;
@@ -81,7 +81,7 @@ public sealed class CrashesSystem : AppSystem
         DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ =>
         {
-            // Removes only the errors that were sent. Others may have been added meanwhile, also after the same step.
+            // Removes only the errors that were sent. A later error after the same step is stored in the same record, so the contents are compared.
             models.logs.RemoveAll(trace => sent.Contains(trace.ToJson()));
             ClearLogs();
         }, error =>

@@ -1,7 +1,7 @@
 namespace Norvel.App;
 
 /// <summary>
-/// Counts the exercise questions that were opened, so that a late response of the back-end doesn't close one that was opened meanwhile.
+/// Counts the questions that pupils open. An accepted notification is ignored if another question is opened before the back-end responds.
 /// </summary>
 public interface IAsksQuestions
 {

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>Knows which texts were typed on the screen and would be lost with it.</summary>
+/// <summary>Knows whether the screen contains unsaved input, which would be lost with it.</summary>
 public interface IOpenForms
 {
     /// <param name="inLeave">Called at once when everything is saved, otherwise when the user agrees.</param>

@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>The main component of each object that is created from the asset catalogue while the program runs.</summary>
+/// <summary>The main component of an object, such as a dialog or an exercise piece, that is created from the asset catalogue when it is needed.</summary>
 public interface IAsset
 {
     /// <summary>The catalogue key that the object was created from.</summary>

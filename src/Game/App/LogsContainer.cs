@@ -1,6 +1,6 @@
 namespace Norvel.App;
 
-/// <summary>The reported errors, which are stored on this device for a day.</summary>
+/// <summary>The latest errors, which are stored on this device until the newest is a day old.</summary>
 public sealed class LogsContainer
 {
     public List<LogData> logs = [];

@@ -2,7 +2,7 @@ using Norvel.Server;
 
 namespace Norvel.App;
 
-/// <summary>Base class of nearly everything in a scene. It releases what it uses when it is destroyed, and logs under its own type.</summary>
+/// <summary>Base class of nearly everything in a scene. It releases what it uses when it is destroyed. <c>Log</c> only writes while debugging.</summary>
 public abstract class SceneBehaviour : Component
 {
     /// <summary>Releases references and event listeners. Called once, when the object is destroyed.</summary>

@@ -1,9 +1,9 @@
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Loads records while the user goes on. The next scene opens when all commands of the main target are done; the
-/// others continue in the background. There each target has a queue of its own, so that a command that doesn't
-/// end holds up only the later ones of its target. The next command starts as soon as an answer arrives.
+/// Loads the data of a scene. The commands of the main target run first. When they are done, the scene opens, and the others run
+/// in the background. Commands of one target run one after the other, but different targets don't wait for each other: a command
+/// that doesn't end delays only its own target.
 /// </summary>
 public sealed class AsyncBackgroundLoader : AppSystem
 {
@@ -22,10 +22,10 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public bool IsBusy() => commands.Count > 0;
     public bool IsBusy(AddressableScenesList inTarget) => commands.Exists(c => c.Target == inTarget);
     public bool IsMainCompleted => mainCommands == 0;
-    /// <summary>True while commands are left that no screen waits for.</summary>
+    /// <summary>True while commands are left, but none that the next scene waits for.</summary>
     public bool IsInBackground => IsBusy() && IsMainCompleted;
 
-    /// <summary>Whether the next scene waits for the data of this target. Data from other queues always count as waited for.</summary>
+    /// <summary>Whether the next scene waits for the data of this target. Always true while this loader is idle: another queue then loads them.</summary>
     public bool IsAwaited(AddressableScenesList inTarget) => !IsBusy() || !IsMainCompleted && inTarget == mainTarget;
 
     bool IsMain(ICommand inCommand) => inCommand.Target == mainTarget;
@@ -51,7 +51,9 @@ public sealed class AsyncBackgroundLoader : AppSystem
         if (Next() is { } first) Start(first);
     }
 
-    /// <summary>Starts a list of commands at once, whatever is being loaded. It replaces an older list of the same target.</summary>
+    /// <summary>
+    /// Starts a list of commands at once, and cancels earlier commands of the same target. Others continue, but the callbacks of their list are dropped.
+    /// </summary>
     public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
         Drop(inMainTarget);
@@ -89,7 +91,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     public void PauseLoading() => isPaused = true;
     public void ResumeLoading() => isPaused = false;
 
-    /// <summary>Starts and ends commands until every target has one under way.</summary>
+    /// <summary>Removes the commands that are done, and starts the next ones.</summary>
     void Step()
     {
         while (!isPaused && commands.Count > 0 && Next() is { } next)
@@ -143,7 +145,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         started.Remove(inCommand);
     }
 
-    /// <summary>Cancels all commands of this target. Answers that still arrive are ignored.</summary>
+    /// <summary>Cancels all commands of this target: their callbacks no longer run.</summary>
     public void Drop(AddressableScenesList inTarget)
     {
         foreach (var command in commands.FindAll(command => command.Target == inTarget))
@@ -162,7 +164,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         ResetEvents();
     }
 
-    /// <summary>Cancels all commands at once. Answers that still arrive are ignored.</summary>
+    /// <summary>Cancels all commands: their callbacks no longer run.</summary>
     public void ClearLoader()
     {
         foreach (var command in started) command.Dispose();

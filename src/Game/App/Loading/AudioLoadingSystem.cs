@@ -1,6 +1,6 @@
 namespace Norvel.App.Loading;
 
-/// <summary>Loads the voice clips of a registry through the scene's queue, then gives every record its clip.</summary>
+/// <summary>Loads the clips of an <see cref="AudioModelHolder"/> through the scene's <see cref="CommandSystem"/>, then gives every record its clip.</summary>
 public sealed class AudioLoadingSystem : AppSystem
 {
     CommandSystem? commands;

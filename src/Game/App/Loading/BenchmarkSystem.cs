@@ -43,7 +43,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
     /// <param name="inStart">A timestamp of <see cref="Stopwatch"/>.</param>
     internal static float SecondsSince(long inStart) => (float)Stopwatch.GetElapsedTime(inStart).TotalSeconds;
 
-    /// <summary>Passes on the seconds that have passed, in every frame, until its caller stops it.</summary>
+    /// <summary>In every frame, calls back with the seconds since the start, until the caller stops the routine.</summary>
     public IEnumerator TimeCountRoutine(Action<float> setDuration)
     {
         for (var seconds = 0f; isBenchmarkCounting; setDuration(seconds))
@@ -87,7 +87,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
             case PlayerSceneName.NavigationScene: currentBenchmark.navigationLoadingDuration = duration; break;
             case PlayerSceneName.MainLoading: currentBenchmark.mainLoadingDuration = duration; break;
             case PlayerSceneName.ParentHomeLoading: currentBenchmark.parentHomeLoadingDuration = duration; break;
-            // After the first return from play, every further loading time is stored as that of a return.
+            // True from the first return from play on. If play is entered again, that time is stored here, too.
             case PlayerSceneName.GameLoading when GameUnLoadingDuration > 0: currentBenchmark.gameUnLoadingDuration = duration; break;
             case PlayerSceneName.GameLoading: currentBenchmark.gameLoadingDuration = duration; break;
         }

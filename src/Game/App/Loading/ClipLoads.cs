@@ -11,7 +11,7 @@ public static class ClipLoads
     public static ICommand GetAudioBatchCommand(this AudioModelHolder inClips, AddressableScenesList targetTag) =>
         new LoadBatchAudioClipCommand([.. inClips.MissingClips.Distinct()], inClips, targetTag);
 
-    /// <summary>Loads one clip outside all queues. When this calls back, the clip's records have it, or have none if loading failed.</summary>
+    /// <summary>Loads one clip outside all queues. Calls back when the clip's records have it, or when loading it has failed.</summary>
     public static void LoadClip(this AudioModelHolder inClips, string inReference, Action inThen)
     {
         void Link()

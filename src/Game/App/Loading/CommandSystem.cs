@@ -1,8 +1,8 @@
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// The foreground queue of a scene. It runs one command after the other, each as soon as the last one's answer has arrived.
-/// The queue is reset after its completion handlers, so commands that they add are lost: start the next run a frame later.
+/// The foreground queue of a scene: its commands run one after the other. When all are done, the handlers of <see cref="OnComplete"/>
+/// run. After them the queue is cleared, so commands that they add are lost: start the next run a frame later.
 /// </summary>
 public sealed class CommandSystem : AppSystem
 {

@@ -1,13 +1,13 @@
 namespace Norvel.App.Loading;
 
-/// <summary>A reply of the newer endpoints, in its envelope.</summary>
+/// <summary>An example of a response from the newer endpoints. Real ones are read as <see cref="Server.GenericResponseFormat{T}"/>.</summary>
 public sealed class NewFormatData<T> where T : new()
 {
     public string message = "";
     public T data = new();
 }
 
-/// <summary>A reply of the older endpoints.</summary>
+/// <summary>An example of a response from the older endpoints: the record alone.</summary>
 public sealed class OldFormatData
 {
     public int id;

@@ -43,9 +43,7 @@ public static class IconLoads
             SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([new ParallelCommands(inTarget, inSheets), link]);
         }
 
-        /// <summary>
-        /// Loads one sheet outside all queues. When this calls back, its icons have their pictures, or have none if loading failed.
-        /// </summary>
+        /// <summary>Loads one sheet outside all queues. Calls back when its icons have their pictures, or when loading it has failed.</summary>
         public void LoadSheet(string inSheet, Action inThen)
         {
             void Link()

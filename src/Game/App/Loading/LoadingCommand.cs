@@ -3,8 +3,8 @@ using Norvel.Server;
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Loads one record, or one list of records, and passes it to its callback. If that fails, a user
-/// who waits for it is asked about a retry; behind an open screen it is retried without a message.
+/// Loads one record, or one list of records, and passes it to its callback. After a failure, the command
+/// is retried later. If the user is waiting for the data, a message offers to retry at once.
 /// </summary>
 public sealed class LoadingCommand<T> : ICommand where T : notnull
 {
@@ -79,8 +79,8 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
     }
 
     /// <summary>
-    /// Passes the reply to the callback. The newer endpoints send it in an envelope,
-    /// the older ones without. If there is no callback any more, the reply isn't read.
+    /// Passes the record in the response to the callback. The newer endpoints send it in an envelope,
+    /// the older ones without. If there is no callback any more, the response isn't read.
     /// </summary>
     static bool Deliver<TResult>(string inJson, Func<string, TResult> inRead, Action<TResult>? inCallback)
     {
@@ -99,7 +99,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         OnError?.Invoke(inMessage);
         // The session has ended: a retry can only help after a new sign-in.
         if (inIsSamePerson && DataBaseManager.EndsSession(inMessage)) return;
-        // If a record doesn't exist any more, a retry would not help. Behind an open screen the user isn't told, and the command counts as done.
+        // In the background, a record that no longer exists counts as done: a retry would not help, and the next scene doesn't wait for it.
         if (isOptional || Application.GetSystem<AsyncBackgroundLoader>() is { IsInBackground: true } && DataBaseManager.GetStatusCode(inMessage) == "404") IsDone = true;
         else DataBaseManager.DownloadFailed(Execute, () => IsMissed, Target);
     }

@@ -4,9 +4,9 @@ using Norvel.Server;
 namespace Norvel.App.Loading;
 
 /// <summary>
-/// Loads one remote asset and passes it to the registry that needs it. An asset that is stored on this
-/// device isn't downloaded again; a damaged copy is deleted and downloaded once more. An asset that can't be
-/// loaded is noted in the registry and counts as done; if only its answer got lost, the command is retried.
+/// Loads and registers one remote asset: a picture sheet or a voice clip. An asset that is stored on this device isn't
+/// downloaded again; a damaged copy is deleted and downloaded once more. After a failure, the command is retried later
+/// if that may help. Otherwise it counts as done, without the asset.
 /// </summary>
 public abstract class RemoteAssetCommand<T>(string inReference, AddressableScenesList inTarget) : ICommand where T : class
 {
@@ -78,7 +78,7 @@ static class RemoteAssets
         });
 
     /// <summary>
-    /// Whether the command should be retried later, because the answer got lost or the server was overloaded. Always
+    /// Whether the command should be retried later, because no response arrived or the server was overloaded. Always
     /// false in the authoring tool: staff get a message where they have chosen the asset.
     /// </summary>
     public static bool MayStillCome(Exception inError) =>
@@ -113,7 +113,7 @@ static class RemoteAssets
         try { await inHost.Remote.DownloadAsync(inReferences); }
         catch (Exception error)
         {
-            // A single lost answer needs no message: the download is repeated once.
+            // A single lost response needs no message: the download is repeated once.
             Debug(inHost, $"{error.Message}, Download Again");
             await inHost.Remote.DownloadAsync(inReferences);
         }
