@@ -55,7 +55,7 @@ public sealed class ScenePlan
         return controller;
     }
 
-    /// <summary>Adds a panel, which its layout method creates. If it opens with the scene, it becomes a default panel.</summary>
+    /// <summary>Adds a panel, which its layout method creates. With <paramref name="inOpens"/>, it is open from the start of the scene.</summary>
     public T Panel<T>(Func<Builder, T> inLayout, bool inOpens = false) where T : AppPanel
     {
         var panel = inLayout(scene);
@@ -66,10 +66,10 @@ public sealed class ScenePlan
         return panel;
     }
 
-    /// <summary>Adds a panel that stays the last one, even when others are added later.</summary>
+    /// <summary>Adds a panel that is initialised after the others, even when they are added later.</summary>
     public void LastPanel(Func<Builder, AppPanel> inLayout) => lastPanel = Panel(inLayout);
 
-    /// <summary>Builds an additive scene from its panels, its systems, and the names of the scenes that it needs.</summary>
+    /// <summary>Builds an additive scene from its panels and systems. When it opens, its related scenes are never unloaded to make room.</summary>
     public static void Additive(Builder inScene, IReadOnlyList<Func<Builder, AppPanel>> inPanels, IReadOnlyList<Func<AppSystem>>? inSystems = null, params AddressableScenesList[] inRelated)
     {
         var setter = inScene.Add<AdditiveSceneSetter>("Setter");

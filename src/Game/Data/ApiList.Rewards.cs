@@ -21,8 +21,8 @@ partial class ApiList
 
     // The pet
     /// <summary>
-    /// Returns the address that reports the pet's state and requests the stored one;
-    /// -1 reports no value. The back-end expects "energy" without an equals sign.
+    /// Returns the address that loads the pet. It contains the pet's happiness and energy on this device, which the back-end stores unless
+    /// it has newer ones; -1 means no value. The back-end expects "energy" without an equals sign.
     /// </summary>
     public static string GetTumbo(int inUserId, float inHappiness, float inEnergy, bool includeBase = true) =>
         V3($"students/{inUserId}/tumbo?happiness={Form.Text(inHappiness)}&energy{Form.Text(inEnergy)}", includeBase);
@@ -40,7 +40,7 @@ partial class ApiList
     public static string AvatarIcons(int userId, bool includeBase = true) => V2($"icons/avatars/{userId}", includeBase);
     public static string RewardIcons(bool includeBase = true) => V2("icons/rewards", includeBase);
     public static string PrizesIcons(bool includeBase = true) => V2("icons/prizes", includeBase);
-    /// <summary>Without paging, the filters are left out. The path contains "/v2/" even without the base address.</summary>
+    /// <summary>The filters are only used with paging. Unlike other paths, this one contains "/v2/" even without the base address.</summary>
     public static string LevelIcons(int inLevelId, bool includeBase, bool withPag, int categoryId, string? search, int loadPerPage)
     {
         var address = $"{(includeBase ? BaseAddress : "")}/v2/icons/level/{inLevelId}";

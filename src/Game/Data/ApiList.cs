@@ -1,8 +1,8 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// The addresses of the back-end's endpoints, one method each. With the base they are complete; without it
-/// only the path is returned. Replies under "/v2/" are bare records, those under "/v3/" come in an envelope.
+/// The addresses of the back-end's endpoints, one method each. Without the base, only the path after "/v2/" or "/v3/" is returned.
+/// Responses under "/v2/" are bare records. Under "/v3/", the record is in an envelope: an object that also contains the status.
 /// </summary>
 public static partial class ApiList
 {

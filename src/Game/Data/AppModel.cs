@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Norvel.Data;
 
 /// <summary>
-/// A record of the back-end. Its public fields are the JSON keys, letter by
-/// letter. The keys of its form are the server's names, and may differ from them.
+/// A record of the back-end. Its public fields have exactly the names of the JSON keys.
+/// The form that saves the record may have other keys.
 /// </summary>
 public abstract class AppModel
 {
@@ -16,10 +16,10 @@ public abstract class AppModel
     /// <summary>Returns the address of the record's collection, or only the path without the base.</summary>
     public abstract string GetUri(bool includeBase);
 
-    /// <summary>The record's form as the back-end has it, as far as this program knows. Null in play, where nothing is sent back.</summary>
+    /// <summary>The record's form as the back-end has it, as far as this program knows. Null in play, because only the authoring tool needs it.</summary>
     internal Form? Stored { get; private set; }
 
-    /// <summary>Set when the repair after loading may have changed the record: its stored form, and the form in which it is played.</summary>
+    /// <summary>The record's form before and after the repair that follows loading. In play, it only marks questions as repaired.</summary>
     [JsonIgnore] internal StoredContent.Origin? origin;
 
     /// <summary>Notes that the back-end has these values.</summary>
@@ -29,7 +29,7 @@ public abstract class AppModel
         foreach (var (key, value) in inValues) Stored[key] = value;
     }
 
-    /// <summary>Takes over values that only the back-end knows, from its answer to a save.</summary>
+    /// <summary>Takes over values that only the back-end knows, from its response to a save.</summary>
     internal virtual void ApplyReply(string inReply) { }
 
     /// <summary>Returns the form with the values that this program uses, before they are converted to those that the back-end stores.</summary>

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The assets that a registry has loaded from the asset catalogue, and must release at some time.</summary>
+/// <summary>The loaded assets that an <see cref="IconModelHolder"/> or <see cref="AudioModelHolder"/> must release later.</summary>
 sealed class AssetHolds(Action<string> inRelease)
 {
     readonly HashSet<string> keys = [];

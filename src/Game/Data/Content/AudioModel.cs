@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Norvel.Data;
 
-/// <summary>One voice clip on the resource server.</summary>
+/// <summary>The record of one voice clip. The sound itself is loaded separately.</summary>
 public sealed class AudioModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
@@ -12,7 +12,7 @@ public sealed class AudioModel : AppModel, IRecyclableItemExtraData
     public string name = "";
     public string reference = "";
     public AudioCategoryModel? category;
-    /// <summary>Set by the registry that the clip belongs to.</summary>
+    /// <summary>Set by the <see cref="AudioModelHolder"/> that contains this record, once the sound is loaded.</summary>
     [JsonIgnore] public SoundClip? audioClip;
 
     public AudioModel() { }

@@ -26,7 +26,7 @@ public sealed class ChapterModel : AppModel
     public bool isUnlocked;
     public bool isRelated;
     public bool isDone;
-    /// <summary>True when the pupil has finished the chapter before. It doesn't count again when an exam is taken a second time.</summary>
+    /// <summary>True when the pupil has already finished this chapter once. A repeated exam doesn't count as another finished chapter.</summary>
     public bool wasFinished;
     public bool isAvailableToEdit;
     public int totalStars;

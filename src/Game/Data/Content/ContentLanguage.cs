@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The languages of chapters and questions. Those of the program's own texts have other numbers.</summary>
+/// <summary>The languages of chapters and questions. The languages of the program's own texts are numbered differently.</summary>
 public enum ContentLanguage { None = 0, Arabic = 1, English = 10, French = 14 }
 
 public static class ContentLanguageExtensions

@@ -92,7 +92,7 @@ partial class ConvertOldDataToNew
             isChild = Flag(inField, "is_child"),
             parentId = 0,
         };
-        // The parent and the children of one group of fields have the same number.
+        // In old chapters, a parent has the same "parent_id" as its children. Now the children contain the parent's own id.
         if (field.isChild)
             field.parentId = Number(inAll.Find(other => Flag(other, "is_parent") && Text(other, "parent_id") == Text(inField, "parent_id")), "id");
         if (field.QFType is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator)

@@ -61,8 +61,8 @@ partial class ConvertOldDataToNew
         if (inQuestion.GetFieldByType(QuizFieldsType.Toggle) != null) return;
         var toggle = NewToggle(inQuestion, inIsOn);
         if (inCreate == null) inAdd(toggle);
-        // Staff can edit this field, so it must exist on the server, and in its
-        // position. A question without any fields gets all of them when it is opened.
+        // Authors can edit this field, so the back-end must have it, too.
+        // If the question has no fields at all, the authoring tool creates them when the question is opened.
         else if (inQuestion.Fields.Count > 0) inCreate(toggle, stored => InsertFirst(inQuestion, stored));
     }
 

@@ -4,8 +4,8 @@ namespace Norvel.Data;
 public enum FixDataTypes { FixQuestions = 1, FixSituation = 2, FixQuizFields = 3, FixTemplates = 4 }
 
 /// <summary>
-/// Repairs a loaded chapter in memory: converts older conventions to those that the exercises expect. The
-/// stored content stays as it is (<see cref="StoredContent"/>). Repairing a chapter again changes nothing.
+/// Repairs a loaded chapter in memory: converts older conventions to those that the exercises expect. The stored content stays as it is
+/// (<see cref="StoredContent"/>), except that missing fields are created for authors. Repairing a chapter again changes nothing.
 /// </summary>
 public sealed partial class ConvertOldDataToNew
 {

@@ -26,7 +26,8 @@ public static partial class FractionText
     }
 
     /// <summary>
-    /// Returns the bracketed part that ends first, with its brackets. If a bracket closes before one has opened, returns the first two characters.
+    /// Returns the bracketed part that ends first, with its brackets, or an empty text if <paramref name="inText"/> contains no slash.
+    /// If a bracket closes before one has opened, returns the first two characters.
     /// </summary>
     public static string GetStringBetween(string inText)
     {

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Norvel.Data;
 
-/// <summary>One picture of a sheet on the resource server.</summary>
+/// <summary>The record of one picture in a sheet. The sheet itself is loaded separately.</summary>
 public sealed class IconModel : AppModel, IRecyclableItemExtraData
 {
     public int id;
@@ -14,7 +14,7 @@ public sealed class IconModel : AppModel, IRecyclableItemExtraData
     /// <summary>The requirement that unlocks an avatar, as <see cref="RequirementTypes"/>, and its amount.</summary>
     public int requirementType, requiredAmount;
     public bool isUnlocked;
-    /// <summary>Set by the registry that the icon belongs to.</summary>
+    /// <summary>Set by the <see cref="IconModelHolder"/> that contains this record, once the sheet is loaded.</summary>
     [JsonIgnore] public Picture? sprite;
 
     public IconModel() { }

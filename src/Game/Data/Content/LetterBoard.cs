@@ -70,7 +70,7 @@ public sealed class LetterBoard
         if (inLetter.Length == 0 && inCell.Number > 0) Turn(inCell);
     }
 
-    /// <summary>Lets a word begin in this cell, or no longer. If a number becomes free, the later words are renumbered.</summary>
+    /// <summary>Marks the cell as the beginning of a word, or removes the mark. If its number becomes free, the higher numbers decrease by one.</summary>
     public void Turn(Cell inCell)
     {
         var gone = inCell.Number;

@@ -6,7 +6,7 @@ public enum QuestionState { InProgress = 0, Correct = 1, Wrong = 2 }
 
 public enum QuestionTimerType { None = 0, TimedAnswer = 1, WaitForCountdown = 2 }
 
-/// <summary>One screen of an exercise: its texts, clips, layout settings and answer fields.</summary>
+/// <summary>One screen of an exercise: its texts, clips, layout settings and fields.</summary>
 public sealed class QuestionModel : AppModel
 {
     /// <summary>The limits for a question's time, in seconds. Pupils couldn't answer in less than the shortest time.</summary>
@@ -60,7 +60,7 @@ public sealed class QuestionModel : AppModel
 
     public List<QuizFieldModel> Fields { get => fields; set => fields = value; }
     public List<LabelModel> Tags { get => tags; set => tags = value; }
-    /// <summary>Whether authors can set this time: 0 for none, or a time within the limits. A negative number makes pupils wait that long.</summary>
+    /// <summary>Whether authors can set this time: 0 for none, or a time within the limits. If negative, pupils wait that long before they answer.</summary>
     public static bool IsTime(int inSeconds) => Math.Abs(inSeconds) is 0 or (>= LeastTime and <= MostTime);
     public QuestionTimerType TimerType { get => (QuestionTimerType)timerType; set => timerType = (int)value; }
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The kinds of answer fields.</summary>
+/// <summary>The kinds of fields in a question.</summary>
 public enum QuizFieldsType
 {
     Text, Image, Toggle, TextText, ImageImage, ImageText, ToggleText, ToggleImage, Paragraph, ImageABTextAB,
