@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Norvel.Engine;
 
 /// <summary>Undoes and redoes typing, a word at a time.</summary>
@@ -8,11 +10,12 @@ sealed class InputHistory
     readonly List<(string text, int caret)> past = [], future = [];
     int typedUpTo = -1;
 
-    /// <summary>Call this before each change. Letters that are typed one after the other are undone together.</summary>
+    /// <summary>Call this before each change. Letters that are typed one after the other are undone together, but not a pasted text with them.</summary>
     public void Record(string inText, int inFrom, int inTo, string inTyped)
     {
-        var goesOn = inFrom == inTo && inFrom == typedUpTo && !inTyped.StartsWith(' ');
-        typedUpTo = inTyped.Length > 0 ? inFrom + inTyped.Length : -1;
+        var isLetter = new StringInfo(inTyped).LengthInTextElements == 1;
+        var goesOn = isLetter && inFrom == inTo && inFrom == typedUpTo && inTyped != " ";
+        typedUpTo = isLetter ? inFrom + inTyped.Length : -1;
         future.Clear();
         if (goesOn) return;
         past.Add((inText, inTo));

@@ -25,9 +25,9 @@ static partial class SetApart
         (?:[%‰€$£]|(?<![٠-٩]\s?)٪|°(?!\s?م(?![{Arabic}]))[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
     const string Per = $@"(?:/(?:100\s?)?{Latin}+[²³]?)?";
-    // The foreign word after a number, such as "ans" in "9 ans", if an Arabic word comes before the number.
-    const string Foreign = $@"(?<=[{Arabic}][^\p{{L}}]{{0,19}})\s\p{{Ll}}{{2,}}(?:\s{Number})?";
-    // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one piece, too. After an Arabic word, so are "9 ans" and "12 mai 2026".
+    // The foreign word after a number, such as "ans" in "9 ans", if an Arabic word comes before the number, or after it when the number is first.
+    const string Foreign = $@"(?:(?<=[{Arabic}][^\p{{L}}]{{0,19}})|(?<=^[^\p{{L}}]{{0,19}})(?=.*[{Arabic}]))\s\p{{Ll}}{{2,}}(?:\s{Number})?";
+    // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one piece, too. In an Arabic sentence, so are "9 ans" and "12 mai 2026".
     const string Quantity = $@"(?:[$€£]\s?)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w)|{Foreign})?";
 
     const string Phone = """(?:\+|00)\d{1,4}(?:[\s.−-]?\d){6,}|0\d+(?:[\s.−-]\d{2,4}){3,}|\d{2,3}[-−]\d{3}[-−]\d{3}(?!\d|\s?=)""";

@@ -49,6 +49,23 @@ public class InputFieldTests
     }
 
     [Fact]
+    public void APastedTextIsUndoneByItself()
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        host.Tap(field.Rect);
+        foreach (var letter in "My cat") host.Type($"{letter}");
+        host.WriteClipboard(" (a wrong text)");
+        host.Press(Key.V, KeyMods.Control);
+        host.Type("s");
+        foreach (var text in new[] { "My cat (a wrong text)", "My cat", "My", "" })
+        {
+            host.Press(Key.Z, KeyMods.Control);
+            Assert.Equal(text, field.Value);
+        }
+    }
+
+    [Fact]
     public void AFieldFinishesBeforeThePressedButtonReacts()
     {
         using var host = new GameHost();
