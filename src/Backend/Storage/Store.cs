@@ -79,7 +79,8 @@ sealed class Store : IDisposable
     {
         var before = Version;
         while (Script($"UpgradeFrom{Version}.sql") is { } step)
-            Run($"{step}; PRAGMA user_version = {Version + 1}");
+            // The script may end with a comment, so the next statement begins on a new line.
+            Run($"{step}\n; PRAGMA user_version = {Version + 1}");
         if (Version != before)
             Run(Script("Schema.sql")!);
     });
