@@ -4,7 +4,7 @@ namespace Norvel.Editor.Fields;
 
 /// <summary>
 /// Shows the squares of a letter board, in the reading direction of the chapter. Each typed letter moves the
-/// focus to the next square: across or down, depending on the last arrow key. A space leaves a square empty.
+/// focus to the next square: across or down, depending on the last arrow key. A space skips a square.
 /// </summary>
 sealed class BoardHolder : Component
 {

@@ -94,7 +94,7 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
     public string WordFor(bool inIsOn) => On ?? (inIsOn ? "Right" : "Wrong");
 
     /// <summary>
-    /// Returns the pieces of a text that show a voice button: words with a voice of their own, the piece
+    /// Returns the pieces of a text that show a voice button: those that can have a voice of their own, the piece
     /// whose voice reads the whole text, and all that already have a voice clip, so that it can be removed.
     /// </summary>
     public IEnumerable<WordModel> VoicesIn(IReadOnlyCollection<WordModel> inText)

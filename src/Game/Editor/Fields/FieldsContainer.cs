@@ -110,7 +110,7 @@ public sealed class FieldsContainer : AppPanel
         making = null;
     }
 
-    /// <summary>Shows below the fields that the back-end has created none of them, or not all.</summary>
+    /// <summary>Shows a message below the fields: the back-end has created none of them, or not all.</summary>
     internal void ShowFailure(Action inTryAgain)
     {
         Explain("The fields of this question could not be created", "Try again", "retry", inTryAgain);

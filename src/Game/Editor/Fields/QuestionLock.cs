@@ -1,8 +1,8 @@
 namespace Norvel.Editor.Fields;
 
 /// <summary>
-/// Puts the requests that change one question in order. A change of the whole question, such as another
-/// template, waits until the question's new fields exist, and is the only one until it ends.
+/// Runs the changes of a whole question, such as another exercise kind, one after the other. Each change waits until
+/// the question's new fields exist. Fields that are added during a change are created after it.
 /// </summary>
 /// <param name="inNumber">A different number for each lock.</param>
 sealed class QuestionLock(int inNumber)
@@ -11,7 +11,7 @@ sealed class QuestionLock(int inNumber)
     readonly Queue<Action<Action>> waiting = [];
     bool hasNewFields;
 
-    /// <summary>True while the question is being changed. New fields then have to wait like another change.</summary>
+    /// <summary>True while a change of the whole question runs. New fields must then wait until it ends.</summary>
     public bool IsChanging { get; private set; }
 
     public void BeginFields() => hasNewFields = true;

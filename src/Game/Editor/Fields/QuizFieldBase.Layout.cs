@@ -105,7 +105,7 @@ partial class QuizFieldBase
     {
         var toggle = row.Put(row.Inside().StaffSwitch("Switch", model.toggleA));
         var word = row.Put(row.Inside().Text("Word", "", StaffLook.CaptionSize, 700, Look.InkSoft, TextAnchor.MiddleLeft));
-        // The width fits the longer word, so that nothing moves when the switch is pressed.
+        // The width fits the longer of the switch's two texts, so that nothing moves when the switch is pressed.
         var width = 0f;
         foreach (var said in (string[])[inHeading.WordFor(!model.toggleA), inHeading.WordFor(model.toggleA)])
         {
@@ -160,7 +160,7 @@ partial class QuizFieldBase
         };
     }
 
-    /// <summary>Locks the field while the back-end is deleting it. It stays visible until the answer arrives.</summary>
+    /// <summary>Locks the field while the back-end is deleting it, and shows a busy indicator in place of its controls.</summary>
     void ShowGoing(bool inIsGoing)
     {
         if (inIsGoing == (going != null)) return;

@@ -12,7 +12,7 @@ partial class QuizFieldContainerSystem
     readonly Dictionary<QuestionModel, QuestionLock> locks = new(ReferenceEqualityComparer.Instance);
     /// <summary>The questions whose new fields are being created.</summary>
     readonly HashSet<QuestionModel> beingMade = new(ReferenceEqualityComparer.Instance);
-    /// <summary>The fields that questions have from the start, as far as this tool has added them.</summary>
+    /// <summary>The fields that this tool has added without a click, because the exercise kind begins with them.</summary>
     readonly HashSet<QuizFieldModel> first = new(ReferenceEqualityComparer.Instance);
     int lastTemporary = -1;
     /// <summary>Until this time, clicks are ignored, because the second half of a double click would add another field.</summary>
@@ -25,7 +25,6 @@ partial class QuizFieldContainerSystem
 
     internal bool IsMaking(QuestionModel inQuestion) => beingMade.Contains(inQuestion);
 
-    /// <summary>Adds a field at the end.</summary>
     public void AddNewField() => Click(null, CanAddField);
 
     /// <summary>Adds a field inside another one.</summary>
@@ -56,7 +55,7 @@ partial class QuizFieldContainerSystem
     void Add(ComposedQuizFieldBase? inParent)
     {
         var count = question!.Fields.Count;
-        // An empty field counts as unsaved, too.
+        // The new field counts as unsaved until the back-end has created it, even if it stays empty.
         desk.NoteTyping(AddTo(inParent?.model));
         foreach (var field in question.Fields.Skip(count)) Show(field);
         Arrange();
@@ -148,11 +147,12 @@ partial class QuizFieldContainerSystem
         }
         var template = TemplatesSystem.KindOf(inQuestion);
         var isOnly = first.Contains(field) || (field.isChild ? template.HasPlacesInside : template.IsOptional(field.index));
-        // The field is created empty, and the author's texts follow as changes: a colleague may have written in the same field.
+        // The field is created empty, and the author's texts follow as changes. So they can't overwrite
+        // the texts of a colleague who has already created the same field.
         var made = NewField(inQuestion, template, field.id, field.index, field.parentId);
         Records.Create(made, stored =>
         {
-            // The author has left the chapter. If nothing was written yet, the missing fields are created when the question is opened again.
+            // The author has left the chapter. If nothing was written yet, missing required fields are created when the question is opened again.
             if (!this.IsAlive()) return;
             (made.id, made.index, made.textB) = (stored.id, stored.index, stored.textB);
             TakeOver(inQuestion, field, made);
@@ -188,7 +188,7 @@ partial class QuizFieldContainerSystem
 
     void Fail(QuestionModel inQuestion, QuizFieldModel inField, string inError)
     {
-        // If even the first fields have no room, opening the chapter again would end in the same error.
+        // If the back-end has no room even for the first fields, opening the chapter again would end in the same error.
         var isLate = IsLate(inError) && !(first.Contains(inField) && DataBaseManager.IsTaken(inError));
         // An author who has deleted the question needs no message.
         if (Need<MenuSystem>().IsLeaving(inQuestion) && isLate) EndMaking(inQuestion);
@@ -258,7 +258,7 @@ partial class QuizFieldContainerSystem
     void Arrange()
     {
         var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();
-        // If some fields contain others, the limit only counts those that do. The column counts all its fields, so the others are added to the limit.
+        // In some kinds, the limit only counts fields that contain others. The column also counts the plain fields, so their number is added to the limit.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
         view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!, template), false));
     }

@@ -100,7 +100,6 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     }
 
     public bool CanAddField => (template!.fieldCategory == FieldCategory.Composed ? ParentsFields.Count() : AllFields.Count) < template.fieldsBoundaries.y;
-    /// <summary>Returns the heading for a field at this position.</summary>
     internal FieldHeading HeadingAt(int inPlace, bool inIsInside) => FieldHeading.Of(template!.templateName, inPlace, inIsInside);
 
     bool HasRoomIn(ComposedQuizFieldBase inParent) => inParent.children.Count < MostInside;
@@ -111,8 +110,8 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     static int FewestFields(TemplateModel inTemplate) => inTemplate.simpleTypes.Count(static slot => slot.isPermanent);
 
     /// <summary>
-    /// True for a new question, also if only some of its first fields exist,
-    /// because their author has left the chapter before the back-end had created all.
+    /// True if the question has fewer fields than its exercise kind requires, and nothing is written in them. The question
+    /// is then new, or its author has left the chapter before the back-end had created all fields.
     /// </summary>
     static bool LacksFirstFields(QuestionModel inQuestion, TemplateModel inTemplate) =>
         inQuestion.Fields.Count < Math.Max(1, FewestFields(inTemplate)) && !inQuestion.Fields.Exists(EditModeSystem.HoldsSomething);
@@ -135,7 +134,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
 
     public override void ReleaseReferences()
     {
-        // Answers that arrive later still change their records, but nothing on the screen.
+        // Responses that arrive later still change their records, but nothing on the screen.
         question = null;
         AllFields.Clear();
         if (desk.IsAlive()) desk.OnChanged -= UpdateQuestionStatusMark;

@@ -1,6 +1,6 @@
 namespace Norvel.Editor.Fields;
 
-/// <summary>The events for changes in a field. The sender is the field, the parameter its new value.</summary>
+/// <summary>The events for changes in a field. The sender is the field, the parameter the new value.</summary>
 public enum QuizFieldEvents
 {
     OnUpdate = 0,

@@ -44,7 +44,7 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
         holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning($"Delete {(word.Type == WordType.Line ? "this line break" : Quotation.Of(word.TextValue))}?\n{EditorPopUpText.RemoveWord}", () => Remove(word), null, inForm: this);
-        // Another voice is saved without changing the text that is being typed.
+        // When another voice is chosen, the text that is being typed stays in the input line.
         holder.OnChangeAudio += () =>
         {
             Write();

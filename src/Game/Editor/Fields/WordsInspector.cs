@@ -165,7 +165,7 @@ sealed class WordsInspector
     /// <summary>The text that was typed or changed and is not added yet, with its type; null if there is none.</summary>
     public (string text, WordType type)? Pending => HasWords && (text.Field.Value != shown || changes && wordsType != shownType) ? (text.Field.Value, wordsType) : null;
 
-    /// <summary>Whether a line break must be added after the open piece, which keeps its text.</summary>
+    /// <summary>Whether a line break must be added after the open piece. The piece itself isn't turned into one.</summary>
     public bool BreaksLine => Type == WordType.Line && shownType != WordType.Line;
 
     /// <summary>Adds the pending piece, because the author goes on elsewhere.</summary>
