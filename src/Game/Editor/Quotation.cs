@@ -6,7 +6,7 @@ namespace Norvel.Editor;
 static class Quotation
 {
     /// <summary>
-    /// The length from which a text is shortened in the middle, and how much of its beginning then stays. Authors mostly add words at the end.
+    /// The most letters that are quoted, and how many of them come from the beginning of a longer text. The rest is its end, where authors mostly add words.
     /// </summary>
     const int MostLetters = 300, FirstLetters = 100;
 

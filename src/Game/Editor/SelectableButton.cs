@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Editor;
 
-/// <summary>The colours of a list entry that is chosen, that can be chosen, and that can't.</summary>
+/// <summary>The colours of a list entry in its three states: chosen, not chosen, and disabled.</summary>
 public sealed record SelectableButtonData(SKColor selectedBg, SKColor selectedTxt, SKColor unselectedBg, SKColor unselectedTxt, SKColor disabledBg, SKColor disabledTxt)
 {
     public static readonly SelectableButtonData Default = new(Look.LagoonPale, Look.LagoonLip, SKColors.Transparent, Look.Ink, StaffLook.Used, StaffLook.Off);

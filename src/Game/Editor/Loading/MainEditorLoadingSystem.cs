@@ -5,8 +5,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Loading;
 
 /// <summary>
-/// Loads the data that an author needs besides the chapter itself. Saving relies on the settings, so these are
-/// required. If anything else is missing, such as a picture, the author retries once and can then work without it.
+/// Loads the data that an author needs besides the chapter itself. Required are the settings, on which saving relies, and the catalogue
+/// of pictures and clips. If anything else is missing, such as a picture, the author retries once and can then work without it.
 /// </summary>
 public sealed class MainEditorLoadingSystem : AppSystem
 {
@@ -31,8 +31,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
         catalog.OnProgress += progress => bar.UpdateProgression(progress / All);
         catalog.OnFailed += () => Fail(Files);
         View.ShowChapter(Models, GoBack);
-        // The colours for trying questions out are taken from the subject's picture.
-        // It is kept here, because the list of pictures is about to be replaced.
+        // When the author tries a question, its colours depend on the subject's picture.
+        // The subject gets that picture now, because the list that contains it is about to be replaced.
         var subject = Models.selectedSubject!;
         subject.icon ??= Models.levelIconsHolder.Icons.Find(icon => icon.id == subject.iconId);
         var icon = Models.selectedChapter!.iconId;
@@ -70,12 +70,12 @@ public sealed class MainEditorLoadingSystem : AppSystem
         ];
         listsToCome = lists.Length;
         Commands.AddCommand(new ParallelCommands(default, lists));
-        // Only pictures and clips need the catalogue. Their commands are added after this one as soon as their lists arrive.
+        // Waits for the catalogue, which only pictures and clips need. The commands that load them are added after this one, when their lists arrive.
         Commands.AddCommand(new CatalogCommand(catalog));
         Commands.StartInvoker(" Loading Main Editor Data", false);
     }
 
-    // An answer is ignored if the author has returned to the content tree meanwhile.
+    // A response is ignored if the author has returned to the content tree meanwhile.
     LoadingCommand<T> List<T>(string inAddress, Action<List<T>> inTake) where T : notnull =>
         Watched(new LoadingCommand<T>(inAddress, (List<T> records) => { listsToCome--; if (this.IsAlive()) inTake(records); }));
 
@@ -114,7 +114,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
         View.ShowPicture(Application.GetLevelIcon(icon));
     }
 
-    /// <summary>Returns the first part that isn't completely loaded, with the number of its loaded files and of all its files.</summary>
+    /// <summary>Returns the first part that isn't completely loaded. For pictures and voices also how many are loaded, and how many there are.</summary>
     (int step, int done, int of) Stand()
     {
         var models = Models;

@@ -8,7 +8,7 @@ namespace Norvel.Editor.Pickers;
 /// <summary>The kinds of buttons and entries in the pickers that have colours of their own.</summary>
 public enum EditorColorGroups { IconCategory = 0, IconItem = 1, AudioCategory = 2, AudioItem = 3 }
 
-/// <summary>The background colour of each state, and the text colours of entries that are not chosen and that are.</summary>
+/// <summary>The background colour of each state, then the usual text colour and that of a chosen entry.</summary>
 public readonly record struct EditorGroupColors(SKColor selected, SKColor unselected, SKColor disabled, SKColor foreground, SKColor foregroundContrast);
 
 /// <summary>The colours of the pickers' buttons and entries, by group.</summary>

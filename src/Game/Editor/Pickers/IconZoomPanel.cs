@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Editor.Pickers;
 
-/// <summary>Shows one picture as large as possible. A tap anywhere closes it.</summary>
+/// <summary>Shows one picture enlarged. A tap anywhere closes it.</summary>
 public sealed class IconZoomPanel : CardScreen
 {
     const float Side = 720, Margin = 100;

@@ -68,7 +68,7 @@ public abstract class LibraryDialog : StaffDialog
 
     protected float CategoriesEnd => Edge + categories.Rect.Width;
 
-    /// <summary>Shows that entries are loading. The old ones stay visible for a moment, because most answers arrive quickly.</summary>
+    /// <summary>Shows that entries are loading. The old ones stay visible for a moment, because most responses arrive quickly.</summary>
     public void ShowBusy()
     {
         HideNote();

@@ -5,7 +5,7 @@ namespace Norvel.Editor.Pickers;
 
 /// <summary>
 /// Lets authors choose a record from a library, by category or by name, page by page.
-/// Only the answer to the latest request counts, and only while the dialog is open.
+/// Only the response to the latest request counts, and only while the dialog is open.
 /// </summary>
 public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable where TRecord : AppModel where TPage : LibraryPage<TRecord>
 {
@@ -17,7 +17,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     int turn, confirmed;
 
     /// <summary>
-    /// The record chosen last. It is still chosen when the picker opens again, and can be submitted again if the page contains it.
+    /// The record chosen last. It is still chosen when the picker opens again, but can only be submitted from a page that contains it.
     /// </summary>
     protected TRecord? Selected { get; set; }
     /// <summary>The id of the record that the receiver has now.</summary>
@@ -30,7 +30,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
 
     protected abstract string CategoryAddress(int inCategory);
     protected abstract string SearchAddress(string inText);
-    /// <summary>Returns the parameters to add to the addresses of further pages, which the back-end returns without them.</summary>
+    /// <summary>Returns the filters to append to the address of a further page. If the address contains them already, that does no harm.</summary>
     protected virtual string Filter(string inText) => inText.Length == 0 ? "" : "&key=" + Uri.EscapeDataString(inText);
     protected virtual void Show(TPage inPage) { }
     protected abstract void Submit(TRecord inRecord);
@@ -91,7 +91,7 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Begin(CategoryAddress(inCategory.Id), "");
     }
 
-    /// <summary>Searches for the typed text. Without one, the open category is shown again.</summary>
+    /// <summary>Searches for the typed text. Without one, the open category is shown again, or after a search the first one.</summary>
     public void Search()
     {
         var text = Dialog.Search.Field.Value;

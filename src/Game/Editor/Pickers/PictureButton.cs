@@ -20,7 +20,7 @@ public sealed class PictureButton : Component, IIconReceiver
     public int GetCurrentIcon { get; private set; }
     public bool IsMissing { get; set { field = value; Show(GetCurrentIcon); } }
 
-    /// <param name="inHasRoom">True if there is room beside the button for a text that the picture is missing.</param>
+    /// <param name="inHasRoom">True if there is room beside the button for the text "Picture missing".</param>
     /// <param name="inStandsAlone">True if the field consists only of this picture. A second button beside it then says what a press does.</param>
     public static PictureButton Build(Builder inInside, string inName, int inIcon, bool inHasRoom = false, bool inStandsAlone = false)
     {

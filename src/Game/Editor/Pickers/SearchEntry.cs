@@ -5,7 +5,7 @@ namespace Norvel.Editor.Pickers;
 
 public static class SearchEntry
 {
-    /// <summary>Adds an input field for a search, with a sign at the side where the text begins.</summary>
+    /// <summary>Adds an input field for a search, with a magnifying glass at the side where the text begins.</summary>
     public static InputDress StaffSearch(this Builder inInside, string inName, string inPlaceholder)
     {
         const float Glyph = 28, Edge = 20;

@@ -8,7 +8,7 @@ namespace Norvel.Editor.Pickers;
 /// <summary>A category of pictures in the picker.</summary>
 public sealed record IconCategoriesModel(IconsCategories category, string categoryIcon, int iD);
 
-/// <summary>Lets authors choose a picture: for a question from the whole library, for the chapter from the pictures of its level.</summary>
+/// <summary>Lets authors choose a picture: for a question from the whole library, for the chapter from those meant for subjects and chapters.</summary>
 public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconResponseData>
 {
     public List<IconCategoriesModel> iconsCategories =
@@ -98,8 +98,8 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
 
     void OnSelectIconItem(IconModel inIcon)
     {
-        // A second press enlarges the chosen picture. A picture that was chosen
-        // before the picker was reopened is another object, and is chosen again.
+        // A press on the chosen picture enlarges it. When its page has been loaded
+        // again, its record is a new object, so the first press only chooses it again.
         if (inIcon == Selected) ZoomImage(inIcon);
         else Choose(inIcon);
     }
@@ -109,7 +109,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
         if (inIcon.sprite.IsAlive()) Need<IconZoomPanel>().Show(inIcon.sprite);
     }
 
-    /// <summary>Adds the picture to those of the chapter, and then passes it to the receiver.</summary>
+    /// <summary>Loads the picture before passing it to the receiver, which can then show it at once.</summary>
     protected override void Submit(IconModel inIcon) => Store.Add(inIcon, Confirmed(() =>
     {
         receiver!.SubmitIcon(inIcon);

@@ -20,7 +20,7 @@ public sealed class EditorIntroPanel : AppPanel
     EditorIntroSystem IntroSystem => system ??= Need<EditorIntroSystem>();
 
     /// <summary>
-    /// True while the program's own back-end is starting. The intro lasts until then, because the start doesn't count as a slow answer.
+    /// True while the program's own back-end is starting. The intro waits for it: otherwise staff who are still signed in would see the sign-in form.
     /// </summary>
     bool IsServerStarting => Host.Service<ProgramSettings>().ServerStart is { IsCompleted: false };
 

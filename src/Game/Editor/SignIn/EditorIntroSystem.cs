@@ -51,7 +51,7 @@ public sealed class EditorIntroSystem : AppSystem
         DataBaseManager.RemoveToken();
     }
 
-    /// <summary>Called when the intro has ended. If the back-end hasn't answered yet, the sign-in form is shown until it does.</summary>
+    /// <summary>Called when the intro has ended. Shows the sign-in form, unless the back-end has already confirmed the stored token.</summary>
     public void OnFinishLoading()
     {
         isOver = true;

@@ -5,7 +5,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.SignIn;
 
-/// <summary>A form that waits for the answer to a sign-in.</summary>
+/// <summary>A form that waits for the response to a sign-in.</summary>
 public interface ISignInForm
 {
     void ShowWaiting(bool inIsWaiting);
@@ -47,7 +47,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.EditorLogin());
         request.sort = RequestSort.SignIn;
-        // If the author signs out before the answer arrives, they must not be signed in again.
+        // If the author signs out before the response arrives, they must not be signed in again.
         request.isWanted = () => !hasLeft;
         request.form.Add("username", inUsername);
         request.form.Add("password", inPassword);

@@ -16,8 +16,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     const string LeftOut = "Some words could not be saved.";
 
     /// <summary>
-    /// An unsaved situation. Its picture and voice clip are stored with it, because
-    /// the back-end only lists them with the chapter once the situation is saved.
+    /// An unsaved situation. Its picture and voice clip are stored with it, because the
+    /// chapter's lists of pictures and clips contain them only once the situation is saved.
     /// </summary>
     sealed class Draft
     {
@@ -30,7 +30,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         public AudioModel? clip;
     }
 
-    // This number tells the back-end that a new situation comes from this program, not from a colleague.
+    // Sent with each save. If a new situation is sent again because the response got lost, this
+    // number tells the back-end that the stored one comes from this author, not from a colleague.
     readonly string number = Guid.NewGuid().ToString("N");
     /// <summary>The questions whose situation the back-end is deleting.</summary>
     readonly List<QuestionModel> givenUp = [];
@@ -94,7 +95,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         clip = Models.audioModelHolder.AudioClips.Find(clip => clip.id == inDraft.vocalNameId),
     }));
     internal List<SituationModel> SentFor(QuestionModel inQuestion) => [.. Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)).Skip(2)];
-    /// <summary>Whether the back-end may have stored a version of the situation although its answer got lost.</summary>
+    /// <summary>Whether the back-end may have stored a version of the situation although the response got lost.</summary>
     internal bool HasSent => SentFor(question!).Count > 0;
     internal void DropDraft() => DropDraft(question!);
     internal void DropDraft(QuestionModel inQuestion) => Host.Settings.Delete(DraftKey(inQuestion));
@@ -142,7 +143,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
-    /// <summary>Whether the back-end has stored the draft although its answer got lost.</summary>
+    /// <summary>Whether the back-end has stored the draft although the response got lost.</summary>
     bool HasArrived(QuestionModel inQuestion) =>
         inQuestion.situation is { id: > 0 } stored && Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)) is [var written, ..] && AreSame(written, stored);
 
@@ -204,7 +205,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         });
     }
 
-    /// <summary>The texts that the author knows at this moment.</summary>
+    /// <summary>The texts of this question that the author has seen or written so far. Any other text comes from a colleague.</summary>
     internal KnownTexts Known => EditModeSystem.KnownIn(question!);
 
     internal void DeleteSituation(KnownTexts inKnown, string inQuestion, Action<bool> inDone)
@@ -223,7 +224,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         void End(bool inIsGone)
         {
             givenUp.Remove(mine);
-            // If the dialog was closed and opened again meanwhile, it also waits for this answer.
+            // If the dialog was closed and opened again meanwhile, it also waits for this response.
             if (question == mine) inDone(inIsGone);
         }
     }
@@ -231,8 +232,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     static void Forget(int inSituation) => Situations.RemoveAll(situation => situation.id == inSituation);
 
     /// <summary>
-    /// Stores the back-end's answer in its question, even if another one is open by now.
-    /// Text that the author has written since stays, as a change of the new version.
+    /// Adds the situation from the back-end's response to its question, even if another question is
+    /// open by now. What the author has written since the request stays, as an unsaved change.
     /// </summary>
     void Attach(QuestionModel inQuestion, SituationModel inSituation, int inId)
     {

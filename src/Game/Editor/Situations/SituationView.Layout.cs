@@ -132,7 +132,7 @@ partial class SituationView
         previewBtn.Interactable = model.IsValid;
     }
 
-    /// <summary>Locks the form while an answer is awaited. Only the cross that closes the dialog still works.</summary>
+    /// <summary>Locks the form while a response is awaited. Only the cross that closes the dialog still works.</summary>
     void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;
