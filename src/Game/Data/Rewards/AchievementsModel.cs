@@ -1,20 +1,20 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// A pupil's counters: what they have done and earned. The gains are the part that isn't stored for sending yet: see <see cref="MoveGains"/>.
+/// A pupil's counters: what they have done and earned. What was added since the last <see cref="MoveGains"/> is also counted separately, as gains.
 /// </summary>
 public sealed class AchievementsModel : AppModel
 {
     public int id;
-    /// <summary>Seconds in the program: since it was started, in the longest session, and in total.</summary>
+    /// <summary>Seconds in the program: in this session, in the longest one, and in total.</summary>
     public int sessionTime, longestSessionTime, totalTime;
     public int donuts, cakes, coins;
     public int stars;
     public int totalExercises;
     public int totalQuestions;
     /// <summary>
-    /// The highest value that <see cref="totalQuestions"/> ever had, as far as
-    /// the back-end knows. An exam that is taken again lowers the current one.
+    /// The highest value that <see cref="totalQuestions"/> ever had, as far as the back-end
+    /// knows. When a pupil takes an exam again, <c>totalQuestions</c> falls, but this value stays.
     /// </summary>
     public int mostQuestions;
     public int finishedChapters;
@@ -22,7 +22,7 @@ public sealed class AchievementsModel : AppModel
     public int bestExerciseCombo, bestQuestionCombo;
     public int currentExercisesCombo, currentQuestionsCombo;
     public int gainedCakes, gainedCoins, gainedDonuts;
-    /// <summary>The seconds in the program that belong to the gains.</summary>
+    /// <summary>The part of <see cref="totalTime"/> that belongs to the gains.</summary>
     public int timeIncrement;
     /// <summary>The number of the <see cref="Spending"/> that the back-end has already subtracted from these counters, and how much of it.</summary>
     public string spending = "";
@@ -98,7 +98,7 @@ public sealed class AchievementsModel : AppModel
 
     public override string ToJson() => Json.WriteIndented(this);
 
-    /// <summary>Returns the best results and the gains, and resets the gained donuts, cakes and coins to 0.</summary>
+    /// <summary>Returns the best combos, the longest session and the gains, and resets the gained donuts, cakes and coins to 0.</summary>
     public override Form ToForm()
     {
         var form = new Form

@@ -15,11 +15,11 @@ public sealed class ScoreModel : AppModel
     public bool canUpdate = true;
     public int attemptTime;
     public int attemptMistakes;
-    /// <summary>Whether the exercise was done when the exercise list was opened.</summary>
+    /// <summary>Whether the exercise was done when the exercise list was built.</summary>
     public bool initialStatus;
-    /// <summary>When a result that can't improve any more opens again.</summary>
+    /// <summary>When <see cref="canUpdate"/> becomes true again; empty if it is true, or until the back-end has sent this time.</summary>
     public string nextTimeResetAt = "";
-    /// <summary>The number of the <see cref="Gain"/> for finishing the exercise. If it was finished on two devices, it is paid only once.</summary>
+    /// <summary>The number of the <see cref="Gain"/> for this result. With it, the back-end pays only once if two devices have finished the exercise.</summary>
     public string payment = "";
     /// <summary>When the exercise was last played, in seconds of this device's clock. The back-end may get the result days later.</summary>
     public long endedAt;

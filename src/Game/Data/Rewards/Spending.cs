@@ -12,7 +12,7 @@ public sealed class Spending(string? inNumber = null)
     /// <summary>Restores the totals that are stored on this device, because the back-end may not know them yet.</summary>
     public static Spending Of(TumboModel? inStored) => new(inStored?.spending) { donuts = inStored?.spentDonuts ?? 0, cakes = inStored?.spentCakes ?? 0 };
 
-    /// <summary>Subtracts the latest meals from counters that were just received from the back-end and don't include them yet.</summary>
+    /// <summary>Subtracts from the back-end's counters what the pet has eaten and the back-end hasn't subtracted yet.</summary>
     public void TakeOff(AchievementsModel inTold)
     {
         var (knownDonuts, knownCakes) = inTold.spending == number ? (inTold.spentDonuts, inTold.spentCakes) : (0, 0);

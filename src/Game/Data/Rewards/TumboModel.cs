@@ -62,10 +62,12 @@ public sealed class TumboModel : AppModel
             $"<color=#59deba>Lost points: {timerNonTreatedTime} seconds * {pointPerMinute} points = {timerNonTreatedTime * pointPerMinute},  Happiness: {oldHappiness} => {happiness}, Energy: {oldEnergy} => {energy} </color>"));
     }
 
-    /// <summary>Adds the changes that another device has made to the pet: the back-end then returns another mood than the one it was sent.</summary>
+    /// <summary>
+    /// Adds the changes that another device has made to the pet's mood: the difference between what this device sent and what the back-end returned.
+    /// </summary>
     public void MergeChanges(TumboModel inSent, TumboModel inTold)
     {
-        // The pet was loaded from the back-end again meanwhile, so this answer is out of date.
+        // If the pet was loaded again since the request was sent, this response is out of date.
         if (toldMood != inSent.toldMood) return;
         toldMood = inTold.Mood;
         happiness = Math.Clamp(happiness + inTold.happiness - (int)inSent.happiness, 0, 100);

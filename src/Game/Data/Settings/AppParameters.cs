@@ -31,7 +31,7 @@ public sealed class DataBaseParameters
     public bool enableDebug;
     public bool enablePopup = true;
     public bool lockScreen = true;
-    /// <summary>Used in place of the list if it isn't blank.</summary>
+    /// <summary>Used in place of <see cref="availableBaseUrls"/> if it isn't blank.</summary>
     public string _baseUrl = "";
     /// <summary>The address of the parents' pages, with its scheme. If it is blank, the back-end's own address is used.</summary>
     public string dashboardUrl = "";

@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>The points of a rectangle that can be anchored.</summary>
+/// <summary>The points of its parent to which a rectangle can be anchored.</summary>
 public enum FreeAnchorsTypes
 {
     Undefined = 0, MiddleCenter = 1, TopCenter = 2, BottomCenter = 3, MiddleLeft = 4, TopLeft = 5, TopRight = 6,

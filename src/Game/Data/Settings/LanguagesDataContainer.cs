@@ -24,11 +24,11 @@ public sealed class LanguagesDataContainer
     {
         data = inData;
         SetUpSkipIntroText();
-        // Numbers and texts that people have typed stay the same, but their reading direction may have changed.
+        // The reading direction may have changed. Then texts that aren't translated, such as numbers and typed texts, must be redrawn, too.
         GameHost.Current.Display.RedrawAll();
     }
 
-    /// <summary>Stores the text of the intro's button for the next start, because the intro runs before this table is loaded.</summary>
+    /// <summary>Stores the text of the intro's button in the settings. The intro reads it there, because it begins before this table is loaded.</summary>
     public void SetUpSkipIntroText()
     {
         if (Find("SkipIntroText") is { Length: > 0 } text) GameHost.Current.Settings.Set(new PlayerPrefKeys().skipTextKey, text);

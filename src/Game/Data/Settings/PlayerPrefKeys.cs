@@ -37,7 +37,7 @@ public sealed class PlayerPrefKeys
     public void SetKeys(int inStudentId) => SetKeys(name => $"{name}{inStudentId}");
     public void ClearKeys() => SetKeys(_ => "");
 
-    /// <summary>Returns all keys under which data of this pupil are stored.</summary>
+    /// <summary>Returns all keys under which data of this pupil or parent are stored.</summary>
     public static List<string> Of(int inStudentId)
     {
         List<string> keys = [UnsentMessages + inStudentId, BegunMessage + inStudentId, SeenMessages + inStudentId, Pupils + inStudentId];

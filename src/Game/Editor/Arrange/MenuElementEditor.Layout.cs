@@ -127,7 +127,7 @@ partial class MenuElementEditor
         ShowWaiting();
     }
 
-    /// <summary>Shows whether an answer is awaited. The answer may arrive after the panel was closed.</summary>
+    /// <summary>Shows whether a response is awaited. It may arrive after the panel was closed.</summary>
     void ShowWaiting()
     {
         if (entry == null) return;

@@ -79,7 +79,7 @@ partial class MenuElementEditor
         inTransfer.Request(error =>
         {
             if (this.IsAlive()) Answered(inTransfer, error);
-            // Only now may the next change of the question be sent: it refers to the new place.
+            // The next change checks whether a colleague has moved the question. So it may only begin when this move has ended.
             inEnd();
         });
         Desk.EndPlan(inTransfer.Whole);

@@ -5,8 +5,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Arrange;
 
 /// <summary>
-/// Moves, copies and deletes the chosen exercise, and sets difficulty and tags of
-/// its open question. The list of exercises beside this panel can be used meanwhile.
+/// Moves and copies the chosen exercise or its open question, deletes the exercise, and sets the
+/// question's difficulty and tags. The list of exercises beside this panel can be used meanwhile.
 /// </summary>
 public sealed partial class MenuElementEditor : AppPanel
 {
@@ -148,7 +148,7 @@ public sealed partial class MenuElementEditor : AppPanel
                 if (error == null) Messages.QuickInfo("Exercise Reordered successfully");
                 else if (entry != null) Messages.QuickError("The order was not saved");
                 if (entry == null) return;
-                // If the panel was opened again before this answer, it still has the old order.
+                // If the panel was opened again before this response, it still has the old order.
                 order = [.. Menu.SelectedChapter.Exercises];
                 Menu.ShowOrder(order);
                 ShowOrder();

@@ -101,7 +101,7 @@ public sealed class QuestionTags : SceneBehaviour
         {
             if (!this.IsAlive()) return;
             ShowAdding(false);
-            // Text that was typed while the answer was awaited is the beginning of the next tag.
+            // Text that was typed while the response was awaited is the beginning of the next tag.
             var written = newTagText.Value.TrimStart();
             if (written.StartsWith(inLabel.label, StringComparison.Ordinal)) newTagText.SetSilently(written[inLabel.label.Length..].TrimStart());
             // If the tag already existed, for example because a colleague has added it, the back-end returns the existing one.

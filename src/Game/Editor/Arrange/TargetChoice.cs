@@ -129,7 +129,7 @@ public sealed class TargetChoice : SceneBehaviour
         steps[inStep].ResetDropList("One moment");
         void Take(List<(int id, string label)>? inFound)
         {
-            // The author has chosen something else before this answer arrived.
+            // If the author has chosen something else since the request was sent, the response is ignored.
             if (!this.IsAlive() || mine != turn) return;
             steps[inStep].ResetDropList(Open);
             if (inFound == null)
