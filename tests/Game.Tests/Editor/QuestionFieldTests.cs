@@ -112,6 +112,23 @@ public class QuestionFieldTests
         Assert.Equal(count, question.Fields[^1].index);
     }
 
+    /// <summary>The button below the answers offers only the picture then.</summary>
+    [Fact]
+    public void TheEnterKeyAddsAnAnswerAlsoWithoutTheOptionalPicture()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, 114);
+        Bind(game, question);
+        var count = question.Fields.Count;
+        game.Tap(Shown<ImageField>().Single().Object.Find("Remove")!.Get<Button>()!);
+        game.Tap("Yes");
+        game.WaitFor(() => question.Fields.Count == count - 1, "the picture's end");
+        Write(game, Shown<EditedText>().Last(), "la loutre");
+        game.Press(Key.Enter);
+        game.WaitFor(() => question.Fields.Count == count && Desk.Unsaved == 0, "one more answer");
+        Assert.Equal((count, question.Fields[^2].type), (question.Fields[^1].index, question.Fields[^1].type));
+    }
+
     /// <summary>Returns what an author sees of a field, and what connects it with other fields.</summary>
     static string Describe(QuizFieldModel inField) =>
         $"{inField.id} {inField.index} {inField.type} {inField.parentId} {inField.isParent} \"{inField.textA}\" \"{inField.textB}\" {inField.toggleA} {inField.audioData.Replace('@', '&')}";

@@ -28,7 +28,7 @@ public sealed class ArrangeSystem : TreeDataSystem
         Send<ChapterModel>(DataBaseManager.CreateGetRequest($"{SubjectsOf(inLevel)}/{inSubject}/{ApiList.Chapter(false)}/{inChapter}"), chapter =>
         {
             // Loading the chapter has marked it as being edited by this author.
-            if (inChapter != Models.selectedChapter!.id) Records.Unlock(inChapter);
+            if (inChapter != Models.selectedChapter?.id) Records.Unlock(inChapter);
             if (chapter == null)
             {
                 inDone(null);

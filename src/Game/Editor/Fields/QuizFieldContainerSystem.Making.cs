@@ -39,24 +39,24 @@ partial class QuizFieldContainerSystem
     }
 
     /// <summary>
-    /// Adds a field after this one, if the button below would add one with the same
-    /// heading. A field that still needs inner fields gets its first one instead.
+    /// Adds a field after this one, if the next one has the same heading, such as another answer.
+    /// A field that still needs inner fields gets its first one instead.
     /// </summary>
     /// <returns>True if a field was added.</returns>
     internal bool AddAfter(QuizFieldBase inField)
     {
         if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) Add(column);
         else if (inField.parent is { } parent && HasRoomIn(parent) && HeadingAt(parent.children.Count, true).Title == inField.heading.Title) Add(parent);
-        else if (inField.parent == null && CanAddField && HeadingAt(NextIndex(question!, template!), false).Title == inField.heading.Title) Add(null);
+        else if (inField.parent == null && CanAddField && HeadingAt(LastIndex(question!) + 1, false).Title == inField.heading.Title) Add(null, LastIndex(question!) + 1);
         else return false;
         return true;
     }
 
-    void Add(ComposedQuizFieldBase? inParent)
+    void Add(ComposedQuizFieldBase? inParent, int? inIndex = null)
     {
         var count = question!.Fields.Count;
         // The new field counts as unsaved until the back-end has created it, even if it stays empty.
-        desk.NoteTyping(AddTo(inParent?.model));
+        desk.NoteTyping(AddTo(inParent?.model, inIndex));
         foreach (var field in question.Fields.Skip(count)) Show(field);
         Arrange();
         UpdateQuestionStatusMark();
@@ -67,9 +67,9 @@ partial class QuizFieldContainerSystem
     /// <summary>
     /// Adds a field to the open question, with the inner fields that it needs, such as the numbers, the sign and the result of a calculation.
     /// </summary>
-    QuizFieldModel AddTo(QuizFieldModel? inParent)
+    QuizFieldModel AddTo(QuizFieldModel? inParent, int? inIndex = null)
     {
-        var index = inParent == null ? NextIndex(question!, template!) : LastIndex(question!) + 1;
+        var index = inIndex ?? (inParent == null ? NextIndex(question!, template!) : LastIndex(question!) + 1);
         var field = NewField(question!, template!, TemporaryId(), index, inParent?.id ?? -1);
         field.MarkStored(field.ToForm());
         question!.Fields.Add(field);

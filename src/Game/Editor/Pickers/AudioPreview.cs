@@ -16,6 +16,9 @@ public sealed class AudioPreview : Component
     Button play = null!;
     Progress progress = null!;
 
+    /// <summary>The shown clip, if its sound wasn't loaded yet.</summary>
+    internal AudioModel? Waiting { get; private set; }
+
     public event Action? OnClose;
 
     internal static AudioPreview Build(Builder inInside)
@@ -62,6 +65,7 @@ public sealed class AudioPreview : Component
         audioPreviewSource.Clip = inClip.audioClip.OrNull();
         length.Value = TimeSpan.FromSeconds(MathF.Ceiling(audioPreviewSource.Clip?.Length ?? 0)).ToString(@"m\:ss", CultureInfo.InvariantCulture);
         play.Interactable = audioPreviewSource.Clip != null;
+        Waiting = audioPreviewSource.Clip == null ? inClip : null;
         audioPreviewSource.Play();
     }
 

@@ -110,6 +110,8 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     void Begin(string inAddress, string inText)
     {
         filter = Filter(inText);
+        // If the new list can't be loaded, no further page of the old one may be opened.
+        responseData = null;
         Load(inAddress, inText.Length > 0);
     }
 

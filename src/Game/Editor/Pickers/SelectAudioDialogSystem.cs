@@ -72,7 +72,11 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
                     mine.ClearAll();
                     return;
                 }
-                if (mine.IsLoadedAudioClip(reference)) return;
+                if (mine.IsLoadedAudioClip(reference))
+                {
+                    View.PlayWhenOpen(reference);
+                    return;
+                }
                 silent.Add(reference);
                 View.Refresh();
             });

@@ -57,6 +57,12 @@ public sealed class SelectAudioDialogView : LibraryDialog
         if (inClip != null) audioPreview.Show(inClip);
     }
 
+    /// <summary>Plays a clip that was still being loaded when the author opened its details.</summary>
+    internal void PlayWhenOpen(string inReference)
+    {
+        if (audioPreview.Object.Active && audioPreview.Waiting?.reference == inReference) audioPreview.Show(audioPreview.Waiting);
+    }
+
     public void StopPreview() => audioPreview.Stop();
 
     public override void Clear()
