@@ -71,7 +71,7 @@ public sealed class Dialogue : Component
         imageHolder.Size(to - from, Rect.Height).At(Reading.Chapter, Anchor.Center, (from + to) / 2);
     }
 
-    /// <summary>Gives the bubble the height that its text needs, limited to the available space.</summary>
+    /// <summary>Sets the height of the bubble and moves it up, both within the available space.</summary>
     public void SetHeight(float inHeight, float inUp)
     {
         imageHolder.Rect.Height = MathF.Min(inHeight, Rect.Height);

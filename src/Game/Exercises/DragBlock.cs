@@ -4,8 +4,8 @@ using Norvel.Ui;
 namespace Norvel.Exercises;
 
 /// <summary>
-/// Lets a finger drag its object. Wherever the pupil takes hold of the object, its centre moves under the finger on the way. The Enter and space keys
-/// move the object by themselves: into the next free area tagged <see cref="SlotFinder.SlotTag"/>, or from a slot back to where it was taken.
+/// Lets a finger drag its object. During the drag, the centre of the object moves under the finger. One press of Enter or space moves the object
+/// without a drag: into the first free area tagged <see cref="SlotFinder.SlotTag"/>, or from a slot back to where it was taken.
 /// </summary>
 public sealed class DragBlock : Control, IDragged
 {
@@ -59,7 +59,7 @@ public sealed class DragBlock : Control, IDragged
 
     public void OnDragEnd(PointerEvent inEvent)
     {
-        // The voice stops when the finger lets go. A move by keyboard doesn't stop it, because it takes less time than the voice.
+        // The voice stops when the finger lets go. A move by keyboard is short, so the voice plays on after it.
         if (IsOnDrag) Get<BlockBase>()?.StopAudio();
         End();
     }

@@ -3,7 +3,7 @@ using Norvel.Templates;
 
 namespace Norvel.Exercises;
 
-/// <summary>Builds all exercises and their pieces by name. A new exercise kind needs one line here, and so does each new kind of piece.</summary>
+/// <summary>The exercise kinds and the kinds of pieces, by name. Each new kind needs one line here.</summary>
 static class ExerciseAssets
 {
     /// <param name="Missing">Returns what the author still has to do before the question can be played, judged by the stored data; null if nothing is
@@ -113,7 +113,10 @@ static class ExerciseAssets
 
     public static IEnumerable<string> References => Templates.Keys;
 
-    /// <summary>Returns why an exercise kind can't be played: it doesn't exist, or it has another name here.</summary>
+    /// <summary>
+    /// Returns an error message if no exercise kind in this class has the reference. The message also names the kinds that "templates.json" lacks,
+    /// because one of the two names may be misspelt.
+    /// </summary>
     /// <param name="inKnown">All references that "templates.json" names.</param>
     /// <returns>Null if the exercise kind exists.</returns>
     public static string? WhyUnknown(string inReference, IEnumerable<string> inKnown)
@@ -125,7 +128,7 @@ static class ExerciseAssets
 
     /// <returns>A sentence for the question's author; null when the question can be played.</returns>
     public static string? WhatIsMissing(string inReference, QuestionModel inQuestion) =>
-        // Pupils never see a question without fields.
+        // The game leaves out questions without fields, even if their exercise kind requires nothing.
         inQuestion.Fields.Count == 0 ? "It has no fields yet." : Templates[inReference].Missing(inQuestion);
 
     public static bool IsPlaced(string inReference, QuestionModel inQuestion) => Templates[inReference].IsPlaced?.Invoke(inQuestion) != false;

@@ -18,7 +18,7 @@ public interface IPlay
     /// <summary>The hand that shows how an exercise is done.</summary>
     HandIndicator Hand { get; }
     void StartTutorial(QuestionModel inExercise);
-    /// <summary>Moves the hand into a component that shows something with it.</summary>
+    /// <summary>Moves the hand into the component that the tutorial explains.</summary>
     void SetIndicatorParent(Component inParent);
     void MoveAnimation(List<HandPosition> inPositions);
     /// <summary>Draws the hand above other layers until <see cref="ResetIndicator"/>.</summary>

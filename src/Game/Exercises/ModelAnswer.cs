@@ -27,7 +27,7 @@ public sealed class ModelAnswer : Component
         return model;
     }
 
-    /// <param name="inTitle">The heading above the text. Without one, a tick stands beside the text.</param>
+    /// <param name="inTitle">The heading above the text, with a tick beside it. Without a heading, the tick stands beside the text.</param>
     public void Show(string inText, bool inIsMath, string? inTitle = null)
     {
         var reading = Reading.Chapter;

@@ -11,8 +11,8 @@ public static class PieceColumns
 
     static readonly Vector2 usual = new(BetweenColumns, 43);
 
-    /// <summary>Centres all pieces. If the space is too low, the rows first move closer together, then all pieces shrink.</summary>
-    /// <param name="inPieces">Contains only the pieces. Its width is adapted, and its padding moves the pieces up or down as far as there is
+    /// <summary>Centres all pieces. If the space is not high enough, the rows first move closer together, then all pieces shrink.</summary>
+    /// <param name="inPieces">Contains only the pieces. This method sets its width. Its padding moves the pieces up or down, as far as there is
     /// space.</param>
     /// <param name="inRoom">The space for the pieces.</param>
     /// <param name="inWidest">The largest width of text pieces, which become as wide as the space allows. 0 keeps the proportions of the pieces, as

@@ -25,7 +25,7 @@ public sealed class PieceFlow : SceneBehaviour
     public bool hasTicks;
     /// <summary>Whether several rows are centred, too. Otherwise only a single row is, and several rows begin where reading begins.</summary>
     public bool isCentred;
-    /// <summary>The alignment of the rows, given as for reading from the left. It takes precedence over <see cref="isCentred"/>.</summary>
+    /// <summary>The alignment of the rows, which is mirrored for Arabic. It takes precedence over <see cref="isCentred"/>.</summary>
     public Alignment? alignment;
 
     /// <summary>Raised when all pieces stand in their rows.</summary>

@@ -69,7 +69,7 @@ public sealed class PieceTray : SceneBehaviour
         inOrder.AddRange(Options.Object.Children.Select(static child => child.Get<BlockBase>()!));
     }
 
-    /// <summary>Fits the pieces into one row if they stay readable there, otherwise into a higher tray.</summary>
+    /// <summary>Fits the pieces into the tray. A tray at the lower edge of the card becomes higher if they are unreadable in one row.</summary>
     public void Fit()
     {
         if (isBeside)

@@ -51,6 +51,6 @@ public sealed class ArrowBlock : SelectableBlock
         arrow.Picture = Host.Pictures.Glyph("arrow", inState switch { PieceState.Right => Look.LeafLip, PieceState.Wrong => Look.CoralLip, _ => Look.Ink });
     }
 
-    /// <summary>Only the whole path is right or wrong, not a single arrow.</summary>
+    /// <summary>Always true: the exercise compares the arrows with the right path and marks them.</summary>
     public override bool IsCorrect() => true;
 }

@@ -1,4 +1,4 @@
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>Which side of its field a card shows: an origin shows the first side, a target the second.</summary>
+/// <summary>The two cards of a pair are created from one field: the origin shows its first text and picture, the target the second ones.</summary>
 public enum CardType { Target = 0, Origin = 1 }

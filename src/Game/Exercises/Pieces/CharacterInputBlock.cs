@@ -7,7 +7,7 @@ public sealed class CharacterInputBlock : BlockBase
 {
     const float SmallestShared = 66;
 
-    // isNew: the current press only selects this letter. isLedHere: the program moves the caret here, not the pupil.
+    // isNew: the press that selects this letter must not also count as pressing it again. isLedHere: the program moves the caret here, not the pupil.
     bool isNew, isLedHere;
     // The square is too small for number and letter, so a typed letter hides the number.
     bool isNarrow;

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A text with a slot for its picture at the end of the line. Pupils can drop the picture anywhere on the piece.</summary>
+/// <summary>A row with a text and, at its end, a slot for the picture of the text. Pupils can drop the picture anywhere on the row.</summary>
 public sealed class ConnectBlock : PlaceBlock
 {
     const float Margin = 38, VoiceSide = 64, VoiceRoom = 94, GapEdge = 10;

@@ -33,11 +33,11 @@ public sealed class ConnectPhraseBlock : JoinableBlock
     }
 
     /// <param name="inIsFont">Whether both pieces of a pair show the same phrase, one of them in another font.</param>
-    /// <param name="inSpeaks">Whether the left column has voices even then.</param>
+    /// <param name="inSpeaks">Whether the left column has voices, too, if both columns show the same phrases.</param>
     public void BindData(QuizFieldModel inField, ConnectType inType, CurvedLineRenderer? inLine, bool inIsMath, bool inIsFont = false, bool inSpeaks = false)
     {
         var reading = Reading.Chapter;
-        // The first text of a pair always stands on the right, in every reading direction.
+        // The first text of a pair always stands on the right. Origins stand where reading begins, so in French they show the second text.
         var isOnTheLeft = inType == ConnectType.Origin != reading.FromRight;
         var isSecond = isOnTheLeft && !inIsFont;
         var (text, hasFraction) = isSecond ? (inField.textB, inField.textBHasFraction) : (inField.textA, inField.textAHasFraction);

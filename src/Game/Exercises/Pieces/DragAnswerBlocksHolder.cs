@@ -17,7 +17,7 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
 
     public CustomGridLayout customGridLayout = null!;
 
-    /// <summary>The slot on the picture whose content this box shows; null if the box is a column.</summary>
+    /// <summary>The slot whose content this box shows; null if the box is a column.</summary>
     public SlotDropBlock? Slot { get; internal set; }
 
     public static DragAnswerBlocksHolder Build(Builder inParent)
@@ -60,7 +60,7 @@ public sealed class DragAnswerBlocksHolder : HeadedBlock
 
     void Fit() => customGridLayout.FitRows(Room.Rect.Size, apart);
 
-    /// <summary>The option's picture glides to the others.</summary>
+    /// <summary>Adds the option's picture, which glides to its place in the box.</summary>
     public void AddBlock(DraggableOption inOption) => AddCard(inOption.Card);
 
     public void AddCard(BlockBase inCard)

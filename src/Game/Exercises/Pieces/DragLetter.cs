@@ -24,7 +24,7 @@ public sealed class DragLetter : BlockBase
         Deactivate();
     }
 
-    /// <summary>Colours the letter while it is in the slot of its wheel.</summary>
+    /// <summary>Colours the letter, which is now in the slot of its wheel.</summary>
     public void Activate(SKColor inColor) => blockText.Color = inColor;
     public void Deactivate() => blockText.Color = baseColor;
 
