@@ -26,8 +26,8 @@ public sealed class EditorModels : ModelHolder
     /// <summary>The texts that could not be saved and were last copied to the clipboard.</summary>
     public string copied = "";
     /// <summary>
-    /// For each record, by the path that it is saved to: the forms that had been sent but not completely saved when
-    /// the author left the chapter. Any of them may have reached the back-end, or may still do so.
+    /// The forms that were sent for records that weren't completely saved when the author left the chapter.
+    /// Any of them may have reached the back-end, or may still do so. The key is the path of the record's request.
     /// </summary>
     public readonly Dictionary<string, List<Form>> lateChanges = [];
     public RemoteConfigModel? remoteConfig;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Norvel.Data;
 
-/// <summary>A step of the user in the program, or an error that followed it.</summary>
+/// <summary>A step of the user in the program, with the last error that followed it, if any.</summary>
 public sealed class LogsModel : AppModel
 {
     public string className = "";

@@ -48,10 +48,10 @@ public sealed class PlayerModels : ModelHolder
 
     public Dictionary<int, TumboItemModel> TumboItemsMap => AppModel.MapById(tumboItems);
 
-    /// <summary>The language of the names that the hub shows.</summary>
+    /// <summary>The language in which the hub's data were loaded, such as the names of the subjects.</summary>
     public string namesLanguage = "";
 
-    /// <summary>The phone number that the last confirmation code was sent to, since the program was started.</summary>
+    /// <summary>The phone number that the signed-in parent's last confirmation code was sent to; empty if none was sent.</summary>
     public (string phone, int country) codeSentTo;
 
     /// <param name="inHasCode">
@@ -88,7 +88,7 @@ public sealed class PlayerModels : ModelHolder
     }
 }
 
-/// <summary>Tells which optional data were loaded since the program was started.</summary>
+/// <summary>Tells which optional data are loaded for the current pupil.</summary>
 public sealed class BackgroundLoaderModules
 {
     public bool isTumboShopLoaded;

@@ -73,7 +73,7 @@ public sealed class QuizFieldModel : AppModel
     /// <summary>True when this side has a text to read or a voice to hear.</summary>
     public bool SaysA => HasTextA || HasAudioA;
     public bool SaysB => HasTextB || HasAudioB;
-    /// <summary>What identifies this side, apart from its picture: the text, or the voice when there is nothing to see.</summary>
+    /// <summary>The text that identifies this side, besides its picture. For a side that has only a voice, it names the clip.</summary>
     public string SignA => SignOf(textA, HasIconA ? 0 : textAVocal);
     public string SignB => SignOf(textB, HasIconB ? 0 : textBVocal);
     public static string SignOf(string inText, int inVoice) => string.IsNullOrWhiteSpace(inText) && inVoice > 0 ? $"voice {inVoice}" : inText;
@@ -116,13 +116,13 @@ public sealed class QuizFieldModel : AppModel
 
     internal override string WordsIn(string inKey) => (inKey, QFType) switch
     {
-        // For these kinds, the text contains the path of the arrows, or the number of a column.
+        // These texts contain no words, but the path of the arrows or the number of a column.
         ("textA", QuizFieldsType.ArrowsGenerator or QuizFieldsType.Toggle) => "",
         ("textA", QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator) =>
             string.Join(' ', textA.Split([.. Separators.Of(templateId, QFType)], StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)),
         ("textA", QuizFieldsType.Text) when templateId == 132 => LetterBoard.Read(textA).ToString(),
         ("textA", _) => textA,
-        // In a plain text field, the second text is an address from the back-end.
+        // Authors write a second text only in these fields. In a plain text field, it is an address from the back-end.
         ("textB", QuizFieldsType.TextText or QuizFieldsType.ImageABTextAB) => textB,
         _ => "",
     };

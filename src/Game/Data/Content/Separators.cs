@@ -1,8 +1,8 @@
 namespace Norvel.Data;
 
 /// <summary>
-/// The characters that end the pieces of a stored text. Authors can't type them
-/// there, because the text would be split in other places when it is loaded again.
+/// The characters that end the pieces of a stored text. Authors can't type them within
+/// a piece, because it would become two pieces when the text is loaded again.
 /// </summary>
 public static class Separators
 {

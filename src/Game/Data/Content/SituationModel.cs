@@ -60,7 +60,7 @@ public sealed class SituationModel : AppModel
         { "hasIcon", hasIcon }, { "hasText", hasText }, { "hasAudio", hasAudio }, { "isMathematical", isMathematical },
     };
 
-    /// <summary>A new situation is sent completely, even if it replaces one that a colleague has deleted.</summary>
+    /// <summary>Returns all values of a new situation. If it replaces a deleted one, <see cref="AppModel.Stored"/> still has the values of that one.</summary>
     internal override Form Changes(Form? inSent = null) => id > 0 ? base.Changes(inSent) : ToForm();
 
     internal override string WordsIn(string inKey) => inKey switch { "title" => title, "text" => text, _ => "" };

@@ -16,7 +16,7 @@ static class StoredContent
     {
         /// <summary>Used in play, where nothing is sent back and so no form has to be remembered.</summary>
         public static readonly Origin Forgotten = new([], []);
-        /// <summary>True when the separators of a paragraph were received as they are played. They are sent back unchanged.</summary>
+        /// <summary>True when a paragraph was received with the separators that are used in play. They aren't converted before a save.</summary>
         public bool IsPlain { get; init; }
         /// <summary>Fields of the question that the repair has removed. The back-end still has them.</summary>
         public List<QuizFieldModel> LeftOut { get; init; } = [];
@@ -59,7 +59,7 @@ static class StoredContent
         return inNow;
     }
 
-    /// <summary>Exchanges the separators for fixed text and for gaps, because two exercise kinds are stored that way.</summary>
+    /// <summary>Swaps "&amp;" and "@": in the stored texts of two exercise kinds, "@" ends a fixed text and "&amp;" an answer.</summary>
     static string Exchange(string inText) => string.Concat(inText.Select(static sign => sign switch { '&' => '@', '@' => '&', _ => sign }));
 
     /// <summary>Converts a stored paragraph with gaps to the markup that <see cref="WordGaps"/> reads.</summary>

@@ -22,7 +22,7 @@ public sealed class SubjectModel : AppModel
     public int rewardType;
     public bool isLanguage;
     public bool isSpecial;
-    /// <summary>True once the chapters, or their pictures, were loaded since the program was started.</summary>
+    /// <summary>True when the chapters, or their pictures, are in memory.</summary>
     public bool isLoaded, isAtlasesLoaded;
 
     List<ChapterModel> chapters = [];

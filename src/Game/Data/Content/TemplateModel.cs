@@ -4,7 +4,7 @@ namespace Norvel.Data;
 
 public enum TemplateType { Simple = 0, MultiPhase = 1 }
 
-/// <summary>Who judges an answer: the template, the pupil on the manual screen, or nobody.</summary>
+/// <summary>Who judges an answer: the template, the pupil by comparing it with the author's answer, or nobody.</summary>
 public enum TemplateVerificationType { Auto = 0, Manual = 1, Skip = 2 }
 
 public enum TemplateStatus { CanUse = 0, CannotUse = 1, ResponsibleUse = 2 }
@@ -23,10 +23,10 @@ public sealed class TemplateModel
     public TemplateVerificationType verificationType;
     /// <summary>The look of an exercise with such a question in the exercise list.</summary>
     public ExerciseButtonType tile;
-    /// <summary>The question stays open after the right answer, so that the pupil can compare and go on reading.</summary>
+    /// <summary>The question isn't locked when the right answer is shown, so that the pupil can compare and go on reading.</summary>
     public bool staysOpen;
     /// <summary>
-    /// For authors the question stays open after the right answer, so that they can move what is on the picture, or arrange the text.
+    /// For authors, the question isn't locked when the right answer is shown, so that they can move what is on the picture, or arrange the text.
     /// </summary>
     public bool staysOpenForAuthors;
     /// <summary>There is nothing to answer: the question counts as right once the pupil has read it.</summary>
@@ -48,7 +48,7 @@ public sealed class TemplateModel
     public List<TemplateQuizField> simpleTypes = [];
     public List<TemplateQuizField> childrenTypes = [];
 
-    /// <summary>True for an exam on paper: the pupil compares the answers, and nothing is judged.</summary>
+    /// <summary>True for an exam on paper: pupils compare their answers with the correction, and nothing is judged.</summary>
     [JsonIgnore] public bool IsPaper => tile == ExerciseButtonType.Exam;
 
     /// <summary>True when no answer is judged. The question gives no stars, and is done once the pupil has seen it.</summary>
@@ -90,7 +90,7 @@ public sealed class TemplateModel
         inTypes.Count == 0 ? throw new InvalidOperationException(inEmpty) : inTypes[Math.Min(index, inTypes.Count - 1)];
 }
 
-/// <summary>The number of fields that a new question gets (x), and the largest number that it can have (y).</summary>
+/// <summary>The number of fields that a new question gets, or that a parent field needs inside (x), and the largest possible number (y).</summary>
 public struct FieldsBoundaries
 {
     public int x, y;
@@ -105,7 +105,7 @@ public struct TemplateQuizField
     public List<FieldsValidation>? validation;
 }
 
-/// <summary>A part of a field that can be filled in.</summary>
+/// <summary>A part of a field, such as its text or picture, and whether the exercise kind requires it.</summary>
 public struct FieldsValidation
 {
     public string name;

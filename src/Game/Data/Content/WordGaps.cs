@@ -59,7 +59,8 @@ public static partial class WordGaps
         select int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? id : (int?)null;
 
     /// <summary>
-    /// Returns the words of a fixed text. Fractions and numbers with a thousands separator stay whole, and French punctuation stays with its word.
+    /// Returns the words of a fixed text. A text with a fraction isn't split.
+    /// Numbers with a thousands separator stay whole, and French punctuation stays with its word.
     /// </summary>
     public static IEnumerable<string> WordsOf(string inRun)
     {

@@ -6,7 +6,7 @@ public sealed class AccessToken
     public string token = "";
 }
 
-/// <summary>What a user signed in with, and the back-end's answer.</summary>
+/// <summary>The username and password of a sign-in, with the token and the user from the back-end's response.</summary>
 public struct LoginData
 {
     public string username;

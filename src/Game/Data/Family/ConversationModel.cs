@@ -6,7 +6,7 @@ public sealed class ConversationModelParent
     public ConversationModel? data;
 }
 
-/// <summary>The chat of a pupil, a parent or a device with support, newest message first.</summary>
+/// <summary>A chat with support, newest message first. It belongs to a pupil, to a parent, or to a device on which no user is signed in.</summary>
 public sealed class ConversationModel
 {
     public int id;

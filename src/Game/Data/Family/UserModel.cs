@@ -22,16 +22,16 @@ public sealed class UserModel : AppModel
     public string phone = "";
     public string address = "";
     public string email = "";
-    /// <summary>Set only in a record that is about to be sent.</summary>
+    /// <summary>Always empty: a typed password is sent without being stored here.</summary>
     public string password = "";
     public int stateId;
     public string verifiedAt = "";
     public bool verified;
     public int gender;
     public string birthDate = "";
-    /// <summary>True when the pupil's data, or their level, were updated for the new school year.</summary>
+    /// <summary>Both are true when the pupil's level was chosen in the current school year. The next level isn't offered then.</summary>
     public bool isUpdated, levelUpdated;
-    /// <summary>True when the parent must first confirm the pupils' data.</summary>
+    /// <summary>True when the parent must confirm the children's data before the list of children opens.</summary>
     public bool fixStudents;
     public LevelModel? level;
     public List<StudentCompetitionData> previousCompetitions = [];
