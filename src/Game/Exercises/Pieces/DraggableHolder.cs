@@ -23,7 +23,7 @@ public sealed class DraggableHolder : Control, IDragged, IPointerClick
     public bool IsHeld { get; private set; }
     /// <summary>The letter in the slot; null while the pupil holds the wheel between two letters.</summary>
     public DragLetter? Letter { get; private set; }
-    /// <summary>The letter that was last in the slot.</summary>
+    /// <summary>The letter in the slot or, while there is none, the one that was there before.</summary>
     public DragLetter? LastLetter { get; private set; }
 
     public event Action? OnTurned;

@@ -30,7 +30,7 @@ public sealed class DraggableImageBlock : BlockBase
         return piece;
     }
 
-    /// <summary>Puts the picture on the stage, below all fields.</summary>
+    /// <summary>Puts the picture on the stage, behind all text fields.</summary>
     public void LieOn(PictureStage inStage, QuizFieldModel inField)
     {
         Initialize(inField);

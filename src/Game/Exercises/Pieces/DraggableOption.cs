@@ -77,7 +77,7 @@ public sealed class DraggableOption : BlockBase
         before?.RemoveBlock(this);
     }
 
-    /// <param name="inHome">The slot that the picture's field names; null for the row.</param>
+    /// <param name="inHome">The slot in which the picture belongs; null if it belongs in none.</param>
     /// <param name="inAll">All pictures of the question.</param>
     public void BelongsTo(SlotDropBlock? inHome, IReadOnlyList<DraggableOption> inAll) => (home, all) = (inHome, inAll);
 

@@ -19,7 +19,7 @@ public partial class DraggableParagraphBlock : CarriedBlock
     /// <summary>The word's voice clip; 0 if there is none.</summary>
     public int audioId;
 
-    /// <summary>The text of the word. For a word that can only be heard, this text names the voice clip.</summary>
+    /// <summary>The text of the word. If the word can only be heard, this is a text with the number of its voice clip.</summary>
     public string Content { get; private set; } = "";
     public override int ParentID => wordId;
 

@@ -15,6 +15,6 @@ public sealed class ImageConnectBlock : CarriedPicture
     internal static int PictureOf(QuizFieldModel inField) => inField.HasIconA ? inField.iconA : inField.iconB;
 
     public override bool IsCorrect() => (Place as ConnectBlock)?.IsCorrect() == true;
-    /// <summary>Colours the text that holds the picture.</summary>
+    /// <summary>Shows the result on the text where the picture was dropped, not on the picture itself.</summary>
     public override void SetColor() => (Place as ConnectBlock)?.SetColor();
 }

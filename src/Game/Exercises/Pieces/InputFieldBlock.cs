@@ -79,7 +79,7 @@ public sealed class InputFieldBlock : BlockBase
 
     float Size => settings.Values.scale > 0 ? settings.Values.scale : 1;
 
-    /// <summary>Returns the width of an empty field, which is that of its answer.</summary>
+    /// <summary>Returns the width that the field needs for its right answer at this font size.</summary>
     float WidthFor(float inFont)
     {
         var shown = Answer.Value;
@@ -105,7 +105,7 @@ public sealed class InputFieldBlock : BlockBase
         UpdateSize();
     }
 
-    /// <summary>Returns the largest width at which the field covers no other one. Longer texts get smaller letters and then scroll.</summary>
+    /// <summary>Returns the largest width at which the field covers no other one. Longer texts get smaller letters and then several lines.</summary>
     float Widest()
     {
         var widest = stage.Rect.Width * WidestPart;
@@ -117,7 +117,7 @@ public sealed class InputFieldBlock : BlockBase
         return widest;
     }
 
-    /// <summary>Fits the field to the typed text. It stays centred on its position, but never leaves the card.</summary>
+    /// <summary>Fits the field to the typed text. It stays centred on its position, but never leaves the card to the left or right.</summary>
     void UpdateSize()
     {
         if (stage == null) return;

@@ -10,7 +10,7 @@ public sealed class InputParagraphElement : BlockBase
     /// <summary>How many letters pupils can type beyond the length of the right answer.</summary>
     const int SpareLetters = 3;
 
-    // The steps are wide, so that a gap doesn't reveal the length of its word.
+    // There are only a few widths, so that a gap doesn't reveal the length of its word.
     static readonly (float text, float gap)[] widths = [(100, 120), (150, 170), (200, 230), (250, 280), (300, 330), (350, 390), (400, 440)];
 
     float width;

@@ -118,7 +118,7 @@ public abstract class JoinableBlock : BlockBase
     /// <summary>Highlights the piece while a line that is being drawn would end here.</summary>
     public void ShowTarget(bool inIsTarget) => Dye(inIsTarget ? PieceState.Target : IsConnected ? PieceState.Placed : PieceState.ToUse);
 
-    /// <summary>Valid only for origins, which are judged together with their partners.</summary>
+    /// <summary>Judges an origin together with its partner. For targets, the result is always false.</summary>
     public override bool IsCorrect() => this.IsRight(origins, static origin => origin.With(origin.Partner), origins.Select(static origin => origin.With(origin.home)));
 
     ((int, string) origin, (int, string) target)? With(JoinableBlock? inTarget) => inTarget == null ? null : (Shown, inTarget.Shown);

@@ -15,7 +15,7 @@ public sealed class LetterSlot : BlockBase
     public DraggableHolder draggableHolder = null!;
 
     public string CorrectChar { get; private set; } = "";
-    /// <summary>The letter that was last in the slot; empty before the first one.</summary>
+    /// <summary>The letter in the slot or, while the wheel is between two letters, the one that was there before.</summary>
     public string InSlotChar => draggableHolder.LastLetter?.Value ?? "";
 
     /// <summary>Raised when the pupil takes the wheel, and when the pupil or the program turns it.</summary>

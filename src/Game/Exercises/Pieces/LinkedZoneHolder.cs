@@ -9,7 +9,7 @@ public sealed class LinkedZoneHolder : BlockBase
 {
     const float LongestStub = 48;
 
-    // Positions for fields that were never placed, by their order: two columns beside the middle of the picture.
+    // The vertical positions of slots and points that no author has placed. Fields 1 to 5 form the right column, 6 to 10 the left one.
     static readonly float[] slotRows = [245, 150, 55, -40, -135], targetRows = [163, 100, 37, -26, -94];
 
     PolyLine line = null!;

@@ -18,7 +18,7 @@ public sealed class PhraseRow : SceneBehaviour, IPiecePlace
     CanvasGroup ruled = null!;
     PieceFlow rows = null!;
     TriggerArea area = null!;
-    // The position of the held word before the drag; <see cref="None"/> for a word from the tray.
+    // The position of the held word before the drag; None for a word from the tray.
     int home = None;
     const int None = -1;
 

@@ -17,7 +17,7 @@ public sealed class PicturePlate : Component
 
     public bool HasCaption => Caption.Object.Active;
     public Text Caption { get; private set; } = null!;
-    /// <summary>The colour behind the picture while the piece is unused or held. After that it is white.</summary>
+    /// <summary>The colour behind the picture while the piece is unused or held. Behind the picture of a placed piece it is white.</summary>
     public SKColor Ground { get; set; } = plain;
 
     public static PicturePlate Build(Builder inFace)

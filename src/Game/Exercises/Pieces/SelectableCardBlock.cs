@@ -93,7 +93,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         text.Fill(TextEdge, picture.Object.Active ? side : 0, TextEdge);
     }
 
-    /// <summary>Shows the card face up, before the pupil may touch it.</summary>
+    /// <summary>Shows the card face up, for the seconds in which pupils can look at the cards but not choose any.</summary>
     public void ShowCard()
     {
         CanHide = isHidden = false;
@@ -119,7 +119,7 @@ public sealed class SelectableCardBlock : SelectableBlock
         if (Voice > 0 && !isHidden) PlayAudioWithId(Voice);
     }
 
-    /// <summary>Turns the card back. A pair is dissolved when one of its cards is turned back.</summary>
+    /// <summary>Clears the choice of the card and of its partner. Cards that are played face down are turned over again.</summary>
     public override void Unselect()
     {
         isHidden = CanHide;
@@ -140,7 +140,7 @@ public sealed class SelectableCardBlock : SelectableBlock
 
     public SKColor? PairColor => pairColor;
 
-    /// <summary>Both cards of a pair get the result of the first one.</summary>
+    /// <summary>A pair is judged once, for the card that was created first. The other card gets the same result.</summary>
     public override bool IsCorrect() => Partner?.place < place ? Partner.IsCorrect()
         : this.IsRight(all, static card => card.Partner?.place > card.place ? Pair(card.Shown, card.Partner.Shown) : null, all.Select(static card => card.cardType == CardType.Origin ? Pair(card.Shown, card.Wanted) : null));
 

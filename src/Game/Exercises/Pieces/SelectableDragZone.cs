@@ -38,7 +38,7 @@ public sealed class SelectableDragZone : SelectableBlock
 
     public override object Signs => this;
 
-    // Handles taps while the question card is locked. Where pupils only explore the picture, a tap shows the area, otherwise it plays the voice.
+    // Handles taps while the question card is locked. In exercises where pupils only explore a picture, a tap shows the area. In others, it plays the voice.
     void Tell()
     {
         if (OnSelect != null) OnSelect(this);

@@ -93,7 +93,7 @@ public sealed class SelectableImageBlock : SelectableBlock
 
     float PlateSide => MathF.Min(plate.Rect.Width, plate.Rect.Height);
 
-    /// <summary>Gives the picture the size that suits a ground with this side length. The ground itself doesn't change.</summary>
+    /// <summary>Sets the size of the picture, but not of the ground behind it. The picture takes 74 % of the given length, at most the whole ground.</summary>
     public void UpdateIconSize(float inSide)
     {
         var side = MathF.Min(MathF.Max(inSide, SmallestSide) * PicturePart, PlateSide);

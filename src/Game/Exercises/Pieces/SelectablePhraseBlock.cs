@@ -13,7 +13,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
 
     public MultiStyleText mlText = null!, fontMlText = null!;
 
-    /// <summary>For parts of a sentence: puts punctuation where the sentence continues. Must be set before <see cref="Initialize"/>.</summary>
+    /// <summary>For parts of a sentence: moves punctuation to the side where the sentence continues. Must be set before <see cref="Initialize"/>.</summary>
     public Func<string, string>? Written { private get; set; }
 
     public event Action<SelectablePhraseBlock>? OnSelectPhrase;
@@ -42,8 +42,8 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     public string GetCurrentText() => ArabicText.WithoutSide(mlText.Content);
 
     /// <summary>
-    /// Makes the piece as wide as its text and mark need, up to the given width. Longer texts get smaller letters. With a voice button, the piece is
-    /// wide enough to be pressed beside that button.
+    /// Makes the piece as wide as its text and mark need, up to the given width. Longer texts get smaller letters. If there is a voice button,
+    /// enough space stays beside it to tap the piece itself.
     /// </summary>
     public void SetAutoSize(float inWidest)
     {
