@@ -6,8 +6,8 @@ using Norvel.Ui.Scenery;
 namespace Norvel.Editor;
 
 /// <summary>
-/// Three small lamps and a text, shown while an answer is awaited. The text also says when there
-/// is no connection, or when the back-end refuses a change: both are retried automatically.
+/// Three small lamps and a text, shown while a response is awaited. The text also says when there is
+/// no connection, or when the back-end refuses a change. In both cases the request is retried automatically.
 /// </summary>
 public sealed class StaffBusy : Component
 {
@@ -24,7 +24,7 @@ public sealed class StaffBusy : Component
         return busy;
     }
 
-    /// <summary>Builds the lamps on a card of their own, in the middle of the area that waits for an answer.</summary>
+    /// <summary>Builds the lamps on a card of their own, in the middle of the area that waits for a response.</summary>
     internal static void BuildCard(Builder inInside, string inText)
     {
         var card = inInside.Card("Busy", 24, inFloats: true).Size(390, 136);

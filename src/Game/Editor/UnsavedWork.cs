@@ -35,13 +35,13 @@ public sealed class UnsavedWork : AppSystem
         };
     }
 
-    /// <param name="inCloses">True when the program ends. Changes that are stored on this device are sent when the chapter is opened again.</param>
+    /// <param name="inCloses">True when the window is to close, false when the author only leaves the chapter.</param>
     internal static IEnumerator SaveFirst(bool inCloses, Action inGo)
     {
         var (clock, settings) = (GameHost.Current.Clock, GameHost.Current.Settings);
         var until = clock.Seconds + Patience;
         while (Desk.Unsaved > Desk.Refused && !Desk.IsOffline && clock.Seconds < until) yield return null;
-        // The settings are written only once, because the disk may be slow.
+        // Flush waits for the disk, which may be slow. So it is called once here, and not in MayGo, which the message below calls in every frame.
         var isKept = !inCloses || settings.Flush();
         if (MayGo())
         {
@@ -51,8 +51,8 @@ public sealed class UnsavedWork : AppSystem
         if (isKept && inCloses && Desk.Unkept == 0) Need<EditorPopupsSystem>().YesOrNoInfo(SavingState.CloseForNow(Desk), inGo, null, MayGo);
         else Need<EditorPopupsSystem>().YesOrNoWarning(isKept ? SavingState.LeaveAllTheSame(Desk) : NotKept, inGo, null, MayGo);
 
-        // If no chapter is open, changes that are stored on this device don't prevent
-        // the closing, because the message could not say which chapter they belong to.
+        // If the window closes while no chapter is open, changes that are stored on this device
+        // don't count, because the message about them needs the title of the open chapter.
         bool MayGo() => isKept && (inCloses && GetPanel<PermanentUIPanel>() == null ? Desk.Unkept : Desk.Unsaved) == 0;
     }
 

@@ -3,8 +3,8 @@ namespace Norvel.Exercises;
 static class Alike
 {
     /// <summary>
-    /// Returns whether the answer in this piece is right. Answers that look alike are interchangeable: as many of them are right as the question asks
-    /// for.
+    /// Returns whether the answer in this piece is right. Answers that look alike are interchangeable:
+    /// if the question asks for two of them, the first two are right, and a third is wrong.
     /// </summary>
     /// <param name="inAll">All pieces that hold an answer, including this one.</param>
     /// <param name="inGiven">Returns how the answer in a piece looks; null if there is none.</param>

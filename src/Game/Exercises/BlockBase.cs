@@ -21,7 +21,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     public float duration = 0.2f;
     public float animScale = 1.1f;
     public Button? audioBtn;
-    /// <summary>The animation that runs while the piece speaks: that of its voice button, unless the whole piece glows.</summary>
+    /// <summary>The animation that runs while the piece speaks. If none was set, it is that of the voice button.</summary>
     public AudioAnimation? audioAnimations { get => field ?? audioBtn?.Get<AudioAnimation>(); set; }
 
     /// <summary>How the piece looks in all its states.</summary>

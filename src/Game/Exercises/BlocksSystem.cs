@@ -3,10 +3,7 @@ using Norvel.App;
 
 namespace Norvel.Exercises;
 
-/// <summary>
-/// A pool of answer pieces with one queue for each name. The piece that has been idle longest is lent first, so pieces come back in the order in
-/// which they were returned.
-/// </summary>
+/// <summary>A pool of answer pieces with one queue for each name. Pieces are reused in the order in which they were returned.</summary>
 public sealed class BlocksSystem : AppSystem
 {
     readonly Dictionary<BlockName, Queue<BlockBase>> idle = [];

@@ -6,7 +6,7 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor.Situations;
 
 /// <summary>
-/// The dialog for the situation of a question, such as a story: its title, text, picture and voice. It is only saved with the button "Save".
+/// The dialog for the situation of a question, such as a story: its title, text, picture and voice. Only the button "Save" saves changes.
 /// </summary>
 public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIconReceiver
 {
@@ -14,7 +14,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
     int lastSelectedIcon, opening;
     string news = "";
     bool isBinding, isWaiting;
-    // True if the back-end may have stored a version without answering. Then even the old text is a change that must be saved.
+    // True if the back-end may have stored a version although no response has arrived. If the author types the old text back, it must be saved, too.
     bool hasSent;
 
     static EditorSituationSystem Situations => Need<EditorSituationSystem>();
@@ -70,7 +70,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         KeepDraft();
     }
 
-    /// <summary>Shows the picture and the voice clip again, because a file may have been loaded.</summary>
+    /// <summary>Shows the picture and the voice clip again, because their files may have been loaded meanwhile.</summary>
     internal void ShowFiles()
     {
         if (!IsOpen) return;
@@ -169,7 +169,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         Situations.SaveSituationChanges(Written, Answered(() => mine == opening));
     }
 
-    /// <summary>Returns the callback for an answer. It closes the dialog that waits for this answer, but not one that was opened later.</summary>
+    /// <summary>Returns the callback for a response. If the open dialog still waits for it, the dialog is unlocked, and closed after a success.</summary>
     Action<bool> Answered(Func<bool> inIsAwaited) => isDone =>
     {
         if (!this.IsAlive() || !IsOpen || !inIsAwaited()) return;
@@ -192,7 +192,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
 
     void AskToClose()
     {
-        // The answer to a request that was already sent doesn't need the dialog.
+        // While a response is awaited, the author can close the dialog at once: the request continues without it.
         if (isWaiting || !IsChanged) Leave();
         else Need<EditorPopupsSystem>().YesOrNoWarning("What you changed here is not saved. Close it anyway?", Leave, null);
     }

@@ -10,7 +10,7 @@ partial class ButtonsHolder
     ScrollView view = null!;
     CanvasGroup group = null!;
 
-    /// <summary>Builds a column with its title. The component of the column and its <see cref="ButtonsHolder"/> are on the same object.</summary>
+    /// <summary>Builds a column with its title. Its <typeparamref name="T"/> and its <see cref="ButtonsHolder"/> are on the same object.</summary>
     internal static T Build<T>(Builder inInside, string inTitle) where T : Component, new()
     {
         var panel = inInside.StaffPanel(inTitle);

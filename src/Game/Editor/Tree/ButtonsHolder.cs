@@ -87,7 +87,7 @@ public sealed partial class ButtonsHolder : SceneBehaviour
         group.LetPress(true);
     }
 
-    /// <summary>Shows that other entries are loading. The present ones are dimmed and locked until then.</summary>
+    /// <summary>Shows that new entries are loading. Until they arrive, the present ones are dimmed and locked.</summary>
     public void ShowBusy()
     {
         ClearNote();

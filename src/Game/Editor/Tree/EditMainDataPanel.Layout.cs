@@ -23,7 +23,7 @@ partial class EditMainDataPanel
         panel.subjects = level.Inside().StaffColumn("List", 16).Fill();
         panel.chips = panel.subjects.Content.Object.Inside().StaffChips("Chips").Edge(Anchor.Top, 0);
 
-        // The place of a subject in the tree can't be changed, so it is only shown.
+        // This form can't change the place of a subject in the tree, so it only shows it.
         var place = inside.Group("Stands").At(Anchor.UpperLeft, Edge, -NextTop).Size(Inner, StaffLook.Control);
         panel.placeHolder = place.Object;
         panel.levelName = Told(place.Inside(), "Level", Anchor.Left);

@@ -14,7 +14,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
 
     public CustomDropDown levelsDropDown = null!, subjectDropDown = null!;
 
-    /// <summary>The subjects that the author has chosen for the level, in their order.</summary>
+    /// <summary>The ids of the subjects that are chosen for the level.</summary>
     public IReadOnlyList<int> SubjectListLevel => subjectListLevel;
 
     static EditDataSystem Editor => Need<EditDataSystem>();
@@ -52,7 +52,7 @@ public sealed partial class EditMainDataPanel : TreeDialog
         }
     }
 
-    /// <summary>Loads a list for the form. The answer is ignored if the form was opened again, or something else was chosen in it.</summary>
+    /// <summary>Loads a list for the form. The response is ignored if the form was closed meanwhile, or something else was chosen in it.</summary>
     void Load<T>(Action<Action<T?>> inAsk, Func<bool> inIsWanted, Action<T> inTake, Action inAgain) where T : class
     {
         var mine = Opening;

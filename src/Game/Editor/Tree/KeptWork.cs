@@ -4,8 +4,8 @@ using Norvel.Server;
 namespace Norvel.Editor.Tree;
 
 /// <summary>
-/// Sends changes that were stored on this device because the program ended
-/// before they were saved. This happens when the author opens the chapter again.
+/// Sends the changes of a chapter that are only stored on this device, because the program ended or the author
+/// left the chapter before they were saved. This happens when the author opens the chapter again.
 /// </summary>
 public sealed class KeptWork : AppSystem
 {
@@ -29,7 +29,7 @@ public sealed class KeptWork : AppSystem
 
         void End()
         {
-            // The answers may have arrived in any order.
+            // The author gets the texts in their original order, although the responses may have arrived in any order.
             LostWords.Add(parts.Where(refused.Contains).SelectMany(static part => part.Words));
             KeptChanges.Store(inChapter, left);
             List<string> words = [.. left.SelectMany(static part => part.Words)];

@@ -9,7 +9,7 @@ namespace Norvel.Editor.Tree;
 public sealed record OpenedChapter(ChapterModel Chapter, List<SituationModel> Situations);
 
 /// <summary>
-/// Loads each part of the content tree when it is opened. The answer is stored in
+/// Loads each part of the content tree when it is opened. The response is stored in
 /// the record that it was requested for, even if another one is chosen by then.
 /// </summary>
 public sealed class LoadingEditorDataSystem : AppSystem
@@ -80,7 +80,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
             if (--waitsFor > 0) return;
             var isWanted = Models.selectedChapter == inChapter;
             var opened = isWanted && chapter != null && situations != null ? new OpenedChapter(chapter, situations) : null;
-            // If the same chapter was chosen again meanwhile, it may be open by now, and the mark must stay.
+            // If the author has chosen the same chapter again meanwhile, it may be open by now. Then it must stay marked as being edited.
             if (opened == null && (isWanted || Models.selectedChapter?.id != inChapter.id)) Records.Unlock(inChapter.id);
             if (opened != null) Host.Log.Info("//. Load Exercises Success");
             if (isWanted) inDone(opened);
@@ -90,7 +90,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
     void LoadSituations(ChapterModel inChapter, Action<List<SituationModel>?> inDone) =>
         Load(ApiList.GetSituations(inChapter.id), Json.ReadList<SituationModel>, inDone, true);
 
-    /// <summary>Loads how often each exercise kind is used. The answer may arrive when the next scene is already open.</summary>
+    /// <summary>Loads how often each exercise kind is used. The response may arrive when the next scene is already open.</summary>
     public void GetCountTemplateInfo()
     {
         var models = Models;

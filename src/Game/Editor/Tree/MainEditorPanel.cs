@@ -11,7 +11,7 @@ namespace Norvel.Editor.Tree;
 public sealed partial class MainEditorPanel : AppPanel
 {
     ChapterModel? selectedChapter;
-    /// <summary>True from the press on "Edit chapter" until the chapter is open or the author decides not to open it.</summary>
+    /// <summary>True from the press on "Edit chapter" until the chapter is open, or until opening it has failed or was cancelled.</summary>
     bool isGoingIn;
     bool firstEnter, isBehind;
     int[]? nextPlace;
@@ -112,7 +112,7 @@ public sealed partial class MainEditorPanel : AppPanel
         return ids;
     }
 
-    /// <summary>Clears the choices in the columns after this one, because they belong to the record that was chosen here before.</summary>
+    /// <summary>Clears the choices in the columns after this one, because they belong to the record that was chosen in it before.</summary>
     void Forget(CreationSectionType inBelow)
     {
         var models = Models;
@@ -207,7 +207,7 @@ public sealed partial class MainEditorPanel : AppPanel
     }
 
     /// <summary>
-    /// Sends the chapter's changes that are still stored on this device, and then loads the chapter again, so that it contains them.
+    /// Opens the loaded chapter for editing. If this device still stores changes of the chapter, they are sent first, and the chapter is loaded again.
     /// </summary>
     void SendKept(ChapterModel inChapter, OpenedChapter inOpened)
     {

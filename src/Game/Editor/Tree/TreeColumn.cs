@@ -71,7 +71,7 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
         if (inEntry?.GetModel<T>() is { } record) Open(record, inEntry);
     }
 
-    /// <summary>Loads the records for this column. The answer is ignored if the column was emptied or loaded again meanwhile.</summary>
+    /// <summary>Loads the records for this column. The response is ignored if the column was emptied or loaded again meanwhile.</summary>
     /// <param name="inLoad">Calls back with the records, or with null if the request failed.</param>
     public void Load(Action<Action<List<T>?>> inLoad, Action? inThen = null)
     {

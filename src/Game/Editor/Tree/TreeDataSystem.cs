@@ -10,7 +10,7 @@ public abstract class TreeDataSystem : AppSystem
     protected static EditorModels Models => Application.GetEditorModel()!;
 
     /// <summary>Sends a request. A GET request doesn't lock the screen, so that the author can go on typing.</summary>
-    /// <param name="inDone">Called with the answer, or with null if there is none or it can't be used.</param>
+    /// <param name="inDone">Called with the content of the response, or with null if there is none or it can't be used.</param>
     protected void Send<T>(RestRequest inRequest, Action<T?> inDone) where T : class
     {
         if (inRequest.form.Count > 0) DataBaseManager.LogRequestBody(inRequest);
@@ -29,7 +29,8 @@ public abstract class TreeDataSystem : AppSystem
     }
 
     /// <summary>
-    /// Sends a change, and updates the tree once the back-end has stored it. The choice in the tree stays, because the author may have gone on.
+    /// Sends a change. Once the back-end has stored it, the records of the tree are updated, but the chosen ones stay chosen:
+    /// the author may have gone to another place in the tree meanwhile.
     /// </summary>
     protected void Store<T>(RestRequest inRequest, string inSuccess, Action<T> inTake, Action<T?> inDone) where T : AppModel =>
         Send<T>(inRequest, record =>

@@ -33,7 +33,6 @@ partial class TreeDialog
         return panel;
     }
 
-    /// <summary>Adds the list of chapter types. Call this last, so that the open list covers the other controls.</summary>
     protected void AddChapterTypes(float inTop)
     {
         var types = Card.Inside().Group("Types").At(Anchor.UpperLeft, Edge, -inTop).Size(Inner, StaffLook.Control).Labelled("Chapter type");

@@ -20,7 +20,7 @@ public abstract partial class TreeDialog : StaffDialog
 
     protected static EditorModels Models => Application.GetEditorModel()!;
 
-    /// <summary>Counts how often the form was opened, so that an answer for an earlier opening can be recognised.</summary>
+    /// <summary>Counts how often the form was opened, so that a response for an earlier opening can be recognised.</summary>
     protected int Opening { get; private set; }
 
     /// <summary>The back-end's code for the language of a subject. If it has no button here, neither button is marked.</summary>
@@ -77,7 +77,7 @@ public abstract partial class TreeDialog : StaffDialog
 
     public virtual void ClosePanelDialog()
     {
-        // The Escape key presses this button, too: an open list closes first.
+        // With the keyboard, the close button can be pressed while a list is open. The first press then closes only the list.
         if (Lists.FirstOrDefault(static list => list.IsExpanded) is { } open)
         {
             open.CloseDropList();
@@ -108,7 +108,7 @@ public abstract partial class TreeDialog : StaffDialog
         }, error => Host.Log.Info("//. Error Occured " + error), true);
     }
 
-    /// <summary>Shows whether an answer is awaited. The form can only be sent if it is complete and no answer is awaited.</summary>
+    /// <summary>Shows whether a response is awaited. The form can only be sent if it is complete and no response is awaited.</summary>
     protected void ShowWaiting(bool inIsWaiting)
     {
         isWaiting = inIsWaiting;
@@ -116,9 +116,9 @@ public abstract partial class TreeDialog : StaffDialog
         submitButton.Interactable = !inIsWaiting && IsComplete;
     }
 
-    /// <summary>Called with the answer to a form. It closes this form and lets the tree show the change.</summary>
+    /// <summary>Called when the request of a form has ended. If the change was stored, the form closes and the tree shows the change.</summary>
     /// <param name="inPlace">
-    /// The records to open in the tree, unless the author has closed the form before the answer and is somewhere else by now.
+    /// The ids of the records to open in the tree. If the author has already closed the form, the present choice in the tree stays instead.
     /// </param>
     protected void End(int inOpening, bool inIsDone, int[] inPlace)
     {

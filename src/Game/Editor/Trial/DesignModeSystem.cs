@@ -25,7 +25,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     SceneObject? play;
     int tryNumberOfMistakes, mistakes;
 
-    /// <summary>How many wrong answers to a question lead to another attempt. After one more, the right answer is offered.</summary>
+    /// <summary>After more than this many wrong answers to a question, the author may see the right one.</summary>
     public int maxMistakesNumber = 2;
 
     public QuestionStage Stage { get; private set; } = null!;
@@ -69,7 +69,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         return group;
     }
 
-    // The trial is the first listener, so the new question is shown before the controls around it are updated.
+    // These handlers are added before all others, so that a new question is shown before the controls around it are updated.
     GameplaySystem MakeGameplay()
     {
         var gameplay = new GameplaySystem();
@@ -152,7 +152,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Panel.previousExercise.Interactable = Panel.nextExercise.Interactable = inMay;
     }
 
-    /// <summary>Resets the mistakes, unless the author has already answered a question of this exercise: they count until its end.</summary>
+    /// <summary>Resets the mistakes, unless the author has already answered a question of this exercise. Mistakes count until the exercise ends.</summary>
     void ForgetMistakes(ExerciseModel inExercise)
     {
         if (!inExercise.questions.Exists(answered.ContainsKey)) mistakes = 0;
@@ -172,7 +172,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         Need<InGameHUDSystem>().ContinueTimer();
     }
 
-    /// <summary>Continues with the next question. After a page at the end, the whole exercise may count as solved.</summary>
+    /// <summary>Continues with the next question. After the last one, shows the result if the exercise is solved; otherwise opens the next exercise.</summary>
     public void GoOn()
     {
         if (Stage.WhatIsUnread(Gameplay.CurrentExercise) is { } word) Need<EditorPopupsSystem>().QuickInfo(PlayLanguage.Text(word));
