@@ -35,7 +35,7 @@ public static class LumoraGame
         inServerStart?.ContinueWith(start =>
         {
             if (start.Exception is { } error) inHost.Log.Exception(error.GetBaseException());
-            // The back-end's first answer takes by far the longest, so it is requested while the first frame is still being drawn.
+            // The back-end's first response takes by far the longest, so it is requested while the first frame is still being drawn.
             else if (start.IsCompletedSuccessfully) web.Send(new WebCall { Address = inServer + "/connectivity" }, null, null);
         }, TaskScheduler.Default);
         inHost.Display.ReadsFromRight = static place => Reading.At(place).FromRight;
@@ -48,7 +48,7 @@ public static class LumoraGame
         parameters.editor.defaultChapterIcon = inHost.Pictures.Glyph("book", Look.Locked);
     }
 
-    /// <summary>Shows a text message from a server that sends them to this computer, see <see cref="SampleTelephone"/>.</summary>
+    /// <summary>Shows a code on the <see cref="SampleTelephone"/>, because the back-end in this process sends no real text messages.</summary>
     public static void TakeTextMessage(GameHost inHost, string inPhone, string inCode) =>
         inHost.Main.Post(() => Application.GetSystem<SampleTelephone>()?.Show(inPhone, inCode));
 

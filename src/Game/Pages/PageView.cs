@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Pages;
 
-/// <summary>Shows a page in the program's own design. A paragraph "Name: value" is shown as a plate, and a table cell in percent as a bar.</summary>
+/// <summary>Shows a page in the program's own design. A short paragraph "Name: value" is shown as a small card, and a percentage in a table as a bar.</summary>
 public sealed class PageView : Component
 {
     const float BarRoom = 40, Gap = 24, Plate = 128, Row = 76, Inside = 40;

@@ -7,7 +7,7 @@ namespace Norvel.Messages.Chat;
 /// <summary>Knows which user chats with support in this scene, and how many answers are unread.</summary>
 public sealed class ChatSupportSystem : AppSystem, IAssignable
 {
-    /// <summary>The number of unread answers, as text, after all have been read.</summary>
+    /// <summary>The number of unread answers when all have been read.</summary>
     const string DefaultChatCount = "0";
 
     ChatTalker? talker;
@@ -36,8 +36,8 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     };
 
     /// <summary>
-    /// Loads the number of unread answers, which may have changed since the last scene or the last start. A device that never used the chat
-    /// has none.
+    /// Sends the user's messages that haven't arrived, and loads the number of unread answers, which may have changed since the last scene or
+    /// the last start. A device that never used the chat has neither.
     /// </summary>
     public void Assign()
     {

@@ -7,7 +7,7 @@ namespace Norvel.Messages.Chat;
 public enum ChatUser
 {
     None = 0,
-    /// <summary>A device on which no user has signed in yet.</summary>
+    /// <summary>A device on which no user is signed in.</summary>
     Device = 1,
     Parent = 2,
     Student = 3
@@ -81,7 +81,7 @@ sealed class ChatTalker
         _ => ApiList.MarkSeenDeviceConversation(Id)
     };
 
-    /// <summary>The id and token for the real-time chat. For a device both are its room number, which comes with its first history; null until then.</summary>
+    /// <summary>The id and token for the real-time chat. For a device both are its room number, so this is null until its conversation is loaded.</summary>
     public (string id, string token)? Greeting
     {
         get

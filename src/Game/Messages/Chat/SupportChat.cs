@@ -104,7 +104,7 @@ sealed class SupportChat
     public static string TimeOf(MessagesModel inMessage, TimeZoneInfo inZone)
     {
         var time = inMessage.sentTime.Length > 0 ? inMessage.sentTime : Now;
-        // A message from this moment has no date yet.
+        // A message that was just written or received has no date until the history is loaded again.
         var date = inMessage.sentDate.Length > 0 ? inMessage.sentDate : DateTime.UtcNow.ToString(Day, CultureInfo.InvariantCulture);
         return DateTime.TryParseExact(date + time, Day + Minute, CultureInfo.InvariantCulture, DateTimeStyles.None, out var moment)
             ? TimeZoneInfo.ConvertTimeFromUtc(moment, inZone).ToString(Minute, CultureInfo.InvariantCulture) : time;
@@ -224,7 +224,7 @@ sealed class SupportChat
     {
         if (inMessage.message.Length == 0 || inMessage.senderId.ToString(CultureInfo.InvariantCulture) == inOwnId) return;
         if (talker.Conversation is not { } talk) return;
-        // The answer may be in the history already, or in the one that is being loaded. Only the history can tell it from an earlier answer with the same text.
+        // This answer may be in the history already, or in a response that is still awaited. Loading the history again shows each answer exactly once.
         if (isBusy || talk.messages.Exists(other => !IsOwn(other) && other.message == inMessage.message))
         {
             Read();

@@ -39,7 +39,7 @@ public sealed class InAppNotificationPanel : AppPanel
 
     public void OpenNotificationsCenter()
     {
-        // The pop-up may still be open if the pupil followed its message and then stopped waiting for the other screen.
+        // The pop-up is still active if the pupil pressed its button to open another screen, and then stopped waiting for that screen.
         popUp.Object.Active = false;
         notificationCenter.Object.Active = true;
         OpenPanelImmediately();

@@ -21,7 +21,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
-    /// <summary>Shows the messages that are loaded: when a screen opens, and again after they were loaded in the background.</summary>
+    /// <summary>Updates the bells and the open list when a scene opens, and again when the messages were loaded in the background.</summary>
     public void Assign()
     {
         // These messages were seen here before the program ended or lost its connection. They are reported again, and the response says whether
@@ -99,14 +99,14 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }, error =>
         {
             if (IsDestroyed) return;
-            // If the pupil was deleted on another device, this leaves the hub: the card of a present can't be closed otherwise.
+            // The message may be missing because the pupil was deleted on another device. Then the parent returns to the list of children.
             if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && IsStillHere()) this.LeaveWhenGone(() => inDone?.Invoke(null));
             else inDone?.Invoke(null);
         });
     }
 
     /// <summary>Takes a present from a message in the list.</summary>
-    /// <param name="inDone">Gets true when nothing is left to do, and false when the pupil can try again.</param>
+    /// <param name="inDone">Gets true if the present was taken, here or on another device, and false if the pupil has to try again.</param>
     public void Collect(NotificationModel inGift, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Gift");
@@ -141,7 +141,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         var transition = Need<MainAppTransitionSystem>();
         transition.LeadTo(scene, () =>
         {
-            // The change of scenes closes the message. While the curtain hides it, the pupil may stop waiting and stay in the hub, so it is closed here.
+            // The pupil may stop waiting for the other screen. Then no change of the scene removes the message, so it is closed behind the curtain.
             if (transition.IsWaiting) transition.transitionPanel.UnderCover(Need<InAppNotificationPanel>().ClosePanelImmediately);
         });
         return true;

@@ -97,7 +97,7 @@ public sealed partial class NotificationCenter : SceneBehaviour
         else
         {
             var isFollowed = message.ActionType is NotificationAction.Navigation or NotificationAction.Extern && Messages.OpenTarget(message);
-            // The pupil may stop waiting for the other screen and press the button again, so the message stays open.
+            // The program may ask about unsaved input first. A pupil who then stays here can press the button again, so the message stays open.
             if (!isFollowed || message.ActionType == NotificationAction.Extern) ShowDetails(false);
         }
     }
