@@ -4,7 +4,8 @@ namespace Norvel.Exercises;
 
 /// <summary>
 /// The base of exercises in which pupils drag pieces from a tray into slots, one into each. A subclass creates pieces and slots (mostly with <see
-/// cref="Offer"/> and <see cref="MakePlace"/>) and arranges the slots. Everything about the answer is done here.
+/// cref="Offer"/> and <see cref="MakePlace"/>), arranges the slots and implements <see cref="Belongs"/>. This class judges the answer, shows the right
+/// one and restarts the exercise.
 /// </summary>
 public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece : CarriedBlock where TPlace : PlaceBlock
 {
@@ -55,7 +56,7 @@ public abstract class PlaceTemplate<TPiece, TPlace> : TemplateBase where TPiece 
         ArrangePlaces();
     }
 
-    /// <summary>Called when slots may have changed their sizes.</summary>
+    /// <summary>Called after pieces were placed or taken back, to arrange slots whose size depends on their piece.</summary>
     protected virtual void ArrangePlaces() { }
 
     protected abstract bool Belongs(TPiece inPiece, TPlace inSlot);

@@ -16,7 +16,7 @@ public sealed class SlotFinder : Component, ITriggered
 
     public Vector2 AreaSize { set => area.Size = value; }
     public SceneObject? Target { get; private set; }
-    /// <summary>Raised when another slot becomes the target, with the previous and the new one.</summary>
+    /// <summary>Raised when the target changes, with the previous and the new slot. Either can be null.</summary>
     public event Action<SceneObject?, SceneObject?>? OnTargetChanged;
 
     public static SlotFinder AddTo(SceneObject inPiece)
@@ -44,7 +44,7 @@ public sealed class SlotFinder : Component, ITriggered
         Change(nearest);
     }
 
-    /// <summary>Ends the search and returns the slot below the piece; null if there is none.</summary>
+    /// <summary>Ends the search and returns the slot where the piece lands; null if there is none.</summary>
     public SceneObject? End()
     {
         Seek();

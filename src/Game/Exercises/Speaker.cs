@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Exercises;
 
-/// <summary>A character in a dialogue. A hill covers the lower edge of a square picture: a head or an object. Other pictures fill the frame.</summary>
+/// <summary>A character in a dialogue. Square pictures show a head or an object, which stands behind a hill. Other pictures fill the frame.</summary>
 public sealed class Speaker : Component
 {
     const float Corner = 28;

@@ -6,7 +6,7 @@ namespace Norvel.Exercises;
 partial class TemplateBase
 {
     readonly List<(BlockName name, BlockBase piece)> pieces = [];
-    // True from the first piece until the question is visible. The screen is locked during that time.
+    // True while the question is being built. The screen is locked during that time.
     bool isAppearing;
 
     /// <summary>Takes the pieces that the question needs from the pool and prepares them.</summary>
@@ -93,7 +93,7 @@ partial class TemplateBase
         Application.Interactive = true;
     }
 
-    // The screen lock belongs to the scene, so the next scene's lock must not be released from here.
+    // When the scene closes, its screen lock ends with it. A later call of StopBuilding must not unlock the next scene.
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();

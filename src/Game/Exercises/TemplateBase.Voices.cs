@@ -55,7 +55,7 @@ partial class TemplateBase
     }
 
     public virtual void StopAllAudioClips() => AudioSystem.StopAllAudio();
-    /// <summary>Stops the player of exercises that have one of their own.</summary>
+    /// <summary>Stops the exercise's own audio player, if it has one.</summary>
     public virtual void StopAudioSource() { }
     public virtual void PlayAudio(int inAudioId) => PlayAudio(inAudioId, audioAnimations);
 

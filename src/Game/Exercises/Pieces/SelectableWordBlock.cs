@@ -40,7 +40,7 @@ public sealed class SelectableWordBlock : SelectableBlock
 
     public void SelectWord() => Host.Service<Listeners>().OnSelectWord?.Invoke(this);
     protected override void RaiseTap() => SelectWord();
-    // All words share their handlers, so a single word must not remove them.
+    // All words share their handlers, so a word that returns to the pool must not remove them.
     protected override void ForgetListeners() { }
 
     public void Initialize(string inContent, bool isAnswer)

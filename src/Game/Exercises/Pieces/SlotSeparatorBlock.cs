@@ -15,7 +15,7 @@ public sealed class SlotSeparatorBlock : PlaceBlock
 
     /// <summary>Whether a separator belongs here, because a word ends.</summary>
     public bool IsSeparator { get; private set; }
-    /// <summary>Whether the row ends here. No word follows, so a separator is neither wrong nor missing.</summary>
+    /// <summary>Whether this is the last slot of its row, where a separator is neither needed nor wrong.</summary>
     public bool EndsRow => Object.Parent!.Children.ElementAtOrDefault(Object.SiblingIndex + 1) is null or { Tag: EmptyLine.NewLineTag };
     /// <summary>Whether the answer is incomplete without a separator here.</summary>
     public bool IsRequired => IsSeparator && !EndsRow;

@@ -53,7 +53,7 @@ public sealed class TextImageBlock : BlockBase
         var side = MathF.Min(inPicture * PicturePart, inWidth / 2);
         Rect.Size = new(inWidth, side + 2 * Edge);
         plate.Size(side, side).At(reading, Anchor.Left, Edge);
-        // A wide picture almost fills its ground, others leave a margin.
+        // A wide picture almost fills the plate behind it, others leave a margin.
         var part = targetImage.Picture is { } picture && picture.Width > 1.05f * picture.Height ? 0.94f : 0.78f;
         targetImage.Size(part * side, part * side);
         var voice = audioBtn!;

@@ -28,7 +28,7 @@ public abstract class LayoutSettings
     }
 
     internal abstract string Text { get; }
-    /// <summary>The length of the shortest text that can contain a record. Shorter ones are ignored.</summary>
+    /// <summary>The smallest length of a stored text. Shorter texts are ignored.</summary>
     protected abstract int Shortest { get; }
     protected abstract void Use(string? inStored);
 
@@ -65,7 +65,7 @@ public abstract class LayoutSettings
     }
 }
 
-/// <param name="inDefault">The values if no record is stored. A stored record replaces all of them: values that it lacks are 0.</param>
+/// <param name="inDefault">The values if no settings are stored. Stored settings replace all of them: values that they lack are 0.</param>
 public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutSettings where T : struct
 {
     public delegate ref float Number(ref T inValues);
@@ -106,7 +106,7 @@ public sealed class LayoutSettings<T>(T inDefault, int inShortest = 6) : LayoutS
 
     LayoutSettings<T> Add(string inTextId, float inMin, float inMax, Func<float> inGet, Action<float> inSet, Action inApply, bool inIsWhole = false, bool inIsSwitch = false, string inUnit = "")
     {
-        // No record has been read yet, so inGet() returns the default.
+        // No stored settings have been read yet, so inGet() returns the default.
         Rows.Add(new LayoutRow(inTextId, inMin, inMax, inGet, value => { inSet(value); inApply(); }, inGet()) { IsWhole = inIsWhole, IsSwitch = inIsSwitch, Unit = inUnit });
         return this;
     }

@@ -1,8 +1,8 @@
 namespace Norvel.Exercises.Settings;
 
 /// <summary>
-/// How an author arranged a question: sizes, fonts and distances. Each exercise kind uses some of the values. A stored record replaces all defaults:
-/// values that it lacks are 0.
+/// How an author arranged a question: sizes, fonts and distances. Each exercise kind uses some of the values. Stored settings replace all defaults:
+/// values that they lack are 0.
 /// </summary>
 public struct SelectableSettingsData
 {

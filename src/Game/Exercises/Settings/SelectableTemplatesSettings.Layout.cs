@@ -8,7 +8,7 @@ partial class SelectableTemplatesSettings
 {
     const float Width = 434, Inner = 24, Top = 92, Bottom = 100, RowHeight = 90, MostHeight = 840, MessageStart = 30, WholeHeight = 955, Gap = 16, NoteHeight = 76;
 
-    /// <summary>Creates the panel beside the pupil's screen, at its upper edge. While the panel is closed, only a gear button is visible.</summary>
+    /// <summary>Creates the panel. While it is closed, only its gear button is visible.</summary>
     public static SelectableTemplatesSettings Build(Builder inBeside)
     {
         var root = inBeside.Group("Layout").Size(Width, MostHeight);

@@ -106,7 +106,7 @@ public sealed partial class SelectableTemplatesSettings : Component
         piece?.KeepChanges();
     }
 
-    /// <summary>Discards unsaved changes, because their question has been replaced in the meantime.</summary>
+    /// <summary>Discards unsaved changes. Call this when the question has got another exercise kind, which can't use them.</summary>
     public void DropChanges()
     {
         isUnsaved = false;
@@ -117,7 +117,7 @@ public sealed partial class SelectableTemplatesSettings : Component
     {
         if (settings is not { } saved) return;
         Say("SettingsSaving", isChanged: false);
-        // When the answer arrives, the author may already have gone on to something else.
+        // When the response arrives, the author may already have gone on to something else.
         var mine = shown;
         saved.Save(() => { if (mine == shown && IsAlive()) Say("SettingsSaved", isChanged: false, Look.LeafLip); },
             () => { if (mine == shown && IsAlive()) Say("SettingsNotSaved", isChanged: true, Look.CoralLip); });

@@ -8,7 +8,7 @@ namespace Norvel.Exercises.Stage;
 
 /// <summary>
 /// Shows one or more pictures with the objects on them, scaled down together until they fit. Positions and sizes are given as stored: from the
-/// middle, y up, for the picture height that the author saw. Frames, texts and marks are not scaled.
+/// middle, y up, for a picture of the height that its author chose. Frames, texts and marks are not scaled.
 /// </summary>
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {
@@ -34,12 +34,12 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     /// <summary>The size of the area that the picture and its objects take, in the middle of the stage.</summary>
     public Vector2 Used { get; private set; }
     /// <summary>
-    /// The container for new pieces. <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/> then moves them to their
+    /// The container for new pieces. <see cref="Put(Component, QuizFieldModel, Vector2, LayoutSettings?, Vector2)"/> then gives them their
     /// positions.
     /// </summary>
     public Component Things => things;
     internal CanvasGroup Names => names;
-    /// <summary>The lower edge of the stage, as a height relative to the ground.</summary>
+    /// <summary>The y position of the stage's lower edge, measured from the middle of the ground.</summary>
     internal float Floor => Rect.Min.Y - ground.Rect.AnchoredPosition.Y;
 
     /// <summary>Returns the screen position for a stored position.</summary>
@@ -92,7 +92,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         });
 
     /// <param name="inName">The name that authors see. Pupils don't see it.</param>
-    /// <param name="inMoved">Called with the new position, in whole units, when an author has dragged the object.</param>
+    /// <param name="inMoved">Called with the position to store, when an author has dragged the object, or opens its settings before it was ever placed.</param>
     public StagePlace Put(Component inThing, Vector2 inCenter, Vector2 inSize, string inName, LayoutSettings? inSettings, Action<Vector2> inMoved)
     {
         var place = inThing.Get<StagePlace>() ?? inThing.Object.Add<StagePlace>();
@@ -136,7 +136,7 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Arranges objects in rows of three if no author has placed or shaped them. Each object has its own position in the rows, so placing one moves
+    /// Arranges objects in rows of three if no author has moved, resized or rotated them. Each object has its own position in the rows, so placing one moves
     /// no other. Objects that belong to a picture are arranged under its lower edge. A single object stays in the middle.
     /// </summary>
     void SpreadNew()

@@ -86,7 +86,7 @@ public sealed class StagePlace : Component, IDragged
         ShowChosen();
     }
 
-    // An object without settings shows its name inside its frame, below everything that is put into the object.
+    // An object without settings shows its name inside its frame, behind everything that is put into the object.
     Box BuildFrame(Builder inInside)
     {
         var box = inInside.Box("Author's frame", SKColors.White.WithAlpha(107), 24).Fill().Untouchable();
