@@ -39,7 +39,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         }
     }
 
-    /// <summary>Adds a button at the end of the text that chooses a voice clip for it.</summary>
+    /// <summary>Adds a button at the end of the input field, with which the author chooses a voice clip for the text.</summary>
     public VoiceButton AddVoice()
     {
         var button = Dress.Inside().Button("Voice", default, 10).Size(VoiceSide, VoiceSide);
@@ -67,7 +67,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         return root.Object.Add(new EditedText { Dress = dress, hint = inPlaceholder });
     }
 
-    /// <summary>Shows a message when a pasted text is too long and only its beginning was inserted.</summary>
+    /// <summary>Shows a message when a typed or pasted text doesn't fit completely into the input field.</summary>
     internal static void SayWhenFull(InputField inField) => inField.OnFull += () =>
         Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters fit here"));
 

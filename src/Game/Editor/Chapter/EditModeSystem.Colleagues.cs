@@ -41,7 +41,7 @@ partial class EditModeSystem
     /// <param name="inNews">The message that the author gets in the reopened chapter.</param>
     internal void OpenAnew(string inNews = EditorPopUpText.Changed)
     {
-        // Several answers may report the same conflict.
+        // Several responses may report the same conflict.
         if (IsLeaving) return;
         IsLeaving = true;
         StartRoutine(Leave(inNews));
@@ -90,7 +90,7 @@ partial class EditModeSystem
         OfferWords();
     }
 
-    /// <summary>Shows the unsaved texts that the author can copy, in one message with the news.</summary>
+    /// <summary>Shows all collected news in one message, together with the unsaved texts that the author can copy.</summary>
     void OfferWords()
     {
         CancelCall(nameof(TellAll));

@@ -79,7 +79,7 @@ partial class EditModeSystem
     /// <param name="inGoes">Selects the records that will be deleted; null for all.</param>
     internal RestRequest CheckBeforeDeleting(AppModel inWhole, AppModel inRecord, KnownTexts inKnown, Predicate<AppModel>? inGoes, string inQuestion, Action inYes, Action inNo)
     {
-        // If the author has moved the exercise or question since, that must not be reported as a colleague's change.
+        // Notes where the exercise or question is now, so that a move by the author isn't reported as a colleague's change.
         inKnown.Learn(PlaceOf(inWhole));
         return Records.ReadAgain(inWhole, inRecord, reply =>
         {

@@ -81,7 +81,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
 
             void Change()
             {
-                // While the warning was open, a colleague may have deleted the question or changed its exercise kind.
+                // While the warning was open, the question may have been moved, or an earlier change of its exercise kind may have failed.
                 if (SelectedQuestion == question && TemplateOf(question) == template) ChangeQuestionTemplate(question, map, known);
             }
         }, panel.questionForm.templateBtn);
@@ -102,7 +102,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
         else (templateChanges[inQuestion] = new TemplateChange(this, inQuestion, inMap, inKnown)).Begin();
     }
 
-    /// <summary>True from the author's choice of another template until the back-end's answer.</summary>
+    /// <summary>True from the author's choice of another template until the back-end's response.</summary>
     internal bool IsChangingTemplate(QuestionModel inQuestion) => templateChanges.ContainsKey(inQuestion);
 
     internal void EndTemplateChange(QuestionModel inQuestion) => templateChanges.Remove(inQuestion);

@@ -3,7 +3,7 @@ using Norvel.Server;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>The texts of an exercise or a question that the author knows: all that were shown, typed or sent.</summary>
+/// <summary>The texts of an exercise or a question that the author has seen, typed or sent to the back-end.</summary>
 sealed class KnownTexts
 {
     readonly HashSet<string> texts = [];

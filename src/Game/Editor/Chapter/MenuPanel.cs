@@ -33,7 +33,7 @@ public sealed class MenuPanel : AppPanel
     /// <summary>Arranges the list at once. Without this call, that happens before the next frame is drawn.</summary>
     public void UpdateSize() => Entries.Get<ColumnGroup>()!.Layout();
 
-    /// <summary>Shows that an exercise or question is being created, if that takes more than a moment. The author can go on typing.</summary>
+    /// <summary>Shows that an exercise or question is being created, if that takes more than a moment.</summary>
     public void ShowBusy(bool inIsCreating)
     {
         CancelCall(nameof(ShowBusy));

@@ -70,7 +70,7 @@ partial class MenuSystem
             inExercise.Questions.Add(question);
             Number();
             fields.MakeNew(question);
-            // Without a connection, the answer may only arrive when another exercise is open.
+            // The response may arrive late, when another exercise is already open.
             if (SelectedGroupQuestion is not { } open || open.Model != inExercise) return;
             var holder = AddHolder(open, question);
             if (editPanel.CurrentQuestion == question) Choose(holder);
@@ -138,10 +138,9 @@ partial class MenuSystem
         Forget(inQuestion);
     }
 
-    /// <summary>Shows a question in its new exercise after the back-end has moved it there. Its last changes are still saved.</summary>
+    /// <summary>Moves a question in the list after the back-end has moved it to another exercise. Its unsaved changes are still sent.</summary>
     public void OnUpdateExercise(GroupQuestionButton inEntry, QuestionModel inQuestion)
     {
-        // The list may already show the question in its new exercise.
         if (!inEntry.Model.Questions.Contains(inQuestion)) return;
         TakeOut(inEntry, inQuestion);
         if (SelectedChapter.Exercises.Find(exercise => exercise.id == inQuestion.exerciseId) is { } target) Take(target, inQuestion);
@@ -160,7 +159,7 @@ partial class MenuSystem
         Need<DesignModeSystem>().Leave(inEntry.Model);
         var place = Math.Max(0, inEntry.Model.Questions.IndexOf(inQuestion));
         inEntry.Model.Questions.Remove(inQuestion);
-        // Without a connection, the answer may only arrive when another exercise is open.
+        // The response may arrive late, when another exercise is already open.
         if (inEntry.Holders.FirstOrDefault(holder => holder.Model == inQuestion) is { } gone)
         {
             var wasOpen = gone == QuestionHolder;
@@ -185,7 +184,7 @@ partial class MenuSystem
         var place = entry.Model.Questions.IndexOf(inHolder.Model);
         moving = (inHolder, inStep, Host.Input.Position, Host.Clock.Seconds + MovesOn);
         if (place + inStep < 0 || place + inStep >= entry.Model.Questions.Count) return;
-        // If the exercise has no unsaved changes, the back-end has its questions in the present order, even if some were added or deleted.
+        // Questions may have been added or deleted since the last save. If the exercise has no unsaved changes, the back-end has the present order.
         if (!desk.IsUnsaved(entry.Model)) entry.Model.MarkStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
         panel.ScrollToTarget(inHolder);
@@ -214,7 +213,7 @@ partial class MenuSystem
     }
 
     /// <summary>
-    /// Removes an exercise from the list after it was deleted or moved to another chapter. The last changes of a moved one are still saved.
+    /// Removes an exercise from the list after it was deleted or moved to another chapter. Unsaved changes of a moved one are still sent.
     /// </summary>
     public void OnUpdateMenu(GroupQuestionButton inEntry)
     {

@@ -6,11 +6,11 @@ using Norvel.Server;
 namespace Norvel.Editor.Chapter;
 
 /// <summary>
-/// Saves the last changes when the author leaves the chapter or closes the window. Then colleagues can edit the chapter without a warning.
+/// Marks the open chapter as being edited, which warns colleagues. When the author leaves it or closes the window, saves the last changes and removes the mark.
 /// </summary>
 partial class PermanentUIPanel
 {
-    /// <summary>Seconds that the closing window waits for the request that ends the chapter's mark as being edited.</summary>
+    /// <summary>Seconds that the closing window waits for the back-end to remove the chapter's mark.</summary>
     const float LastWord = 2;
 
     /// <summary>Seconds between the requests that tell the back-end that the author is still editing the chapter.</summary>
@@ -58,7 +58,7 @@ partial class PermanentUIPanel
         DataBaseManager.SendRequest(Records.UnlockRequest(chapter.id), static _ => OpenTree(), error =>
         {
             Host.Log.Error("Error while unlocking chapter : " + error);
-            // The back-end may have removed the mark although its answer got lost, so the chapter is marked again.
+            // The back-end may have removed the mark although its response got lost, so the chapter is marked again.
             Hold(chapter.id);
         });
     }
@@ -74,7 +74,7 @@ partial class PermanentUIPanel
         Application.LoadEditorScene(EditorSceneName.MainEditor);
     }
 
-    /// <summary>Marks the chapter as being edited. If the author has left it before the answer arrives, the mark is removed again.</summary>
+    /// <summary>Marks the chapter as being edited. If the author has left it before the response arrives, the mark is removed again.</summary>
     static void Hold(int inChapter) => Records.Lock(inChapter, () =>
     {
         if (Application.GetSystem<MenuSystem>()?.SelectedChapter.id != inChapter) Records.Unlock(inChapter);

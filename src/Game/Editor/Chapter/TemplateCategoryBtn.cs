@@ -3,7 +3,6 @@ using Norvel.Ui.Staff;
 
 namespace Norvel.Editor.Chapter;
 
-/// <summary>A category of exercise kinds.</summary>
 public sealed class TemplateCategoryBtn : SelectableButton
 {
     public TemplateCategory Data { get; private init; } = null!;

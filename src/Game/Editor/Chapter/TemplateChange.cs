@@ -7,7 +7,7 @@ namespace Norvel.Editor.Chapter;
 
 /// <summary>
 /// Gives a question another template. The methods stand in the order of the steps: <see cref="Begin"/>,
-/// <see cref="Look"/>, <see cref="Send"/>, <see cref="TakeOver"/>. Below them stands what can happen in between.
+/// <see cref="Look"/>, <see cref="Send"/>, <see cref="TakeOver"/>. <see cref="Choose"/> and <see cref="Fail"/> handle what can happen in between.
 /// </summary>
 /// <param name="inKnown">The texts of the question that the author has seen.</param>
 sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, TemplateMap inMap, KnownTexts inKnown)
@@ -54,7 +54,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
         request.seesTo = DataBaseManager.IsGone;
     }
 
-    /// <summary>Shows the question with its new template. Its first fields are then created.</summary>
+    /// <summary>Takes over the new template from the response. The question's first fields are created when it is shown.</summary>
     void TakeOver(string inReply)
     {
         if (!inEditor.IsAlive()) return;
@@ -71,7 +71,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
             Fields.ClearAllFields();
         }
         Store(Json.Read<QuestionModel>(inReply));
-        // The author has chosen again after this template was sent. That change begins before any field is created.
+        // If the author has chosen again after this template was sent, the next change begins now, before any field is created for this one.
         if (Map != sent) inEditor.ChangeQuestionTemplate(inQuestion, Map, inKnown);
         SceneBehaviour.Need<MenuSystem>().Number();
         if (isOpen) form.ShowTime();
@@ -80,7 +80,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
     }
 
     /// <summary>
-    /// Copies what the back-end has changed. If a colleague has already chosen the same template, the question has the colleague's fields.
+    /// Copies the template, its layout and the fields from the response. If a colleague has already chosen the same template, these are the colleague's fields.
     /// </summary>
     void Store(QuestionModel inNow)
     {
@@ -98,8 +98,8 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
     public void Choose(TemplateMap inMap)
     {
         Map = inMap;
-        // If the author returns to the present template, nothing has to be sent. When a request may
-        // already have reached the back-end, its answer decides whether one more change follows.
+        // If the author returns to the present template, the change is cancelled, unless its request may already
+        // have reached the back-end. Then Send or TakeOver handles the new choice when the response arrives.
         if (inMap == EditModeSystem.PresentTemplateOf(inQuestion) && (request == null || DataBaseManager.TakeBack(request))) Cancel();
         else ShowQuestion();
     }
