@@ -28,7 +28,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     public bool IsReady { get; private set; }
     /// <summary>The container for the pieces: the question card below its header.</summary>
     public CanvasGroup Area { get; internal set; } = null!;
-    /// <summary>Whether an exam can show right answers for this question.</summary>
+    /// <summary>True for an exam on paper to which a second paper with the right answers belongs.</summary>
     public bool HasCorrection { get; protected set; }
 
     public TemplateType TemplateType => Model.type;
@@ -40,7 +40,7 @@ public abstract partial class TemplateBase : InGameAsset, IReadsWithChapter
     /// <summary>The writing direction of the exercise's language, which may differ from that of the program.</summary>
     protected static LayoutType Direction => Reading.Chapter.Layout;
 
-    /// <summary>Returns the font in which a field is shown a second time; null if the field names none.</summary>
+    /// <summary>Returns the font that the author chose for showing the text of a field a second time; null if there is none.</summary>
     protected internal static string? FontOf(QuizFieldModel inField) => inField.HasFont ? Need<FontSystem>().GetFontByName(inField.fontFamily) : null;
 
     /// <summary>The layout values that authors can change for this exercise kind. They are read again for each question.</summary>

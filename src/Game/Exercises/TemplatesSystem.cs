@@ -61,7 +61,7 @@ public sealed class TemplatesSystem : AppSystem
     /// Gives the exercises of a chapter the look and the number that pupils see. Exercises that show a picture in place of a number, such as stories,
     /// aren't counted and get the number of the exercise before them. Exercises without a playable question are hidden and have no number.
     /// </summary>
-    /// <param name="inIsSingleQuestion">Whether exercises with several questions always show a number, whatever their questions are.</param>
+    /// <param name="inIsSingleQuestion">Whether only an exercise with a single question may show a picture in place of a number.</param>
     public void Number(IEnumerable<ExerciseModel> inExercises, bool inIsSingleQuestion = true)
     {
         var number = 0;

@@ -47,7 +47,7 @@ public sealed class TextImageTemplateBody : SceneBehaviour
     /// <summary>
     /// Arranges text and picture within the given space and takes only the width that they need. Long texts take two lines rather than one.
     /// </summary>
-    /// <param name="inSide">The side length of the ground behind the picture.</param>
+    /// <param name="inSide">The side length of the coloured square behind the picture.</param>
     public void Arrange(Vector2 inRoom, float inSide)
     {
         var reading = Reading.Chapter;

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Exercises;
 
-/// <summary>Shows the texts of a question's fields as their author wants them.</summary>
+/// <summary>Decides in which direction the texts of a question are arranged, and how their fractions are drawn.</summary>
 static class TextVerbs
 {
     public static bool RunsFromRight(string inSentence) =>
@@ -12,7 +12,7 @@ static class TextVerbs
     /// <summary>Returns the direction in which the pieces of a text are arranged: that of the text's language, and for sums that of the chapter.</summary>
     public static Reading ReadingOf(IEnumerable<string> inPieces) => new(RunsFromRight(string.Join(' ', inPieces)));
 
-    /// <summary>Like the other overload, for a text whose lines may be in different languages. Such a text is arranged in the direction of the chapter.</summary>
+    /// <summary>Like the other overload, for a text of several lines. If their directions differ, the text is arranged in that of the chapter.</summary>
     public static Reading ReadingOf(IEnumerable<TextRun> inText)
     {
         var lines = string.Join(' ', inText.Select(static run => run.Kind == RunKind.NewLine ? "\n" : run.Text)).Split('\n').Where(static line => line.Any(char.IsLetter)).ToList();
@@ -23,8 +23,8 @@ static class TextVerbs
     public static Reading ReadingOfWord(IEnumerable<string> inLetters) => new(string.Concat(inLetters) is var word && word.Any(char.IsLetter) && RunsFromRight(word));
 
     /// <summary>
-    /// Returns a function that prepares each word of a sentence for a piece of its own. Punctuation then stands on the side where the sentence
-    /// continues, whatever the script of the word is.
+    /// Returns a function that prepares a word of the sentence for a piece of its own. It adds a direction mark, which puts punctuation on the side
+    /// where the sentence continues, whatever the script of the word is.
     /// </summary>
     public static Func<string, string> Pieces(IEnumerable<string> inSentence)
     {

@@ -26,8 +26,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     /// <summary>Whether the answer is a letter of a crossword, where accents don't matter either.</summary>
     public bool IsLetter { get; set; }
     /// <summary>
-    /// Whether the screen keyboard lies below the field and stays open, whatever the pupil presses. Otherwise it opens only for answers that need its
-    /// signs, and only if it has all of them.
+    /// Whether the screen keyboard lies below the field and stays open, whatever the pupil presses. Otherwise it opens only for answers that contain a
+    /// sign such as + or =, and only if it has keys for the whole answer.
     /// </summary>
     public bool ServedFromBelow { get; set; }
     /// <summary>Whether the screen keyboard also opens for answers that consist of digits.</summary>
@@ -48,7 +48,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         || (IsLetter ? TypedText.IsSameLetter(Value, Expected)
         : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
         : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
-    /// <summary>The width that the whole text needs on one line.</summary>
+    /// <summary>The width that the field needs to show its whole text on one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;
 
     static VirtualKeyboardSystem Keyboards => Need<VirtualKeyboardSystem>();
@@ -98,7 +98,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         Clear();
     }
 
-    /// <summary>Restricts the field to whole numbers if the answer is one.</summary>
+    /// <summary>Restricts the field to whole numbers if the author wants only numbers and the answer is a whole number.</summary>
     public void TakeNumbers(bool inOnlyNumbers) =>
         Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
 

@@ -22,7 +22,7 @@ partial class TypedText
     public static string Plain(string inText)
     {
         var result = new StringBuilder(inText.Length);
-        // A field checks each character alone. Half an emoji can't be normalized, so it is replaced here.
+        // Some fields check each typed character alone, and an emoji consists of two. Normalize fails for half an emoji, so it is replaced here.
         var text = string.Concat(inText.EnumerateRunes());
         foreach (var letter in Power().Replace(Fraction().Replace(text, " ${up}/${low}"), "^"))
         {

@@ -28,7 +28,7 @@ public static partial class TypedText
     public static bool FitsSquare(char inLetter) => char.IsLetterOrDigit(inLetter) && Plain(inLetter.ToString()).Length == 1;
 
     /// <summary>
-    /// Compares whole answers. "2 000" equals 2000, and 3,5 equals 3.5. Any other difference makes the answer wrong, even 3.50 for 3.5.
+    /// Compares whole answers as they are written, not by their value. "2 000" equals 2000, and 3,5 equals 3.5, but 3.50 is wrong for 3.5.
     /// </summary>
     /// <param name="inLanguage">The language in which the chapter is taught. In English, a comma may separate thousands.</param>
     public static bool IsSame(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None)
@@ -69,7 +69,7 @@ public static partial class TypedText
 
     /// <summary>
     /// Reduces an answer to what counts. Blanks remain only between two words or two numbers, decimals get a point, and an x that means
-    /// multiplication becomes the proper sign.
+    /// multiplication becomes an asterisk.
     /// </summary>
     public static string Bare(string inText, ContentLanguage inLanguage = ContentLanguage.None)
     {

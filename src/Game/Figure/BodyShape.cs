@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Figure;
 
-/// <summary>Draws Tumbo's outline without a face. At scale 1 it covers the whole screen; it grows and rotates around the middle of the body.</summary>
+/// <summary>Draws Tumbo's body and ears without a face. At scale 1 the body covers the whole screen; it grows and rotates around its middle.</summary>
 public sealed class BodyShape : Graphic
 {
     /// <summary>How many times the drawing must be enlarged to cover a screen of the usual proportions.</summary>
@@ -68,7 +68,7 @@ public sealed class BodyShape : Graphic
         inCanvas.Save();
         if (inAlpha < 1) inCanvas.SaveLayer(Host.Display.Paints.Layer(inAlpha));
         inCanvas.Scale(inSize.Width / page.Width, inSize.Height / page.Height);
-        // The drawing's page begins 10 units above its origin.
+        // The page of the drawing begins at y = -10.
         inCanvas.Translate(0, 10);
         foreach (var part in parts) part.Picture!.DrawOnce(inCanvas, part.Bounds);
         if (inAlpha < 1) inCanvas.Restore();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Norvel.Figure;
 
-/// <summary>A mark beside Tumbo: a spark when he is happy, or the letter z while he sleeps. It fills its rectangle.</summary>
+/// <summary>A star, such as the sparks around Tumbo after a right answer, or the letter z beside him while he sleeps. It fills its rectangle.</summary>
 public sealed class FigureMark : Graphic
 {
     static readonly SKColor snoreColour = new(0xFF5F6A89);

@@ -6,7 +6,7 @@ public static class FigureVerbs
     public static TumboFigure Tumbo(this Builder inInside, string inName, int inVariant = 1) => TumboFigure.Build(inInside, inName, inVariant);
 
     /// <summary>
-    /// Adds Tumbo's outline, large enough to cover the screen. For a curtain that opens and closes by itself see <see cref="Curtain"/>.
+    /// Adds Tumbo's shape without a face, large enough to cover the screen. To cover it while another screen is loading, use <see cref="Curtain"/>.
     /// </summary>
     public static BodyShape BodyShape(this Builder inInside, string inName, int inVariant = 1) => Figure.BodyShape.Build(inInside, inName, inVariant);
 

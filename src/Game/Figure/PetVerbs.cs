@@ -18,7 +18,7 @@ public static class PetVerbs
     /// <summary>Puts on these items and nothing else, each piece in its slot. A piece without a picture stays invisible.</summary>
     public static void Dress(this TumboFigure inFigure, List<TumboItemModel> inItems)
     {
-        // Some items need a smaller or larger Tumbo.
+        // With some items he is smaller or larger. The first of them decides.
         inFigure.Growth = inItems.Select(static item => item.tumboScale).FirstOrDefault(static scale => scale > 0 && MathF.Abs(scale - 1) >= 0.01f, 1);
         // With some items he stands higher or lower. The last item decides.
         inFigure.Raise = inItems.LastOrDefault()?.tumboCharactersPositionY ?? 0;
@@ -35,7 +35,7 @@ public static class PetVerbs
     static ClothesFit Fit(this TumboEquipmentModel inPiece) => new(inPiece.axisX, inPiece.axisY, MathF.Min(inPiece.scaleX, inPiece.scaleY), inPiece.rotation);
 
     /// <summary>
-    /// Returns the slot for a section of clothes. What Tumbo holds is drawn in front of his body, because his hands are seldom still.
+    /// Returns the slot for a section of clothes. The hands have none, because they move: what Tumbo holds is drawn in front of his body.
     /// </summary>
     internal static ClothesSlot Slot(this EquipmentSection inSection) => inSection switch
     {

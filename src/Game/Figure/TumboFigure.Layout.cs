@@ -50,10 +50,10 @@ partial class TumboFigure
         }
     }
 
-    /// <summary>The factor for his size; 1 is the usual one. A change is visible from the next frame on.</summary>
+    /// <summary>The factor for his size; 1 is the usual one. A still figure shows a change only after <see cref="Play"/> or <c>Wear</c>.</summary>
     public float Growth { get; set; } = 1;
 
-    /// <summary>How much higher than usual he stands, in units of the drawing. A change is visible from the next frame on.</summary>
+    /// <summary>How much higher than usual he stands, in units of the drawing. A change is shown like one of <see cref="Growth"/>.</summary>
     public float Raise { get; set; }
 
     public TumboColours Colours => TumboColours.Get(variant);

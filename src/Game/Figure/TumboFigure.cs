@@ -16,7 +16,7 @@ public readonly record struct ClothesFit(float X, float Y, float Scale, float An
 public sealed partial class TumboFigure : Component, IPointerClick
 {
     const float PassSeconds = 0.22f, BlinkSeconds = 0.12f;
-    /// <summary>Without a graphics card, calm movements are drawn only at this interval in seconds, which is still too short to be noticed.</summary>
+    /// <summary>The seconds between two drawings of a calm movement if there is no graphics card. The movement still looks smooth.</summary>
     const float SlowStep = 1 / 12f;
 
     TumboMood mood = TumboMood.Get(TumboState.Idle);
@@ -28,8 +28,8 @@ public sealed partial class TumboFigure : Component, IPointerClick
     public TumboState State { get; private set; }
 
     /// <summary>
-    /// Raised once for every <see cref="Play"/>, when one run of the state has ended: the hops, the jump, the tilt, the meal, or the first
-    /// breath of the quiet states. After a wrong answer he becomes idle again, unless the handler plays another state.
+    /// Raised once after <see cref="Play"/>, when one run of the state has ended: the hops, the jump, the tilt, the meal, or the first breath of the
+    /// quiet states. An interrupted run doesn't raise it. After a wrong answer he becomes idle again, unless the handler plays another state.
     /// </summary>
     public event Action<TumboState>? OnEnded;
 
@@ -102,8 +102,8 @@ public sealed partial class TumboFigure : Component, IPointerClick
     bool IsCalm => time > PassSeconds && (hasEnded || State is TumboState.Idle or TumboState.Sad or TumboState.Asleep) && State != TumboState.Eating;
 
     /// <summary>
-    /// Plays the sound of his sleep. It isn't played for his first breath, because most
-    /// loading is shorter, nor on a closed screen, where he still exists.
+    /// Plays the sound of his sleep, from the second breath on: he also sleeps on the loading screen, which is mostly closed before that. On a closed
+    /// screen he still exists, but makes no sound.
     /// </summary>
     void Breathe()
     {
