@@ -98,9 +98,12 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
         Clear();
     }
 
-    /// <summary>Restricts the field to whole numbers if the author wants only numbers and the answer is a whole number.</summary>
-    public void TakeNumbers(bool inOnlyNumbers) =>
-        Field.Content = inOnlyNumbers && int.TryParse(TypedText.Bare(Expected, PlayLanguage.Current), out _) ? InputContent.WholeNumber : InputContent.Standard;
+    /// <summary>Restricts the field to whole numbers if the author wants only numbers and the answer is a whole number without a plus sign.</summary>
+    public void TakeNumbers(bool inOnlyNumbers)
+    {
+        var expected = TypedText.Bare(Expected, PlayLanguage.Current);
+        Field.Content = inOnlyNumbers && int.TryParse(expected, out _) && expected[0] != '+' ? InputContent.WholeNumber : InputContent.Standard;
+    }
 
     public void SetTextSize(float inSize)
     {

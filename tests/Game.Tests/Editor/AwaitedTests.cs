@@ -281,14 +281,15 @@ public class AwaitedTests
         Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
     }
 
-    /// <summary>Only the deleted question or exercise disappears from the trial.</summary>
+    /// <summary>Only the deleted question or exercise disappears from the trial. Another exercise kind of a question there changes nothing.</summary>
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]
+    [InlineData("another kind")]
     public void ATrialOfAnotherExerciseContinues(string inFor)
     {
         using var game = Open(out var question);
-        var (gone, played) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises[1]);
+        var (gone, played, template) = (Menu.SelectedGroupQuestion!.Model, Chapter.Exercises[1], question.templateId);
         game.Server.Stop();
         Ask(game, inFor);
         if (game.Find("Close arranging") != null) game.Tap("Close arranging");
@@ -296,12 +297,12 @@ public class AwaitedTests
         game.Tap("Try it");
         game.WaitFor(() => game.Sees("Play as often as you like"), "the trial");
         game.Server.Start();
-        game.WaitFor(() => !gone.Questions.Contains(question) || !Chapter.Exercises.Contains(gone), "its end", 60);
+        game.WaitFor(() => !gone.Questions.Contains(question) || !Chapter.Exercises.Contains(gone) || question.templateId != template, "its end", 60);
         game.Pass(1);
         var trial = Application.GetSystem<DesignModeSystem>()!;
         Assert.True(trial.IsOpen);
         Assert.Equal(played.Questions[0], trial.Stage.Question);
-        Assert.Equal(inFor == "no question" ? gone : null, Application.GetSystem<GameplaySystem>()!.Beside(-1));
+        Assert.Equal(inFor == "no exercise" ? null : gone, Application.GetSystem<GameplaySystem>()!.Beside(-1));
         game.Tap("Edit");
         game.WaitFor(() => Menu.QuestionHolder?.Model == played.Questions[0], "the question that was played");
     }

@@ -326,6 +326,7 @@ public class TypingTests
     [InlineData(128, 14, "text|100 200 300", "100200301|100200300")]
     [InlineData(57, 10, "imageStaticText|;checkBox|;textCheckBox|bed ;textCheckBox|3+4;textCheckBox|room|right", "bed;7|bed;3+4")]
     [InlineData(153, 1, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|12;childTextCheckBox|7;childTextCheckBox|3:00|right", "12;8|12;7")]
+    [InlineData(153, 10, "checkBox||right;parentImage|;parentImage|;childTextCheckBox|+3;childTextCheckBox|-7;childTextCheckBox|3:00|right", "+2;-7|+3;-7")]
     [InlineData(122, 14, "text|poire ;text|am u", "poira|PO🎉IRE")]
     [InlineData(122, 14, "text|Bravo !;text|u", "Bravu!|bravo!")]
     [InlineData(122, 1, "text|موزة;text|لبرس", "مورة|موزة")]

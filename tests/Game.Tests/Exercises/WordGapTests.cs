@@ -26,6 +26,12 @@ public class WordGapTests
     public void ReadsFixedWordsAnswersAndLines(string inText, string inAudio, string inExpected) => Assert.Equal(inExpected, Show(inText, inAudio));
 
     [Theory]
+    [InlineData("La fraction d'une tarte", "La|fraction|d'une|tarte")]
+    [InlineData(@"Lina mange 1 \frac {3} {4}, puis", @"Lina|mange|1 \frac {3} {4},|puis")]
+    [InlineData(@"أكلت {4} {3} \frac من", @"أكلت|{4} {3} \frac|من")]
+    public void AFractionIsOneWord(string inText, string inWords) => Assert.Equal(inWords.Split('|'), WordGaps.WordsOf(inText));
+
+    [Theory]
     [InlineData("dog%sun%", "4%0%", "dog:4 sun:0")]
     [InlineData("dog%%sun%", "4%0%8%", "dog:4 sun:8")]
     [InlineData("50%&half&", "", "50%:9 half:9")]

@@ -58,15 +58,8 @@ public static partial class WordGaps
         where number.Length > 0
         select int.TryParse(number, CultureInfo.InvariantCulture, out var id) ? id : (int?)null;
 
-    /// <summary>
-    /// Returns the words of a fixed text. A text with a fraction isn't split.
-    /// Numbers with a thousands separator stay whole, and French punctuation stays with its word.
-    /// </summary>
-    public static IEnumerable<string> WordsOf(string inRun)
-    {
-        var run = inRun.Trim();
-        return run.Contains("frac", StringComparison.Ordinal) ? [run] : LineBreaks.FirmBlanks(run).Split([' ', '\t', '\n', '\r'], StringSplitOptions.RemoveEmptyEntries);
-    }
+    /// <summary>Returns the words of a fixed text. Fractions and long numbers stay whole, and French punctuation stays with its word.</summary>
+    public static IEnumerable<string> WordsOf(string inRun) => Words().Matches(LineBreaks.FirmBlanks(inRun)).Select(static word => word.Value);
 
     /// <summary>Returns the wrong words, which fit into no gap, with their clips.</summary>
     /// <param name="inIsList">True for the wrong words of a sentence that pupils build. Older ones are separated by "#" only.</param>
@@ -90,6 +83,10 @@ public static partial class WordGaps
             if (int.TryParse(digits.ValueSpan, NumberStyles.None, CultureInfo.InvariantCulture, out var id) && id >= 1) return id;
         return 0;
     }
+
+    // A fraction is stored as "\frac {3} {4}", or in texts that are read from the right as "{4} {3} \frac". A whole number before it belongs to it.
+    [GeneratedRegex(@"(?:(?:\d+\s+)?(?:\\frac\s*\{[^{}]*\}\s*\{[^{}]*\}|\{[^{}]*\}\s*\{[^{}]*\}\s*\\frac)|[^ \t\n\r])+")]
+    private static partial Regex Words();
 
     [GeneratedRegex(@"\d+")]
     private static partial Regex Digits();

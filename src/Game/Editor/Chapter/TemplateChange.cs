@@ -60,8 +60,7 @@ sealed class TemplateChange(EditModeSystem inEditor, QuestionModel inQuestion, T
         if (!inEditor.IsAlive()) return;
         End();
         // The former template can't be played any more.
-        SceneBehaviour.Need<DesignModePanel>().settings.DropChanges();
-        SceneBehaviour.Need<DesignModeSystem>().CloseDesignMode();
+        SceneBehaviour.Need<DesignModeSystem>().Leave(inQuestion);
         var isOpen = inEditor.SelectedQuestion == inQuestion;
         var form = SceneBehaviour.Need<EditModePanel>().questionForm;
         if (isOpen)

@@ -127,7 +127,11 @@ public abstract partial class TreeDialog : StaffDialog
         if (isAwaited)
         {
             ShowWaiting(false);
-            if (inIsDone) ClosePanelDialog();
+            if (inIsDone)
+            {
+                foreach (var list in Lists) list.CloseDropList();
+                ClosePanelDialog();
+            }
         }
         if (inIsDone) Need<MainEditorPanel>().RebuildWhenFree(isAwaited ? inPlace : null);
     }

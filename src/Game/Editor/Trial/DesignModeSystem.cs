@@ -215,6 +215,17 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played == inExercise) CloseDesignMode();
     }
 
+    /// <summary>
+    /// Called when the question has got another exercise kind. If its exercise is being played, the trial ends. The layout that
+    /// the author was changing is discarded only if it was that of this question.
+    /// </summary>
+    internal void Leave(QuestionModel inQuestion)
+    {
+        if (!IsOpen) return;
+        if (Stage.Question == inQuestion) Panel.settings.DropChanges();
+        if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played.Questions.Contains(inQuestion)) CloseDesignMode();
+    }
+
     /// <summary>Updates the exercises and questions that an open trial plays, after those of the chapter have changed.</summary>
     internal void UpdateOrder(ChapterModel inChapter)
     {
