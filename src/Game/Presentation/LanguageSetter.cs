@@ -14,7 +14,7 @@ public sealed class LanguageSetter : SceneBehaviour
     public MultiStyleText? multiStyleText;
     /// <summary>For words that stay in Arabic, whatever the program's language is.</summary>
     public bool useOnlyRtl;
-    /// <summary>With <see cref="useOnlyRtl"/>: aligns the text to the side where reading begins.</summary>
+    /// <summary>With <see cref="useOnlyRtl"/>: aligns the text to the side where reading begins in the program's language.</summary>
     public bool useAlignement;
 
     public string TextId => textId;

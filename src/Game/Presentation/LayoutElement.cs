@@ -9,9 +9,12 @@ public enum FlipType
     None = 0,
     /// <summary>Mirrored only when the direction changes.</summary>
     IfDifferent = 1,
-    /// <summary>Arranged for the requested direction, even if it is the current one.</summary>
+    /// <summary>Like <see cref="IfDifferent"/>, but a rectangle stretched along an edge is placed again even if the direction stays the same.</summary>
     ToLayout = 2,
-    /// <summary>Arranged for the opposite direction, or mirrored each time, depending on the rectangle.</summary>
+    /// <summary>
+    /// The rectangle is mirrored at every update, its picture only if the direction stays the same.
+    /// A rectangle stretched along an edge is placed for the opposite direction.
+    /// </summary>
     Opposite = 3,
 }
 
@@ -36,7 +39,7 @@ public sealed class LayoutElement : SceneBehaviour
     public LayoutElementTypes type;
     public FlipType flipShape = FlipType.None;
     public FlipType flipLayout = FlipType.ToLayout;
-    /// <summary>An additional shift of the left edge (x) and the right edge (y).</summary>
+    /// <summary>Added to the left edge (x) and the right edge (y) when the direction changes; subtracted when it stays the same.</summary>
     public Vector2 offset;
 
     public LayoutType CurrentLayout => startLayout;

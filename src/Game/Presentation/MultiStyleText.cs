@@ -29,7 +29,7 @@ public sealed class MultiStyleText : SceneBehaviour
     public static MultiTypeText KindFor(LayoutType inLayout, bool inIsMath = false) =>
         inIsMath ? MultiTypeText.Math : inLayout == LayoutType.RTL ? MultiTypeText.RightToLeft : MultiTypeText.Plain;
 
-    /// <summary>An unknown type shows nothing. A stored fraction is always drawn as mathematics, whatever type the caller has chosen.</summary>
+    /// <summary>A text with a fraction is drawn as mathematics, unless the caller has chosen rich text. With an unknown type, nothing is shown.</summary>
     public void SetText(string? inText, MultiTypeText inType, LayoutType inLayout)
     {
         Content = inText ?? "";
@@ -65,7 +65,7 @@ public sealed class MultiStyleText : SceneBehaviour
 
     public int GetFontSize() => IsKnown ? (int)Renderer.Size : 0;
 
-    /// <summary>Only mathematics can have a fractional font size.</summary>
+    /// <summary>Rounds the size down to a whole number, except for mathematics.</summary>
     public void SetFontSize(float inSize)
     {
         if (IsKnown) Renderer.Size = CurrentType == MultiTypeText.Math ? inSize : MathF.Truncate(inSize);

@@ -30,7 +30,7 @@ public sealed class MusicBackground
             Start(inClip, targetVolume, inLoop);
             return;
         }
-        // The old piece continues from its position on the other source.
+        // The other source continues the old piece from its current position.
         var position = current.Position;
         previous.Clip = current.Clip;
         previous.Volume = targetVolume;

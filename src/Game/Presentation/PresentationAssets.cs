@@ -2,7 +2,7 @@ namespace Norvel.Presentation;
 
 public static class PresentationAssets
 {
-    /// <summary>Every scene requests the text table, but there is only one, so that a downloaded language file stays in it.</summary>
+    /// <summary>Every scene loads the text table. All get the same object, because downloaded texts are stored in it.</summary>
     public static void Register(AssetCatalogue inAssets)
     {
         LanguagesDataContainer? texts = null;

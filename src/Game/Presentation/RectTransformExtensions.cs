@@ -123,7 +123,7 @@ public static class RectTransformExtensions
         return sum;
     }
 
-    /// <summary>Returns the pivot of one rectangle as an anchored position of the other.</summary>
+    /// <summary>Returns the anchored position that moves the second rectangle's pivot onto that of the first.</summary>
     public static Vector2 SwitchToRectTransform(this RectTransform inFrom, RectTransform inTo) => inTo.AnchoredPosition + inTo.ToLocal(inFrom.Position);
 
     /// <summary>Returns all direct children, including inactive ones.</summary>

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Rewards;
 
-/// <summary>A counter that collected rewards fly to. It hops when the first one arrives.</summary>
+/// <summary>A counter that collected rewards fly to. It grows for a moment when the first one arrives.</summary>
 public sealed class MainReward : TJBehaviour
 {
     Image mainIcon = null!;

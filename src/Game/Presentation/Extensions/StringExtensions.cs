@@ -20,10 +20,10 @@ public static partial class StringExtensions
     public static string GenerateString(int inLength, bool inIncludeDigits = false) =>
         RandomNumberGenerator.GetString(inIncludeDigits ? Letters + Digits : Letters, inLength);
 
-    /// <summary>Two blanks in a row create an empty part between them.</summary>
+    /// <summary>Two spaces in a row create an empty part between them.</summary>
     public static List<string> SplitWhitespace(this string inText) => [.. inText.Split(' ', '\t', '\n', '\r')];
 
-    /// <summary>Returns the text with one blank between two words, and none at its ends.</summary>
+    /// <summary>Returns the text with one space between two words, and none at its ends.</summary>
     public static string WithSingleBlanks(this string inText) => string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries));
 
     public static bool HasSpecialChar(this string inText, string inCharacters) => inText.AsSpan().IndexOfAny(inCharacters) >= 0;
@@ -39,7 +39,7 @@ public static partial class StringExtensions
     public static bool ContainsAny(this string inText, StringComparison inComparison, params IEnumerable<string> inParts) => inParts.Any(part => inText.Contains(part, inComparison));
 
     public static bool IsValidEmailFormat(this string inText) => Address().IsMatch(inText);
-    /// <summary>A stricter test, which accepts only letters, digits, underscores, dots and hyphens around the @.</summary>
+    /// <summary>Unlike <see cref="IsValidEmailFormat"/>, accepts only letters, digits, underscores, dots and hyphens around the @.</summary>
     public static bool IsEmailAddress(this string inText) => PlainAddress().IsMatch(inText);
 
     public static bool IsAlpha(this string inText) => inText.All(char.IsAsciiLetter);

@@ -34,7 +34,7 @@ public interface ITweenJob
     void Kill();
     void Reset();
     void SetDuration(float inDuration);
-    /// <summary>The next run leads back to where the last one started.</summary>
+    /// <summary>Makes the next run go back to the start value of the previous one.</summary>
     void SetupRewind();
     ITweenJob SetEase(EaseType inEase);
     ITweenJob OnKill(Action inCallback);

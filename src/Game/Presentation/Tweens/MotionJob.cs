@@ -133,7 +133,7 @@ sealed class MotionJob : ITweenJob
         pass = null;
     }
 
-    // The job is returned to the idle ones before its callbacks run, because a callback that starts the next animation may get this very job.
+    // The job is returned to the idle ones before its callbacks run, so that a callback can reuse it for the next animation.
     void End(Action? inCallbacks)
     {
         TJSystem.Instance.JobComplete(this);

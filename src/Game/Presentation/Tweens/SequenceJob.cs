@@ -55,7 +55,7 @@ sealed class SequenceJob : ITweenSequence
         jobIndex = isBackwards ? jobs.Count : -1;
         if (type == SequenceType.Iteration) PlayNextJob();
         else foreach (var job in jobs) Start(job);
-        // Created after the jobs, so that jobs that run at the same time have ended before it does.
+        // This tween is created after those of the jobs, so that jobs that run at the same time have ended before it does.
         run = GameHost.Current.Tweens.To(null, static () => 0, Tell, 1, Total).Ease(EaseType.Linear);
         if (type == SequenceType.Parallel) run.OnComplete(EndRun);
     }

@@ -8,12 +8,12 @@ public sealed class TJSystem
     readonly Queue<MotionJob> idle = new();
     readonly List<MotionJob> moving = [];
 
-    /// <summary>Lets jobs write to the log, if the program's debug setting is on, too.</summary>
+    /// <summary>Lets jobs write to the log. The program's debug setting must be on as well.</summary>
     public bool allowDebugging;
 
     public static TJSystem Instance => GameHost.Current.Service<TJSystem>();
 
-    /// <summary>Returns a configured job that isn't running yet. Called by the entry points; T is the type of the target.</summary>
+    /// <summary>Returns a configured job that isn't running yet, for methods such as <c>TweenScale</c>. For T, see <see cref="JobProperty.Of"/>.</summary>
     public static ITweenJob Tween<T>(object inTarget, JObType inJob, Vector4 inValue, float inDuration)
     {
         var job = Instance.idle.TryDequeue(out var rested) ? rested : new MotionJob();

@@ -41,7 +41,7 @@ public static class RectTransformExtensions
     public static ITweenJob TweenRotation(this RectTransform inRect, Vector2 targetRotation, float duration) => Tween(inRect, JObType.Rotation, targetRotation, duration);
     /// <summary>
     /// Lets the rectangle grow or shrink, and then return to its scale. A running
-    /// animation of the scale is completed first, so that the right one is restored.
+    /// animation of the scale is completed first, so that the right scale is restored.
     /// </summary>
     public static void Pulse(this RectTransform inRect, float inScale, float inDuration, EaseType inEase, Action inThen)
     {

@@ -84,7 +84,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel
         inItem.IsBusy = true;
         Need<UserAchievementsSystem>().Collect([reward], isPaid =>
         {
-            // The pupil may have left the panel meanwhile.
+            // The pupil may have left the chapter meanwhile.
             if (IsDestroyed || !unlockedRewards.Contains(reward)) return;
             if (!isPaid)
             {

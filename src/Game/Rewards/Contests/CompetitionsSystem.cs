@@ -19,7 +19,7 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
     /// <summary>Seconds between two requests.</summary>
     public float threshold = 30;
 
-    /// <summary>Raised once when the running request is answered, for all callers who have asked meanwhile.</summary>
+    /// <summary>Raised when the response to the current request has arrived. Each callback runs only once.</summary>
     public event Action? OnServerUpdate;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
@@ -45,7 +45,7 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
 
     static void ShowNews() => GetPanel<EventsPanel>()?.UpdateSection();
 
-    /// <summary>Loads the state of the current contest. Without an answer the callback isn't called, and the known state stays.</summary>
+    /// <summary>Loads the state of the current contest. If the request fails, the callback isn't called, and the known state stays.</summary>
     public void GetUpdatedCompetition(Action inCallback)
     {
         if (Models is not { currentStudent: { } pupil, currentCompetition: { } current }) return;

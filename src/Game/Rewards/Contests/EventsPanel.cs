@@ -96,7 +96,7 @@ public sealed class EventsPanel : AppPanel
         else open.UpdateSection();
     }
 
-    /// <summary>Fills the note that an empty tab shows. Its button leads to the current contest; on that contest's tab, to the next one.</summary>
+    /// <summary>Fills the note of an empty tab. Its button leads to the current contest, or from that contest's own tab to the next contest.</summary>
     void ShowNote()
     {
         note.Tumbo.LookLikePet();
