@@ -30,7 +30,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     int Place => CurrentExercise == null ? 0 : availableExercises.IndexOf(CurrentExercise);
     public ExerciseModel? CurrentExercise { get; private set; }
     public int OpenedQuestions { get; private set; }
-    /// <summary>Returns the exercise that many positions after the current one (before it if negative); null if there is none.</summary>
+    /// <summary>Returns an exercise near the current one: 1 for the next, -1 for the previous. Returns null if there is none.</summary>
     public ExerciseModel? Beside(int inPlaces) => availableExercises.ElementAtOrDefault(Place + inPlaces);
 
     public QuestionModel? CurrentQuestion
@@ -49,7 +49,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
 
     /// <summary>
     /// Sets the exercises to play: those of the chapter that have questions. They are a list of their own, because authors may change the chapter's
-    /// list meanwhile. When a pupil returns to the same chapter, nothing changes.
+    /// list meanwhile. For a pupil, another call with the same chapter changes nothing.
     /// </summary>
     public void SetAvailableExercises(ChapterModel selectedChapter)
     {
@@ -78,12 +78,12 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         });
     }
 
-    // Returns the index of the first question that the pupil hasn't passed, or of a page right before it, which may be left half read.
+    // Returns the index of the first question that the pupil hasn't passed, or of a page right before it, because the pupil may have left that page half read.
     static int PlaceToGoOn(ExerciseModel inExercise)
     {
         var questions = inExercise.questions;
         var place = questions.FindIndex(static question => !IsPassed(question));
-        // The pupil has left the last page, so the result of the exercise wasn't shown yet.
+        // All questions are passed. If the pupil left on the last page, before the result was shown, the exercise continues on that page.
         if (place < 0) return Results?.HasUnseenResult(inExercise) == true ? questions.Count - 1 : 0;
         return place > 0 && questions[place - 1].state != QuestionState.Correct ? place - 1 : place;
     }
@@ -176,7 +176,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         scores.AutoSave = true;
     }
 
-    /// <param name="updateHud">Whether the time continues, and the large button leads to the next question or begins an exam paper again.</param>
+    /// <param name="updateHud">True when the pupil has just asked for the right answer; false when a question is opened that was already solved.</param>
     public void ShowCorrection(bool updateHud)
     {
         if (updateHud)

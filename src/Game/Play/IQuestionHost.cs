@@ -24,7 +24,7 @@ public interface IQuestionHost
     void GoOn();
     /// <summary>Returns how a question was answered so far, as its lantern shows it.</summary>
     QuestionState StateOf(QuestionModel inQuestion);
-    /// <summary>The number of stars that the exercise has earned so far, 1 to 3.</summary>
+    /// <summary>The number of stars, 1 to 3, that the exercise earns with the mistakes made so far.</summary>
     int Stars { get; }
     /// <summary>Leaves the question and returns to the screen from which it was opened.</summary>
     void OpenExerciseList();

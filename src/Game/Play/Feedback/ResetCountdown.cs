@@ -25,7 +25,7 @@ public sealed class ResetCountdown : Component
         return countdown;
     }
 
-    /// <summary>Returns how long the exercise stays closed, by the back-end's clock; null if the time is missing or can't be read.</summary>
+    /// <summary>Returns the time until the exercise can earn stars again, by the back-end's clock; null if the date is missing or can't be read.</summary>
     public static TimeSpan? TimeTo(string? inUntil) =>
         DateTime.TryParse(inUntil, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var until) ? until - DataBaseManager.Now : null;
 

@@ -65,7 +65,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     /// <summary>True when the exercise will be done as soon as its result is stored on leaving.</summary>
     static bool IsDone(ExerciseModel inExercise) => Need<PlayableExerciseSystem>().IsDoneNow(inExercise);
 
-    /// <summary>True when the exercise has a solved question or typed text, but no final result. On leaving, only results are stored.</summary>
+    /// <summary>True when the exercise has a solved question or typed text, but no final result. These answers are lost when the pupil leaves.</summary>
     static bool IsHalfWay(ExerciseModel inExercise) => inExercise.score?.canUpdate == true
         && inExercise.questions.Exists(static question => question.state == QuestionState.Correct || IsWritten(question));
 
@@ -76,7 +76,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     {
         if (isLeaving) return;
         isLeaving = true;
-        // Stores the time of an unfinished exercise. An exercise that has only pages is marked as done if the pupil has read the current one.
+        // Stores the current result. The exercise is done if all questions are solved, or if it has only pages and the pupil has read the current one.
         if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         ManualAnswerSystem.Close();
         this.LeaveTrace("On Confirm Return To Subjects");

@@ -154,7 +154,7 @@ public sealed class SelectExerciseSystem : AppSystem
         isGenerated = false;
         selectedButton = null;
         ShowExerciseList();
-        // Opened again, the panel shows the back button in its normal colour. It was highlighted while nothing was left to play.
+        // This call also updates the colour of the back button, which was highlighted while nothing was left to play.
         Need<InGameControlPanel>().OpenPanel();
     }
 
