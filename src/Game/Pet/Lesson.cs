@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Norvel.Pet;
 
-/// <summary>One step of the hand: it moves to a position in the target, given in parts of the target's size, and taps.</summary>
+/// <summary>One step of the hand: it moves to a position in the target, given as fractions of the target's size, and taps.</summary>
 /// <param name="FromAbove">Whether the hand points down, for targets without room below.</param>
 public sealed record LessonStep(Component Target, float X, float Y, Action? OnStart = null, Action? OnTap = null, bool FromAbove = false);
 

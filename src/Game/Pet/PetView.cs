@@ -10,7 +10,7 @@ namespace Norvel.Pet;
 /// </summary>
 public sealed class PetView : Component
 {
-    /// <summary>The positions and sizes of the sparks around a pet that has put something on, in parts of the pet's size.</summary>
+    /// <summary>The positions and sizes of the sparks around a pet that has put something on, as fractions of the pet's size.</summary>
     static readonly (float x, float y, float side)[] sparks = [(0.02f, 0.72f, 0.1f), (0.98f, 0.8f, 0.13f), (-0.06f, 0.38f, 0.07f), (1.04f, 0.5f, 0.08f)];
 
     Tumbo? pet;

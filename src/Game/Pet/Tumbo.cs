@@ -64,7 +64,7 @@ public sealed class Tumbo : SceneBehaviour
         Log($"<color=white> //Q. Play Animation: {inKey}, Loops => {inLoops} </color>");
         loops = inLoops;
         CurrentKey = inKey;
-        // The animation starts in the next frame, from the resting pose. Of several calls in one frame, the last one counts.
+        // The animation starts in the next frame. Of several calls in one frame, the last one counts.
         isEntering = true;
     }
 

@@ -71,7 +71,7 @@ partial class TumboManager
     /// Takes over the back-end's record of the pupil's pet. Mood and clothes stay, because this device has the latest ones. If the record is of
     /// another pet, its clothes are taken over, too.
     /// </summary>
-    /// <param name="inSent">The state that was sent to the back-end. If the record's mood differs from it, another device's change is added.</param>
+    /// <param name="inSent">The state that was sent. If the record's mood differs from it, another device has changed it, and the difference is added.</param>
     public void Adopt(int inPupil, TumboModel inRecord, TumboModel? inSent = null)
     {
         if (PermanentController.GetModels() is not PlayerModels models || models.currentStudent?.id != inPupil || (own ?? models.tumbo) is not { } old) return;

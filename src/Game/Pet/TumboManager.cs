@@ -18,7 +18,7 @@ public sealed partial class TumboManager : AppSystem
     int request;
     bool isEditor;
 
-    /// <summary>Raised when the pet's energy or happiness has changed, through time or an answer of the back-end.</summary>
+    /// <summary>Raised when the pet's energy or happiness has changed, through time or a response from the back-end.</summary>
     public event Action? OnStatsUpdate;
     /// <summary>Raised when another pet was loaded, or when the pet was removed.</summary>
     public event Action? OnPetChanged;
@@ -32,7 +32,7 @@ public sealed partial class TumboManager : AppSystem
     public override void Initialize() => isEditor = Application.Section == AppSection.Editor;
 
     /// <summary>
-    /// Loads the pupil's own pet, unless it is still loaded from another screen. A loaded pet of the same kind may also belong to a sibling.
+    /// Loads the pupil's own pet, unless it is still loaded from another screen. A loaded pet of the same kind isn't enough: it may belong to a sibling.
     /// </summary>
     public void WakePet(Action? inThen)
     {
@@ -48,7 +48,7 @@ public sealed partial class TumboManager : AppSystem
         else inThen?.Invoke();
     }
 
-    /// <param name="onComplete">Called at the end, even if there is no such pet.</param>
+    /// <param name="onComplete">Called at the end, even if there is no such pet. Not called if the pet was removed or requested again meanwhile.</param>
     public void GetTumbo(int tumboId, Action? onComplete)
     {
         if (isEditor && IsLoaded)

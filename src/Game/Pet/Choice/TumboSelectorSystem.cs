@@ -26,7 +26,7 @@ public sealed class TumboSelectorSystem : AppSystem
     }
 
     /// <summary>
-    /// Opens the choice of a pet above the current scene. If the pupil isn't the current one yet, that changes only after the choice.
+    /// Opens the choice of a pet above the current scene. The pupil becomes the current one after the choice, if they weren't before.
     /// </summary>
     public void LoadRenderer(UserModel inPupil) =>
         AddressableScenesSystem.OpenScene(AddressableScenesList.TumboSelector, () => Need<TumboSelectorPanel>().Open(inPupil));

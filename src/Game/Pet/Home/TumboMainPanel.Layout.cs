@@ -19,7 +19,7 @@ partial class TumboMainPanel
         panel.tumboHolder.Figure.TakesTaps = true;
         panel.lightsAnimationController = TumboPanelAnimationsController.Build(panel.room);
 
-        // The buttons stay at the same height in the room, which stands on the lower edge of the screen.
+        // The buttons are anchored to the lower edge of the screen, like the room.
         panel.buttonsHolder = inside.Group("Buttons").Fill();
         var buttons = panel.buttonsHolder.Inside();
         panel.feedEnergyBtn = FeedButton.Build(buttons, "Feed energy", UiTexts.Get("PetEnergy"), RewardTypes.Donuts, Look.Leaf).At(reading, Anchor.LowerLeft, 60, 466);

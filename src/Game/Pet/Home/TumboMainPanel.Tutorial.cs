@@ -65,7 +65,7 @@ partial class TumboMainPanel
         lesson.Show(new LessonStep(feedHappinessBtn, 0.5f, 1, null, FeedHappinessCakesTutorial, FromAbove: true));
     }
 
-    /// <summary>Places the speech bubble beside Tumbo. He is larger on wide and on tall screens, and tall ones have less room beside him.</summary>
+    /// <summary>Places the speech bubble beside Tumbo, whose size depends on the screen, but never beyond the edge of the screen.</summary>
     void PlaceSpeech()
     {
         var aside = MathF.Min(228 + tumboHolder.Rect.Width / 2, (Host.Display.ScreenSize.X - speech.Rect.Width) / 2 - 40);

@@ -24,7 +24,7 @@ public sealed partial class TumboMainPanel : AppPanel
     RewardAnimation flying = null!;
     Tumbo? tumbo;
     TumboManager? tumboManager;
-    // Until this time the back button ignores presses: they were meant for another button in its place, or for what it did before.
+    // Until this time the back button ignores presses: they were meant for "Got it", which was in the same place, or for closing the shop.
     double deafUntil;
 
     /// <summary>The length of the opening animation in seconds.</summary>
@@ -146,7 +146,7 @@ public sealed partial class TumboMainPanel : AppPanel
     }
 
     /// <summary>
-    /// Ends the lesson of this screen, whose hand points at the shop in the end, and opens the shop. Two lessons at once would mix up copies
+    /// Opens the shop. If the lesson of this screen is still pointing at the shop's button, it ends first: two lessons at once would mix up copies
     /// and real records.
     /// </summary>
     void OpenShop()
@@ -157,7 +157,7 @@ public sealed partial class TumboMainPanel : AppPanel
 
     void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), () =>
     {
-        // The shop's lesson may have begun while the question was open. Closing the shop ends it.
+        // The shop's lesson may have begun while the question was open. Closing the shop ends the lesson, too.
         tumboShop.OpenFeed();
         Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!);
     }, null);

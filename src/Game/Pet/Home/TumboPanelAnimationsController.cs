@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Norvel.Pet.Home;
 
 /// <summary>
-/// The lamps in the room show how Tumbo feels. When he is happy, they pulse, each at its own pace, and the beams swing. When he is sad,
+/// The lamps in the room show how Tumbo feels. When he is happy, they pulse out of step, and the beams swing. When he is sad,
 /// only the red ones on the floor blink, all together.
 /// </summary>
 public sealed class TumboPanelAnimationsController : Component
@@ -17,7 +17,7 @@ public sealed class TumboPanelAnimationsController : Component
 
     internal static TumboPanelAnimationsController Build(PetRoom inRoom) => inRoom.Object.Add(new TumboPanelAnimationsController { room = inRoom });
 
-    /// <summary>Lights the room for a happy or a sad Tumbo. If his mood is the same as before, the lamps go on undisturbed.</summary>
+    /// <summary>Lights the room for a happy or a sad Tumbo. If his mood is the same as before, nothing changes.</summary>
     public void UpdateLightsState(bool toWhiteLight)
     {
         if (isWhite == toWhiteLight) return;

@@ -25,7 +25,7 @@ public sealed class ShopItem : SceneBehaviour
     public TumboItemModel? Data { get; private set; }
     public ItemCategory ItemCategory { get; private set; }
 
-    /// <summary>True while the item is being bought. Lamps then replace the price.</summary>
+    /// <summary>True while the item is being bought. A busy indicator then replaces the price.</summary>
     public bool IsBusy
     {
         get => busy.Object.Active;

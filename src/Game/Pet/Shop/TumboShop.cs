@@ -197,7 +197,7 @@ public sealed partial class TumboShop : SceneBehaviour
     void Offer(ShopItem inCard, TumboItemModel inItem)
     {
         var popups = Need<PlayerPopUpsSystem>();
-        // The question shows Tumbo with the item on.
+        // Both messages below show Tumbo with the item on.
         void Wear(TumboFigure inFigure)
         {
             inFigure.Dress(ItemsManager.With(inItem));

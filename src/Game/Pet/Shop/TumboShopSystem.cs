@@ -29,8 +29,8 @@ public sealed class TumboShopSystem : AppSystem
     public bool IsBuying { get; private set; }
 
     /// <summary>
-    /// Buys an item, whose price the back-end subtracts. What the pupil has earned and eaten must be sent before, because the counts in the
-    /// answer replace those of this device.
+    /// Buys an item, whose price the back-end subtracts. First sends what the pupil has earned and eaten, because the counts in the
+    /// response replace those of this device.
     /// </summary>
     public void BuyItem(TumboItemModel inItem, Action<PurchaseEnd> inDone)
     {
@@ -83,7 +83,7 @@ public sealed class TumboShopSystem : AppSystem
         {
             Host.Log.Error("fail to buy item : " + error);
             if (inModels.currentStudent?.id != inPupil.id) return;
-            // Without an answer, the item may have been bought or not. A second request does no harm: the back-end doesn't take the price twice.
+            // Without a response, the item may have been bought or not. A second request does no harm: the back-end doesn't take the price twice.
             var status = DataBaseManager.GetStatusCode(error);
             if (inMayRepeat && error == Web.NoConnection) inEnd(PurchaseEnd.NotTried);
             else if (inMayRepeat && status.Length == 0) Buy(inModels, inPupil, inItem, inEnd, inMayRepeat: false);

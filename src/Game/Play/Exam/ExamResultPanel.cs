@@ -34,7 +34,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
 
     bool IOfflineScreen.IsEnough => IsOpen && !isWaiting;
 
-    /// <summary>True when the pupil has asked for the next exam. Then its beginning needs no message, even if the answer was lost.</summary>
+    /// <summary>True when the pupil has asked for the next exam. Then no message says that it has begun, even if the response was lost.</summary>
     public bool HasAskedForNext { get; private set; }
 
     /// <summary>True while the pupil waits for the next exam. A pupil who leaves before the back-end has begun it keeps the current one.</summary>
@@ -45,7 +45,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     /// <summary>Shows the pupil the result of the current exam.</summary>
     public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () =>
     {
-        // While the screen was loading, the program may have learned that another device has begun the exam again.
+        // If another device has begun the exam again while this screen was loading, there is no result to show.
         if (Need<ScoreSubmitSystem>() is { IsExamOver: true } scores) Need<ExamResultPanel>().BindData(Models.selectedChapter!, scores.TotalChapterTime);
     });
 
@@ -129,7 +129,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         // If another device has already begun the next exam, the back-end returns that one.
         request.form.Add("round", Models.selectedChapter.exercises.Max(static exercise => exercise.score?.round ?? 0));
         request.isWanted = () => IsAwaited;
-        // If the answer was lost, the back-end may have reset the exam already. Sending the request again then returns the same new exam.
+        // If the response was lost, the back-end may have reset the exam already. Sending the request again then returns the same new exam.
         request.isHarmlessTwice = true;
         DataBaseManager.SendRequest(request, reply => Begin(Json.Read<ChapterModel>(reply)), error =>
         {

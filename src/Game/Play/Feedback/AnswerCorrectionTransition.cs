@@ -46,7 +46,7 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         return button;
     }
 
-    /// <param name="isExam">Whether the question is an exam paper, which the pupil compares and the program doesn't judge.</param>
+    /// <param name="isExam">Whether the question is an exam paper. The program can't judge it: the pupil compares it with the right answers.</param>
     public void PlayCorrectionTransition(bool isExam, bool hasCorrection)
     {
         banner.Value = PlayLanguage.Text(isExam ? "CorrectionExamLabel" : "CorrectionLabel");
