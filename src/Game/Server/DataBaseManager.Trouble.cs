@@ -5,7 +5,7 @@ namespace Norvel.Server;
 /// <summary>A request that the server refused or never answered. It stays open until it is sent again or given up.</summary>
 /// <param name="Pupil">The id of the pupil who was playing when the request was sent; 0 before a pupil was chosen.</param>
 /// <param name="IsBusy">True when the server was overloaded, false when the request failed for another reason.</param>
-/// <param name="Group">The screen or group of data that needs the answer; null when every waiting screen does.</param>
+/// <param name="Group">The screen or group of data that needs the response. If it is null, the request counts for every waiting screen.</param>
 /// <param name="IsMissed">Returns false once the data have arrived in another way, or are no longer needed.</param>
 sealed record RefusedRequest(int Pupil, bool IsBackground, AddressableScenesList? Group, bool IsBusy, Func<bool> IsMissed, Action Resend, Action GiveUp)
 {
@@ -43,7 +43,7 @@ public static partial class DataBaseManager
     /// <summary>Whether the back-end refused a change because the question has another template by now.</summary>
     public static bool IsOutdated(string inError) => GetStatusCode(inError) == "409";
 
-    /// <summary>Whether a colleague was first: with a change of the same value, or by creating a record of which there can be only one.</summary>
+    /// <summary>Whether a colleague was first: with a change of the same value, or by adding the last field or situation that a question can have.</summary>
     public static bool IsTaken(string inError) => GetStatusCode(inError) == "412";
 
     /// <summary>Whether the back-end will always refuse this request, so that a retry can't help.</summary>
@@ -81,7 +81,7 @@ public static partial class DataBaseManager
         return true;
     }
 
-    /// <summary>Ends the wait for a new sign-in, and sends the requests that waited for it, in order. After a sign-out there are none.</summary>
+    /// <summary>Ends the wait for a new sign-in, and sends the requests that waited for it, in order. After a sign-out, no requests are left to send.</summary>
     public static void ResumeSession()
     {
         HasSessionEnded = false;
@@ -110,7 +110,7 @@ public static partial class DataBaseManager
     /// <summary>Whether the user waits for a refused request of their own, not only for data that load in the background.</summary>
     public static bool IsUserWaiting => Missed.Any(static r => !r.IsBackground);
 
-    /// <summary>Whether a refused request belongs to one of the groups of data that are waited for.</summary>
+    /// <summary>Whether a refused request loads data that the caller's screen is waiting for.</summary>
     public static bool Misses(Predicate<AddressableScenesList> inIsAwaited) => Missed.Any(r => r.IsFor(inIsAwaited));
 
     public static bool IsServerBusy => Missed.Any(static r => r.IsBusy);

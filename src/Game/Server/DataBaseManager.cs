@@ -8,13 +8,10 @@ using Norvel.App.Loading;
 
 namespace Norvel.Server;
 
-/// <summary>
-/// The one gateway to the back-end. A request waits for the connection, locks input
-/// until its answer if the settings say so, and calls back on the main thread.
-/// </summary>
+/// <summary>The one gateway to the back-end. By default, a request locks the screen until its response arrives. Callbacks run on the main thread.</summary>
 public static partial class DataBaseManager
 {
-    /// <summary>The failure text of a request that was cancelled because the user or the program no longer waits for its answer.</summary>
+    /// <summary>The failure text of a request that was cancelled because the user or the program no longer waits for its response.</summary>
     public const string GivenUp = "Nobody waits for the answer any more";
 
     static ServerState State => ServerState.Current;
@@ -47,7 +44,7 @@ public static partial class DataBaseManager
     public static void SetLanguage(string? inCode) => State.Language = inCode ?? "";
     internal static string Language => State.Language;
 
-    /// <summary>The back-end's time, in UTC. It decides what is open and what is closed, even when this device's clock is wrong.</summary>
+    /// <summary>The back-end's time, in UTC. It decides when an exercise can earn stars again, even if this device's clock is wrong.</summary>
     public static DateTime Now => Host.Clock.Now.ToUniversalTime() + State.ClockLead;
     internal static void SetClock(DateTimeOffset? inNow) => State.ClockLead = inNow - Host.Clock.Now.ToUniversalTime() ?? State.ClockLead;
 
@@ -98,14 +95,14 @@ public static partial class DataBaseManager
     static string Platform => RuntimeInformation.IsOSPlatform(OSPlatform.Windows) ? "Windows" : RuntimeInformation.IsOSPlatform(OSPlatform.OSX) ? "macOS" : "Linux";
 
     /// <summary>
-    /// Sends a request and passes on the reply as text. When an overloaded server
+    /// Sends a request and passes on the response as text. When an overloaded server
     /// refuses a family's request, the caller is notified only after the user has decided about a retry.
     /// </summary>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
         Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
 
     /// <summary>
-    /// Sends a request and passes on the reply as <paramref name="inRead"/> returns it. A reply
+    /// Sends a request and passes on the response as <paramref name="inRead"/> returns it. A response
     /// that can't be read is a failure like any other: the caller and the user are notified.
     /// </summary>
     public static void SendRequest<T>(RestRequest inRequest, Func<string, T> inRead, Action<T> inSuccess, Action<string> inError, bool skipLock = false) =>
@@ -123,7 +120,7 @@ public static partial class DataBaseManager
             inSuccess(answer);
         }, inError, skipLock);
 
-    /// <summary>Sends a request and passes on the reply in its envelope, or the error text and its HTTP status.</summary>
+    /// <summary>Sends a request and passes on the response in its envelope, or the error text and its HTTP status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
         Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
 
@@ -157,7 +154,7 @@ public static partial class DataBaseManager
     /// </summary>
     public static bool IsKnown(string inError) => inError == GivenUp || GetStatusCode(inError) == BusyStatus;
 
-    /// <summary>The users' changes that have no answer yet, except those that are sent silently.</summary>
+    /// <summary>The users' changes that have no response yet, except those that are sent silently.</summary>
     internal static IReadOnlyList<OpenRequest> Changes => State.Changes;
 
     /// <summary>Raised when <see cref="Changes"/> gains or loses a request, or when one of them begins or ceases to count as refused.</summary>

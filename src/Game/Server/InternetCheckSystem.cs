@@ -107,7 +107,7 @@ public sealed class InternetCheckSystem : AppSystem
         }
     }
 
-    // An overloaded server counts as connected: each request gets the refusal itself.
+    // An overloaded server counts as connected: requests are still sent, and each handles its own refusal.
     static ConnectionStatus StatusOf(string inError) => DataBaseManager.GetStatusCode(inError) switch
     {
         "" => ConnectionStatus.NoConnection,

@@ -36,7 +36,7 @@ public sealed class KeptChange
                          value = change.Value,
                          seen = seen == null ? null : InShort(change.Key, seen),
                          sent = [.. inSent.Select(form => form.GetValueOrDefault(change.Key)).OfType<string>().Select(sent => InShort(change.Key, sent)).Distinct()],
-                         // An unchanged text is only included because it is saved together with its voices. None of it can get lost.
+                         // An unchanged text is only included because it is saved together with its voices. The back-end has it already, so it can't get lost.
                          words = change.Value == seen ? "" : inRecord.WordsIn(change.Key)
                      }]
     };
@@ -105,7 +105,7 @@ public static class KeptChanges
     }
 
     /// <summary>Sends a stored change. If a colleague has written in the same place since, that text stays, and the change is refused.</summary>
-    /// <param name="inDone">Called with the error text when the change was refused, and with null when it is saved.</param>
+    /// <param name="inDone">Called with null when the change is saved, otherwise with the error text.</param>
     public static void Send(KeptChange inChange, Action<string?> inDone)
     {
         var request = DataBaseManager.CreatePutRequest(ApiList.BaseAddress + inChange.path);

@@ -4,7 +4,7 @@ namespace Norvel.Server;
 
 /// <summary>
 /// Finds out at the start whether a parent is signed in already, and which scene follows the
-/// intro. A parent is signed out only if the back-end says so, not when an answer is missing.
+/// intro. A parent is signed out only if the back-end says so, not when a response is missing.
 /// </summary>
 public sealed class LoginHelper
 {
@@ -15,17 +15,17 @@ public sealed class LoginHelper
     /// <summary>Calls back with the scene that follows the intro, unless a push message opens a scene by itself.</summary>
     public void LoadUserData(Action<PlayerSceneName> onComplete)
     {
-        // A push message that the user hasn't opened yet has a token of its own, and decides which scene follows.
+        // The token of a push message that the user hasn't opened signs the parent in. The message then decides which scene follows.
         if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push) push.LoginWithAuthToken(push._authToken, () => CheckStoredToken(onComplete));
         else if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, onComplete);
         else CheckStoredToken(onComplete);
     }
 
     /// <summary>Signs the parent in with a token that can be used once.</summary>
-    /// <param name="inIsWanted">Returns whether the sign-in is still wanted. If not, the answer is ignored.</param>
+    /// <param name="inIsWanted">Returns whether the sign-in is still wanted. If not, the response is ignored.</param>
     /// <param name="inElse">
     /// Called when the sign-in failed, except when the server was overloaded. A signed-in user
-    /// stays signed in. The argument is true when the token was refused, and false when no answer came.
+    /// stays signed in. The argument is true when the token was refused, and false when no response came.
     /// </param>
     public static void SignIn(string inToken, Func<bool> inIsWanted, Action<LoginResult> inThen, Action<bool> inElse)
     {
@@ -51,7 +51,7 @@ public sealed class LoginHelper
         {
             // When the server is overloaded and the user doesn't want a retry, they stay on their screen.
             if (status != DataBaseManager.BusyStatus) inElse(status.Length > 0);
-            // The screen isn't locked: the message may arrive while a pupil answers a question.
+            // The screen isn't locked: a push message may arrive while a pupil answers a question.
         }, skipLock: true);
     }
 

@@ -4,7 +4,7 @@ using Norvel.App;
 namespace Norvel.Server;
 
 /// <summary>
-/// Texts that can't be saved any more because of a colleague's change. They are stored on this device until the author has decided
+/// Texts that can't be saved any more, mostly because of a colleague's change. They are stored on this device until the author has decided
 /// whether to copy them. Code that discards an author's text adds it here first: the author is asked as soon as a chapter is open.
 /// </summary>
 public static class LostWords

@@ -14,7 +14,7 @@ namespace Norvel.Server;
 /// </remarks>
 sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
 {
-    /// <summary>The failure text when the answer didn't come from the back-end.</summary>
+    /// <summary>The failure text when the response didn't come from the back-end.</summary>
     const string StrangeAnswer = "The answer is not from the server";
     /// <summary>The number of refusals after which the author is told.</summary>
     const int Few = 3;
@@ -31,12 +31,10 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     AccessToken? token;
     int pupil;
 
-    /// <summary>How often the request was sent again because its answer got lost.</summary>
+    /// <summary>How often the request was sent again because its response got lost.</summary>
     int repeats;
     int refusals;
-    /// <summary>
-    /// The failure of an earlier attempt that may have reached the back-end. A later attempt that finds no connection doesn't clear it.
-    /// </summary>
+    /// <summary>The failure of the first attempt that may have reached the back-end. Later attempts don't clear it.</summary>
     string? unheard;
     /// <summary>True while the request waits for an earlier change of the same queue.</summary>
     bool isBehind;
@@ -58,12 +56,13 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     /// <summary>True when the request contains a user's change and isn't sent silently.</summary>
     bool IsChange => inRequest.method != "GET" && Sort == RequestSort.Awaited;
-    /// <summary>True when a request of staff may have reached the back-end, though no answer says so.</summary>
+    /// <summary>True when a request of staff may have reached the back-end, though no response says so.</summary>
     bool MayHaveArrived => IsByStaff && unheard != null;
     // If a family has waited for a request on a locked screen, it must not be carried out later, when they are doing something else.
     bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
     /// <summary>
-    /// True when no caller needs the answer any more, or the user who asked has signed out. Sign-ins and data that families load belong to no user.
+    /// True when no caller needs the response any more, or the user who asked has signed out.
+    /// Sign-ins belong to no user, and neither does what families load or send silently.
     /// </summary>
     bool IsOver => isGivenUp || inRequest.isWanted?.Invoke() == false || person != State.Person && (IsChange || IsByStaff && Sort != RequestSort.SignIn);
 
@@ -170,7 +169,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     }
 
     /// <summary>
-    /// Whether the answer comes from the back-end. A network with a sign-in page of its own, as in
+    /// Whether the response comes from the back-end. A network with a sign-in page of its own, as in
     /// hotels and schools, answers every request with that page. Then the back-end has received nothing.
     /// </summary>
     bool IsOurs(WebReply inReply)
@@ -182,8 +181,8 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             : text.IsEmpty || text[0] is '{' or '[';
     }
 
-    /// <summary>Decides what follows when an attempt brought no answer, or none that can be used.</summary>
-    /// <param name="inIsHeard">True when an answer came, but the caller's callback threw an exception.</param>
+    /// <summary>Decides what follows a failed attempt.</summary>
+    /// <param name="inIsHeard">True when a response came, but the caller's callback threw an exception.</param>
     void Fail(string inMessage, bool inIsHeard)
     {
         Host.Log.Info($"{inRequest.method} {Debugger.Masked(inRequest.uri)} failed: {inMessage}");
@@ -242,7 +241,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
 
     void Tell(Action inTell)
     {
-        // The callback runs before End(), which sends the next change: that one may depend on this answer.
+        // The callback runs before End(), which sends the next change: that one may depend on this response.
         try
         {
             if (!IsOver) inTell();

@@ -23,7 +23,7 @@ sealed class PushChannel(GameHost inHost, string inAddress, Action<PushChannel.M
             try { await Listen(); }
             catch (Exception error) when (error is WebSocketException or OperationCanceledException or IOException)
             {
-                // The back-end can't be reached. Messages that are sent meanwhile are lost, as on a phone that is switched off.
+                // The back-end can't be reached. Messages that are sent meanwhile are lost.
             }
             await Task.Delay(PauseAfterLoss, stopping.Token).ContinueWith(static _ => { }, TaskScheduler.Default);
         }

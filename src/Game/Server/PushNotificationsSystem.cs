@@ -81,7 +81,7 @@ public sealed class PushNotificationsSystem : AppSystem
         {
             if (isRefused)
             {
-                // The token is valid for ten minutes only. After that, a user who is signed in anyway still gets to the screen.
+                // The token has expired, or another device has used it. A parent who is still signed in gets to the screen without it.
                 CheckActionNotification(inMessage);
                 return;
             }
@@ -100,12 +100,12 @@ public sealed class PushNotificationsSystem : AppSystem
         Follow(new() { action = _action, redirectTo = _redirectTo, studentId = _studentId, authToken = inAuthToken }, DataBaseManager.IsSamePerson(), _ => inElse());
 
     /// <summary>
-    /// Signs the parent in with the message's token, and opens its screen. The answer is
+    /// Signs the parent in with the message's token, and opens its screen. The response is
     /// ignored if the user has opened something else or accepted another message meanwhile.
     /// </summary>
     void Follow(PushChannel.Message inMessage, Func<bool> inIsSamePerson, Action<bool> inElse)
     {
-        // If the token were kept, the next intro would send the parent to the sign-in.
+        // The token can be used only once, so the next intro must not send it again.
         _authToken = "";
         Followed = inMessage;
         var place = Place;

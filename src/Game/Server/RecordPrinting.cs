@@ -12,7 +12,7 @@ public static partial class RecordPrinting
         DataLog.Info("JSON= " + text);
     }
 
-    /// <summary>Writes the record's form to the log. Building the form of the counters resets their gains.</summary>
+    /// <summary>Writes the record's form to the log. For an <see cref="AchievementsModel"/>, this resets the gained donuts, cakes and coins.</summary>
     public static void PrintForm(this AppModel inRecord) => Debugger.PrintDictionary(inRecord.ToForm(), $"Form {inRecord.GetType().Name} Model");
 
     [GeneratedRegex(@"""(\w+)""\s*:\s*""((?:[^""\\]|\\.)*)""")]

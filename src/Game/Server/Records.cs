@@ -25,7 +25,7 @@ public static class Records
     }
 
     /// <summary>
-    /// Changes these values at the back-end only; the record here stays as it is. When the answer arrives, the caller must set
+    /// Changes these values at the back-end only; the record here stays as it is. When the response arrives, the caller must set
     /// the values and call <see cref="AppModel.MarkStored"/> at the same moment: a save in between would restore the old ones.
     /// </summary>
     /// <param name="inValues">Called each time the request is sent, so that it contains the author's latest choice.</param>
@@ -39,7 +39,7 @@ public static class Records
     /// <summary>Creates the record at the back-end.</summary>
     /// <param name="inStored">Called with the record that exists there now, with its id.</param>
     /// <param name="inComesAgain">
-    /// True when the program creates the record without being asked, and again wherever it is missing. The screen isn't locked then.
+    /// True when the program creates the record by itself wherever it is missing: if this request gets lost, a later one creates it. The screen isn't locked.
     /// </param>
     /// <param name="inSeesTo">Returns true for errors that the caller reports to the user itself.</param>
     /// <param name="inIsOnly">
@@ -50,7 +50,7 @@ public static class Records
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");
         (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
-        // With a temporary id, the new record and its author's changes count as one change.
+        // A record with a temporary id can be edited before it exists. Its creation and these edits count as one unsaved record.
         if (inRecord.GetId() < 0) request.subject = AddressOf(inRecord);
         // The back-end puts each new question at the end of its exercise, so new questions have to arrive in the author's order.
         if (inRecord is QuestionModel { exerciseId: var exercise }) request.queue = $"questions of {exercise}";
@@ -62,7 +62,7 @@ public static class Records
 
     /// <summary>
     /// Gives the request a unique number, and the back-end carries out each number only once. So the request
-    /// can be sent again when its answer got lost, even if a colleague has changed the result meanwhile.
+    /// can be sent again when its response got lost, even if a colleague has changed the result meanwhile.
     /// </summary>
     internal static RestRequest Once(RestRequest inRequest, Form inForm)
     {
@@ -71,7 +71,7 @@ public static class Records
         return inRequest;
     }
 
-    /// <summary>Deletes the record. The answer may take long, so only the record is locked until then, not the screen.</summary>
+    /// <summary>Deletes the record. The response may take long, so only the record is locked until then, not the screen.</summary>
     internal static void Delete(AppModel inRecord, Action? inDeleted)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
@@ -81,7 +81,7 @@ public static class Records
 
     /// <summary>Saves a situation. One with the id -1 is new, and is added to its question.</summary>
     /// <param name="inNumber">
-    /// A unique number for this save. It stays the same for every retry, because an earlier attempt may have arrived although its answer got lost.
+    /// A unique number for this save. It stays the same for every retry, because an earlier attempt may have arrived although its response got lost.
     /// </param>
     /// <param name="inSent">Earlier versions that the author has sent and that may have arrived.</param>
     /// <param name="inStored">Called with the stored record, which has its id.</param>
@@ -91,11 +91,11 @@ public static class Records
     public static void SaveSituation(SituationModel inSituation, string inNumber, List<SituationModel> inSent, Action<SituationModel>? inStored = null, Action<string>? inFailed = null)
     {
         var (isNew, sent, arrived) = (inSituation.id < 1, inSent.ConvertAll(static sent => sent.ToForm()), new Form());
-        // If the author has typed an old text back, it must be sent, too: the back-end may have stored a version in between.
+        // The back-end may have stored one of the earlier versions. If the author has restored the old text since, it must be sent, too.
         foreach (var (key, value) in sent.SelectMany(form => form.ChangedFrom(inSituation.Stored ?? []))) arrived[key] = value;
         var changes = inSituation.Changes(arrived);
         var request = SituationRequest(AddressOf(inSituation), inSituation, isNew ? changes : KeptChange.Of(inSituation, changes, sent).ToForm());
-        // The author's draft stays on this device until the answer, so nothing is lost if the program ends.
+        // The author's draft stays on this device until the response arrives, so nothing is lost if the program ends.
         request.comesAgain = true;
         request.form.Add("number", inNumber);
         request.seesTo = static error => DataBaseManager.IsTaken(error) || DataBaseManager.IsGone(error);
@@ -107,10 +107,10 @@ public static class Records
         Send(SituationRequest(ApiList.DeleteSituation(inSituation.id), inSituation, inSituation.ToForm()), inSituation, inDeleted, inFailed);
 
     /// <summary>
-    /// Reads an exercise or a question from the back-end, just before a part of it is
-    /// deleted or replaced. Until the answer, this request counts as a change of that part.
+    /// Reads an exercise or a question from the back-end, just before it or a part of it is changed or deleted.
+    /// Until the response arrives, this request counts as a change of <paramref name="inGoes"/>.
     /// </summary>
-    /// <param name="inGoes">The part that is to be deleted or changed.</param>
+    /// <param name="inGoes">The record that is to be changed or deleted: the exercise or question itself, or a part of it.</param>
     internal static RestRequest ReadAgain(AppModel inWhole, AppModel inGoes, Action<string> inFound, Action<string> inFailed)
     {
         var request = SaveRequest(inWhole, static () => []);
@@ -120,7 +120,7 @@ public static class Records
         return request;
     }
 
-    /// <summary>Marks the chapter as being edited by this author. The mark ends when the back-end gets no call for some minutes.</summary>
+    /// <summary>Marks the chapter as being edited by this author. The mark expires after some minutes, unless this is called again.</summary>
     /// <param name="inArrived">Called when the request has ended, with or without success.</param>
     public static void Lock(int inChapter, Action? inArrived = null) => Send(MarkRequest(ApiList.LockChapter(inChapter)), inArrived);
 
