@@ -62,7 +62,7 @@ public abstract partial class CardPopup : PopupBase
     {
         titleValue.Value = inTitle.Trim();
         textValue.Value = inText?.Trim() ?? "";
-        // Some messages to authors are always in Arabic.
+        // While an author tries a question, some messages are in the chapter's language.
         if (style.IsForStaff) language = titleValue.Layout.RightToLeft ? ContentLanguage.Arabic : ContentLanguage.English;
         icon.SetIcon(inIcon);
     }
@@ -70,7 +70,7 @@ public abstract partial class CardPopup : PopupBase
     /// <summary>Places the icon, the text and the buttons. The last button is at the end of the line.</summary>
     protected void Arrange(params Button[] inButtons)
     {
-        // The layout follows the language of the message: authors work in several languages, and some messages are always in Arabic.
+        // The layout follows the language of the message. During play, that is the chapter's language.
         var reading = new Reading(titleValue.Layout.RightToLeft);
         var top = MathF.Max(headRoom, style.Edge);
         var beside = icon.HasIcon ? style.Icon + style.Edge / 2 : 0;

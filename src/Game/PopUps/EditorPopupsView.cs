@@ -1,8 +1,8 @@
 namespace Norvel.PopUps;
 
 /// <summary>
-/// The pop-ups of the authoring tool. Each closes before the next one opens, a question only after it was answered. A message that arrives
-/// while another pop-up is opening is dropped.
+/// The pop-ups of the authoring tool. A new pop-up closes a message that is open, but waits until an open question is answered. While another
+/// pop-up is still opening, a new question waits, and a new message is dropped.
 /// </summary>
 public sealed class EditorPopupsView : PopupsView
 {

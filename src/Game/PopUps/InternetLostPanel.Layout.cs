@@ -10,7 +10,7 @@ public sealed partial class InternetLostPanel
 {
     const int Order = 30;
 
-    /// <summary>Builds the panel as a child of the system that owns it. The owner and its parents are enlarged to cover the screen, too.</summary>
+    /// <summary>Builds the panel as a child of the system that owns it. The owner and its parent objects are enlarged to cover the screen, too.</summary>
     public static InternetLostPanel Build(Builder inOwner)
     {
         inOwner.Object!.CoverScreen();
@@ -43,7 +43,7 @@ public sealed partial class InternetLostPanel
     void Speak(string inTitleId, string inTextId, bool inMayWait)
     {
         var isForChildren = PopupStyle.IsForChildren;
-        // If the screen shows an empty note, which has a Tumbo of its own, this one is hidden.
+        // An EmptyNote on the screen has a Tumbo of its own, so this one is hidden.
         var isAlone = isForChildren && !Host.Scenes.Active.GetAll<EmptyNote>().Any();
         tumbo.Object.Active = isAlone;
         if (isAlone)

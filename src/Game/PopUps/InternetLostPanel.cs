@@ -38,7 +38,7 @@ public sealed partial class InternetLostPanel : CardScreen
 
     public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
 
-    /// <summary>Says that the stored data can't be used. The user can only close the program and look at the data folder.</summary>
+    /// <summary>Says that the back-end's data can't be used, and in which folder they are. The only button closes the program.</summary>
     public void OpenBroken()
     {
         var settings = Host.Service<ProgramSettings>();
@@ -56,7 +56,7 @@ public sealed partial class InternetLostPanel : CardScreen
         IsAnswered = false;
         before = Host.Input.Focused as InputField ?? before;
         OpenPanelImmediately();
-        // A card that is still sliding out turns round where it is.
+        // A card that is still sliding out slides back in from its present position.
         if (moving == null) Card.Rect.AnchoredPosition = hidden;
         Ground.FadeTo(Look.Scrim.Alpha / 255f, dropRiseDuration);
         Move(raised, riseEase, () =>

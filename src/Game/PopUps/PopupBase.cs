@@ -28,7 +28,7 @@ public abstract class PopupBase : SceneBehaviour
     public List<(Text text, string textId)> languageSetters = [];
 
     public bool IsOpen { get; private set; }
-    /// <summary>True after the user has answered, while the pop-up is closing.</summary>
+    /// <summary>True during the closing animation, when <see cref="IsOpen"/> is still true.</summary>
     internal bool IsClosing { get; private set; }
     protected CanvasGroup CanvasGroup => group ??= Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
 
@@ -55,7 +55,7 @@ public abstract class PopupBase : SceneBehaviour
         Move(1, callback);
     }
 
-    /// <summary>Closes the pop-up. Several callbacks may wait for this: first the action of the pressed button, then a request to open another pop-up.</summary>
+    /// <summary>Closes the pop-up. The callbacks of several calls run in their order: first the action of the pressed button, then the next pop-up.</summary>
     public virtual void Close(Action? callback = null)
     {
         if (!IsOpen)

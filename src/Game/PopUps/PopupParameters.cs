@@ -23,13 +23,13 @@ public record struct PopupParameters
     public string? YesText, NoText;
     /// <summary>Makes yes stand out. By default no stands out, as the safe answer.</summary>
     public bool yesIsNextStep;
-    /// <summary>Yes spends, deletes and leaves nothing. So a user who only closes the question means yes.</summary>
+    /// <summary>Yes costs nothing, deletes nothing and doesn't leave the screen. So a user who only closes the question means yes.</summary>
     public bool yesIsHarmless;
     /// <summary>Once this returns true, the question is no longer needed. It closes as if the user had answered yes.</summary>
     public Func<bool>? isSettled;
     /// <summary>Returns a sentence that is shown before the question as soon as it is known; null until then.</summary>
     public Func<string?>? news;
-    /// <summary>The form that asks the question. If the form is destroyed, the question closes unanswered.</summary>
+    /// <summary>The form that asks the question. If the form is destroyed, the question closes, and none of its actions runs.</summary>
     public Component? form;
     /// <summary>Prepares the Tumbo who looks over the edge of a question to pupils. A message shows Tumbo only if this is set.</summary>
     public Action<TumboFigure>? figure;

@@ -17,7 +17,7 @@ sealed record PopupStyle(float Width, float Corner, float Edge, float Icon, floa
         Adult = new(700, 48, 48, 104, 44, 800, 32, Look.Medium, Look.Adult),
         Staff = new(472, 24, 28, 64, 28, 600, 26, new ButtonSize(60, 14, 0, 26), Look.Adult);
 
-    /// <summary>True in the authoring tool. Authors read and write several languages, so a message is aligned by its text, not by the program's language.</summary>
+    /// <summary>True for the pop-ups of the authoring tool.</summary>
     public bool IsForStaff => this == Staff;
     public float ButtonGap => IsForStaff ? 16 : 28;
 

@@ -84,7 +84,7 @@ public abstract class PopupsView : AppPanel
         }
         // Another pop-up is about to open.
         if (currentPopup != null && !Replaces) return;
-        // The current pop-up may not have appeared yet. It is replaced unanswered.
+        // A pop-up that is still opening is replaced unanswered.
         LeaveUnanswered();
         CancelCall(nameof(Appear));
         Appear(inRequest, true);
@@ -135,8 +135,8 @@ public abstract class PopupsView : AppPanel
         switch (inRequest.popupType)
         {
             case PopupList.QuickPopup:
-                // In the authoring tool the button of a message has no action.
                 ((QuickPopup)inPopup).Prepare(inRequest.figure);
+                // In the authoring tool the button of a message has no action.
                 ((QuickPopup)inPopup).Open(inRequest.message, icon, Replaces ? inRequest.action1 : null, inRequest.YesText);
                 break;
             case PopupList.YesOrNoPopup:

@@ -21,7 +21,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     const float Glance = 0.5f;
 
     readonly List<(string title, Action follow)> news = [];
-    // The system whose pop-up shows the first push message. If the pop-up closes together with its scene, the message wasn't answered.
+    // The system whose pop-up shows the first push message in the list. If the scene closes before the user has answered, that message is shown again.
     PlayerPopUpsSystem? showing;
 
     /// <summary>With fewer free bytes than this, the device counts as full.</summary>
@@ -81,7 +81,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             };
     }
 
-    // Shows the next push message. It waits while another question is open, so that the user doesn't answer the wrong one.
+    // Asks the user about the next push message. This waits while another pop-up is open, so that the user doesn't answer the wrong question.
     void ShowNews()
     {
         // These messages were for a user who has signed out.
@@ -113,7 +113,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         var wasLost = isLost;
         isLost = connection.Status != ConnectionStatus.Connected;
         if (IsQuiet || !isLost) return;
-        // Requests that were refused now wait for the connection, like all others.
+        // Refused requests are sent again, and then wait for the connection, like all others.
         DataBaseManager.SendRefused();
         if (!IsOwnServerBroken)
         {
@@ -124,7 +124,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         else if (!wasLost) Panel.OpenBroken();
     }
 
-    /// <summary>Closes a message by itself: about the connection once it is restored, about a refusal once the data that the screen needed have arrived.</summary>
+    /// <summary>Closes a message by itself: about the connection once it is restored, about a refusal once the data for the screen have arrived.</summary>
     public void Tick()
     {
         if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected) return;
@@ -176,7 +176,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         if (DataBaseManager.HasRefused) TryLater();
     }
 
-    /// <summary>True if the back-end in this process can't read its data. No retry will change that.</summary>
+    /// <summary>True if the back-end in this process couldn't start, or has found its data damaged. No retry will change that.</summary>
     bool IsOwnServerBroken => Host.Service<ProgramSettings>() is { ServerStart.IsFaulted: true } or { HasDamagedData: true };
 
     void TryAgain()

@@ -7,6 +7,5 @@ public enum AudioList
     ChapterAccomplishment = 8, CakeMachine = 9, CorrectAnswer = 10, WrongTumbo1 = 11, WrongTumbo2 = 12, WrongTumbo3 = 13, WrongTumbo4 = 14,
     WrongTumbo5 = 15, WrongTumbo6 = 16, MoneyPayment = 17, CorrectAnswerFull = 18, CorrectAnswerQuick = 19, WrongAnswerQuick = 20, MajorButtonClick = 21,
 
-    // Short sounds for what appears on the screen for a moment.
     Star1 = 101, Star2 = 102, Star3 = 103, PopUp = 104, Sleep = 105,
 }

@@ -89,7 +89,7 @@ partial class AudioSystem
         music.ResumeMusic();
     }
 
-    // Stops the routine that waits for an earlier clip. Otherwise it would mistake the pause between two later clips for the end.
+    // Stops the routine that waits for the end of a voice. Otherwise it would take the gap between two clips of a later list for that end.
     void StopWatching()
     {
         watcher?.Stop();

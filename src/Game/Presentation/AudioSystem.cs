@@ -27,7 +27,6 @@ public sealed partial class AudioSystem : AppSystem, ITick
     public MusicBackground music = null!;
     public List<AudioData> audios = [];
 
-    /// <summary>The volume of all voices.</summary>
     public float VoiceVolume => masterVolume * inGameVolume;
     float EffectVolume => masterVolume * sfxVolume;
 

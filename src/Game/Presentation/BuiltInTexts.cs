@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Norvel.Presentation;
 
-/// <summary>The texts that are delivered with the program. They are used until a language file has been downloaded.</summary>
+/// <summary>The texts that are delivered with the program. On the game's own screens, a downloaded language file replaces them.</summary>
 public static class BuiltInTexts
 {
     /// <param name="inIsoCode">"ar", "fr" or "en".</param>

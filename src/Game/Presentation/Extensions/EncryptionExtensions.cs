@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Norvel.Presentation.Extensions;
 
-/// <summary>Encrypts short texts that only this device can decrypt. The key pairs are stored in the settings, encrypted and by name.</summary>
+/// <summary>Encrypts short texts that only this device can decrypt. Each key pair has a name, and is stored encrypted in the settings.</summary>
 public static class EncryptionExtensions
 {
     public static string Encrypt(this string inText, string inKeyContainer)
