@@ -6,8 +6,8 @@ using Norvel.Server;
 namespace Norvel.Rewards;
 
 /// <summary>A request that sends data which are stored on this device until the back-end has them.</summary>
-/// <param name="Take">Handles the answer. Returns false if the answer can't be read.</param>
-/// <param name="IsSettled">Gets the error after a refusal. Returns true if the data needn't be sent again.</param>
+/// <param name="Take">Handles the response. Returns false if the response can't be read.</param>
+/// <param name="IsSettled">Gets the error if the request fails. Returns true if <see cref="Outbox.Send"/> counts as successful all the same.</param>
 public sealed record Parcel(RestRequest Request, Predicate<string> Take, Predicate<string>? IsSettled = null);
 
 /// <summary>
@@ -30,7 +30,7 @@ public sealed class Outbox
     public static void Send(int inPupil, Action<bool>? inDone = null)
     {
         var outbox = GameHost.Current.Service<Outbox>();
-        // A round that began before another user signed in may never get its answers. Then a new one starts.
+        // After a sign-out, an older round ends with its current request and doesn't send the rest. So a new round starts.
         if (outbox.rounds.GetValueOrDefault(inPupil) is { } round && round.IsSamePerson()) round.Next.Add(inDone);
         else outbox.Begin(inPupil, [inDone]);
     }

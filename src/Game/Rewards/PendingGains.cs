@@ -5,12 +5,12 @@ using Norvel.Server;
 namespace Norvel.Rewards;
 
 /// <summary>
-/// What pupils have earned and the back-end hasn't confirmed yet. It is stored on this device from the moment when it is earned until an
-/// answer confirms it, even if the program is restarted in between.
+/// What pupils have earned and the back-end hasn't confirmed yet. It is stored on this device from the moment when it is earned until a
+/// response confirms it, even if the program is restarted in between.
 /// </summary>
 public sealed class PendingGains
 {
-    // The number of the gain to which small ones are added. Once it was sent, a new one is begun.
+    // The number of the gain that collects everything earned without a number of its own. Once that gain was sent, a new one is begun.
     string growing = "";
 
     static GameHost Host => GameHost.Current;
@@ -41,7 +41,7 @@ public sealed class PendingGains
         Host.Settings.Flush();
     }
 
-    /// <summary>Returns a request even if there are no gains, because its answer contains the pupil's counters.</summary>
+    /// <summary>Returns a request even if there are no gains, because the response contains the pupil's counters.</summary>
     internal Parcel Pack(int inPupil)
     {
         var keys = PlayerPrefKeys.For(inPupil);

@@ -10,7 +10,7 @@ public sealed class RewardAnimation : Component
     readonly List<RewardObject> flying = [];
 
     public int rewardsNumber = 5, rewardsPerLine = 3;
-    /// <summary>The distance from one icon to the next, in parts of their size.</summary>
+    /// <summary>The distance from one icon to the next, as a fraction of the icon's size.</summary>
     public Vector2 offsetScale = new(0.7f, 0.7f);
 
     /// <summary>Must be added to the screen last, so that the icons fly above everything else.</summary>
@@ -19,7 +19,7 @@ public sealed class RewardAnimation : Component
     /// <summary>Lets icons fly from a point to their counters.</summary>
     /// <param name="inTypes">The types of reward. Each icon shows one of them, chosen at random.</param>
     /// <param name="inTarget">Returns the position of the counter for a type.</param>
-    /// <param name="inLanded">Called when the first icon has arrived.</param>
+    /// <param name="inLanded">Called once, when the first icon has arrived, with the type of that icon.</param>
     public void Fly(IReadOnlyList<RewardTypes> inTypes, Vector2 inFrom, Func<RewardTypes, Vector2> inTarget, Action<RewardTypes> inLanded)
     {
         var pool = SceneBehaviour.Need<PoolSystem>();

@@ -11,7 +11,7 @@ public sealed class RewardObject : SceneBehaviour
     Image image = null!;
     Vector2 targetPosition;
 
-    /// <summary>The length of the pop-up and of the flight in seconds.</summary>
+    /// <summary>Seconds in which the icon grows when it appears, and seconds of its flight.</summary>
     public float scaleDuration = 0.15f, movementDuration = 0.6f;
     public float scaleFactor = 1.3f;
     public EaseType movementEase = EaseType.BackEaseIn;

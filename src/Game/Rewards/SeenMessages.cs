@@ -4,17 +4,17 @@ using Norvel.Server;
 namespace Norvel.Rewards;
 
 /// <summary>
-/// The messages that pupils have seen on this device. They are stored until the back-end has answered, which also decides whether this device
-/// pays the present in a message.
+/// The messages that pupils have seen on this device. They are stored until the back-end has responded. Its response also tells whether the pupil
+/// gets the present in a message here, or has already got it on another device.
 /// </summary>
 static class SeenMessages
 {
-    /// <summary>The back-end's answer when a message is marked as seen.</summary>
+    /// <summary>The back-end's response when a message is marked as seen.</summary>
     sealed class Sight
     {
         /// <summary>
-        /// True when no other device has marked the message before. If the back-end
-        /// doesn't send this value, it prevents a second payment in another way.
+        /// True when no other device has marked the message before. A back-end that doesn't send
+        /// this value still pays the present only once, because each present has a unique number.
         /// </summary>
         public bool first = true;
     }
@@ -44,7 +44,7 @@ static class SeenMessages
     public static void Send(int inPupil, int inMessage, Action<bool> inDone, Action<string> inFailed)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(inPupil, inMessage));
-        // The number identifies this device, even after another user has signed in.
+        // With this number, the back-end recognises a repeated request of this device, even after a new sign-in.
         request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
         DataBaseManager.LogRequestBody(request);
         request.sort = RequestSort.Silent;
@@ -62,10 +62,10 @@ static class SeenMessages
 
     static void Settle(int inPupil, int inMessage, bool inIsOurs)
     {
-        // If an earlier answer got lost, the list still offers the message as unseen.
+        // If an earlier response got lost, the list still offers the message as unseen.
         if (Application.GetPlayerModel() is { currentStudent: { } present } models && present.id == inPupil) models.notifications.Find(message => message.id == inMessage)?.isSeen = true;
         var open = Of(inPupil);
-        // If the message was marked twice, its present is paid only once.
+        // If the request was sent twice, the present was already paid after the first response.
         if (open.Find(message => message.id == inMessage) is not { } seen) return;
         open.Remove(seen);
         if (seen.ActionType != NotificationAction.CollectReward)

@@ -12,11 +12,11 @@ using Norvel.Ui;
 namespace Norvel.Rewards;
 
 /// <summary>
-/// Asks the back-end to pay the rewards that a pupil collects, on any screen. It pays each one once, even if the request is repeated.
+/// Asks the back-end to pay the rewards that a pupil collects. The back-end pays each reward only once, even if the request is repeated.
 /// </summary>
 public sealed class UserAchievementsSystem : AppSystem
 {
-    /// <summary>An answer with this status in its body contains no counters for the device.</summary>
+    /// <summary>A response with this status in its body contains no counters for the device.</summary>
     const int KeepCounters = 201;
 
     public struct AchievementRequestResult
@@ -26,16 +26,16 @@ public sealed class UserAchievementsSystem : AppSystem
         public AchievementsModel? achievement;
     }
 
-    // These requests are sent one after the other, because every answer replaces the pupil's counters.
+    // These requests are sent one after the other, because every response replaces the pupil's counters.
     readonly Queue<(IReadOnlyList<RewardModel> rewards, Action<bool> done)> waiting = [];
     readonly HashSet<RewardModel> pending = [];
     bool isCollecting;
 
-    /// <summary>True while the request for this reward has no answer yet.</summary>
+    /// <summary>True while the request for this reward has no response yet.</summary>
     public bool IsPending(RewardModel inReward) => pending.Contains(inReward);
 
     /// <summary>Collects rewards. The pupil can go on meanwhile.</summary>
-    /// <param name="inDone">Called with true if the pupil has got the rewards. If not, the pupil already knows that.</param>
+    /// <param name="inDone">Called with true if the pupil has got the rewards. If not, a message has already told the pupil.</param>
     public void Collect(IReadOnlyList<RewardModel> inRewards, Action<bool> inDone)
     {
         this.LeaveTrace("Collect Reward");
@@ -56,7 +56,7 @@ public sealed class UserAchievementsSystem : AppSystem
             while (!inIsPaid && waiting.TryDequeue(out var other)) Answer(other, false);
             CollectNext();
         }
-        // What was earned and eaten before must be sent first, or it would be missing in the counters that come back.
+        // What was earned and eaten before is sent first, so that the counters in the response include it.
         Need<TumboManager>().UpdateTumboServerData(isKnown =>
         {
             if (isKnown) Ask(models, pupil, next.rewards, End, inMayRepeat: true);
@@ -89,7 +89,7 @@ public sealed class UserAchievementsSystem : AppSystem
             Host.Log.Error("Request failed: " + error);
             if (inModels.currentStudent?.id != inPupil.id) return;
             var status = DataBaseManager.GetStatusCode(error);
-            // Without an answer, the reward may have been paid or not. A second request does no harm.
+            // Without a response, the reward may have been paid or not. A second request does no harm.
             if (inMayRepeat && status.Length == 0) Ask(inModels, inPupil, inRewards, inEnd, inMayRepeat: false);
             else Fail(status, inEnd);
         }, skipLock: true);

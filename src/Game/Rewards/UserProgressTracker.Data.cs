@@ -2,7 +2,7 @@ namespace Norvel.Rewards;
 
 partial class UserProgressTracker
 {
-    /// <summary>The progress as it is stored on this device.</summary>
+    /// <summary>The part of a pupil's progress that is stored on this device until the back-end has it.</summary>
     public sealed class AchievementsData
     {
         public List<Gain> gains = [];

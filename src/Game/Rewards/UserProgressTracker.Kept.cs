@@ -10,7 +10,7 @@ namespace Norvel.Rewards;
 // Sends what children have done on this device, even if they aren't playing now, because they may continue on another device.
 partial class UserProgressTracker
 {
-    /// <summary>Seconds until data that didn't arrive are sent again.</summary>
+    /// <summary>Seconds between two checks whether stored data have to be sent.</summary>
     const float Pause = 30;
 
     float sinceSent;

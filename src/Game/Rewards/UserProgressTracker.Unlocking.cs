@@ -14,7 +14,7 @@ partial class UserProgressTracker
     readonly List<RewardModel> unseenRewards = [];
     bool isReporting;
 
-    /// <summary>Whether a check may report and show reached trophies: until the first exercise ends, and later only at an exercise's end.</summary>
+    /// <summary>Whether a progress check may report reached trophies: until the first exercise ends, then only when an exercise or a chapter ends.</summary>
     public bool canStartUnlockingReward;
 
     public void UnlockRewards()

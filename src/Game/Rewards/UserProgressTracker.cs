@@ -134,7 +134,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     {
         if (inPupil != pupil || playerModels is not { } models || models.currentStudent?.id != pupil) return;
         Replace(models, inNow, inLacksResults);
-        // Gains whose answer got lost were counted on this device and at the back-end, so the counts can get lower now.
+        // Gains whose response got lost were counted twice until now, on this device and at the back-end. So the counts can get lower.
         GetPanel<LobbyHUDPanel>()?.ShowLower();
     }
 

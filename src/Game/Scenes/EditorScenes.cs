@@ -47,7 +47,7 @@ static class EditorScenes
     {
         var plan = Begin<MainEditorEP>(inScene);
         plan.System<PoolSystem>();
-        // These load the pictures of subjects and chapters.
+        // The next three systems load the pictures of subjects and chapters.
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
         plan.System<CatalogLoaderSystem>();

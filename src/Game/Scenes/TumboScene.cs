@@ -32,7 +32,7 @@ public sealed class TumboHomeEP : AppEntry
     {
         base.Execute();
         var pets = Need<TumboManager>();
-        // Sent before the pet appears: a mood that is only shown on the first visit must not reach the back-end.
+        // This also loads the pupil's counters, which another device may have changed.
         pets.UpdateTumboServerData();
         pets.WakePet(() =>
         {

@@ -6,7 +6,7 @@ namespace Norvel.Scenes;
 /// <summary>An entry point that does only what all scenes need.</summary>
 public sealed class BlankEntryPoint : AppEntry;
 
-/// <summary>A scene for developers of the program. Other users can't open it.</summary>
+/// <summary>A page of tools for developers. No button leads to it: start the program with <c>--open Workbench</c>.</summary>
 static class WorkbenchScene
 {
     public static void Build(Builder inScene)

@@ -69,7 +69,7 @@ public sealed class AnalyticsSystem : AppSystem
     public override void ReleaseReferences() => messagingService = null;
 }
 
-/// <summary>Tells whether events and messages can be used at all.</summary>
+/// <summary>Tells the <see cref="AnalyticsSystem"/> whether events can be logged.</summary>
 public sealed class MessagingServiceSystem : AppSystem, IAssignable
 {
     public bool IsDependencyEstablished { get; private set; }
@@ -80,7 +80,7 @@ public sealed class MessagingServiceSystem : AppSystem, IAssignable
         IsDependencyEstablished = false;
     }
 
-    // Events and messages are part of the program, so nothing can be missing.
+    // Events are only written to the program's own log, so nothing can be missing.
     public void Assign()
     {
         IsDependencyEstablished = true;

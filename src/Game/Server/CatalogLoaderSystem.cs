@@ -13,7 +13,7 @@ public sealed class CatalogLoaderSystem : AppSystem
     /// <summary>Seconds to wait for the hash of a newer catalogue while an older one is stored on this device.</summary>
     const float Patience = 5;
 
-    /// <summary>The catalogue's address, with a slash at the end. Empty for the one on the back-end.</summary>
+    /// <summary>The address to which <c>Android/</c> and the catalogue's name are added. Ends with a slash; empty for the catalogue on the back-end.</summary>
     public string baseUrl = "";
     public string catalogName = "catalog_ExternalRemoteCatalog";
     /// <summary>Loading scenes wait until this is true before they request pictures and clips.</summary>

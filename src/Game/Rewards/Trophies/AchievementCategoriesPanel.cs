@@ -88,7 +88,7 @@ public sealed class AchievementCategoriesPanel : AppPanel
         nearestButton.At(reading, Anchor.UpperLeft, TileField.Side + allAchievementButton.Rect.Width + 24, -RowTop);
     }
 
-    /// <summary>Makes a button as wide as its text and the picture beside it.</summary>
+    /// <summary>Fits the width of a button to its text, and places the button at the start of the row.</summary>
     static void Fit(Button inButton, float inMore)
     {
         inButton.Width(inButton.Dress().Label!.PreferredWidth + inMore);

@@ -66,7 +66,7 @@ public sealed partial class RewardButton : SceneBehaviour
         frame.Object.Active = Data is { isUnlocked: true, isCollected: false };
         tick.Object.Active = Data.isCollected;
         plate.Color = Data.isUnlocked ? wonPlate : darkPlate;
-        // When the button is shown below it, the reward moves up and needs no background.
+        // Once the trophy is won, a button is shown below the reward. The reward then moves up and needs no background.
         gift.Color = Data.isUnlocked ? SKColors.Transparent : darkPlate;
         gift.At(Reading.Program, Anchor.Right, -24, Data.isUnlocked ? 48 : 0);
     }
