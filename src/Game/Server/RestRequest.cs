@@ -2,19 +2,19 @@ using Norvel.App;
 
 namespace Norvel.Server;
 
-/// <summary>Who waits for a request's answer. That decides what follows a failure.</summary>
+/// <summary>Who waits for the response to a request. That decides what follows a failure.</summary>
 public enum RequestSort
 {
     /// <summary>The user has asked for it. If an overloaded server refuses it, a family decides whether it is sent again.</summary>
     Awaited,
     /// <summary>
     /// Loads what a screen will need. The user is told about a failure only while they wait for
-    /// that screen. If no answer begins within five seconds, the request is sent once more.
+    /// that screen. If no response begins within five seconds, the request is sent once more.
     /// </summary>
     Ahead,
     /// <summary>The user isn't told about a failure: the data are stored on this device, or can be missing.</summary>
     Silent,
-    /// <summary>Signs a user in. A refusal is a normal answer, which the caller reports to the user.</summary>
+    /// <summary>Signs a user in. A refusal is a normal response, which the caller reports to the user.</summary>
     SignIn
 }
 
@@ -40,32 +40,35 @@ public sealed class RestRequest
 
     public RequestSort sort;
     /// <summary>
-    /// The request can safely be sent twice, so it is sent again if its answer got lost. The same holds for all changes of staff that aren't silent.
+    /// The request can safely be sent twice, so it is sent again if its response got lost. In the authoring tool, the same holds for all changes
+    /// that aren't <see cref="RequestSort.Silent"/>.
     /// </summary>
     public bool isHarmlessTwice;
     /// <summary>
     /// Without a connection the request fails at once, and doesn't wait for one. The same holds for all requests that lock a family's screen.
     /// </summary>
     public bool isNowOrNever;
-    /// <summary>Returns false once the answer is no longer needed. Then the request isn't sent again, and its callbacks don't run.</summary>
+    /// <summary>Returns false once the response is no longer needed. Then the request isn't sent any more, and its callbacks don't run.</summary>
     public Func<bool>? isWanted;
-    /// <summary>Cancelled when the answer is no longer needed, because other requests may be waiting behind this one.</summary>
+    /// <summary>
+    /// Cancelled when the response is no longer needed. After a lost connection, requests are sent one after the other, so this one could delay others.
+    /// </summary>
     public CancellationToken stop;
-    /// <summary>The screen or group of data that needs the answer, if known.</summary>
+    /// <summary>The screen that needs the response, or the group of data to which it belongs, if known.</summary>
     public AddressableScenesList? group;
 
-    // The fields below are only for changes of staff.
+    // Only the authoring tool sets the fields below.
 
     /// <summary>Returns true for errors that the caller handles itself: the user gets no other message about them.</summary>
     public Predicate<string>? seesTo;
     /// <summary>
-    /// Identifies what the request changes. Only needed when the address doesn't, and the request doesn't create a new record each time.
+    /// Identifies what the request changes. By default, the address does so, but each POST request counts as the change of a new record.
     /// </summary>
     public string? subject;
-    /// <summary>Changes with the same queue are sent one after the other. By default, these are the changes of one subject.</summary>
+    /// <summary>Changes with the same queue are sent one after the other. By default, these are the changes with the same <see cref="subject"/>.</summary>
     public string? queue;
     /// <summary>
-    /// Nothing is lost if the program ends before the answer: the change is stored on this device, or the program will request it again.
+    /// Nothing is lost if the program ends before the response: the change is stored on this device, or the program will request it again.
     /// </summary>
     public bool comesAgain;
 

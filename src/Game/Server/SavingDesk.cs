@@ -5,16 +5,16 @@ namespace Norvel.Server;
 
 /// <summary>
 /// Saves what authors change while they go on typing, and provides the state of each save to the screens of the authoring tool.
-/// When an author pauses, everything is saved that differs from what the back-end has, also a text that was typed
-/// back to its old form while a save was under way. Only changed values are sent, because a colleague may have changed the
-/// others. A refused save is sent again after "Try again", with the record's next change, or when the connection is back.
+/// When an author pauses, all changed values are saved. If the author has restored an old text while a save was under way, that text is
+/// sent, too, because the back-end may have stored the newer one. Unchanged values aren't sent, because a colleague may have changed them.
+/// A refused save is sent again after "Try again", with the record's next change, or when the connection is back.
 /// </summary>
 public sealed class SavingDesk : AppSystem, ITick
 {
     /// <summary>Seconds without a key press after which typed texts are saved.</summary>
     internal const float Rest = 0.8f;
 
-    /// <summary>Seconds after which a field's save that has no answer yet is sent again.</summary>
+    /// <summary>Seconds after which a field's save that has no response yet is sent again.</summary>
     const double Patience = 0.5, Never = double.PositiveInfinity;
 
     /// <summary>The state of a record's last change. Once the back-end has stored it, the record's draft is removed.</summary>
@@ -23,7 +23,7 @@ public sealed class SavingDesk : AppSystem, ITick
         /// <summary>The change was sent, or waits for the connection.</summary>
         UnderWay,
         /// <summary>
-        /// The change wasn't sent yet, or an older one may have overwritten it. One more save follows when all requests are answered.
+        /// The change wasn't sent yet, or an earlier request that is still under way may overwrite it. One more save follows when all requests have ended.
         /// </summary>
         Newer,
         /// <summary>
@@ -39,15 +39,17 @@ public sealed class SavingDesk : AppSystem, ITick
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
         public readonly HashSet<string> Texts = [];
         /// <summary>
-        /// All forms that were sent since the record was last completely saved,
-        /// also before its author left the chapter. Any of them may have arrived.
+        /// The forms that may have reached the back-end: all that were sent since the record was last
+        /// completely saved, even if the author has left the chapter and opened it again since.
         /// </summary>
         public readonly List<Form> Left = [.. LateOf(inRecord)];
         public Standing Standing;
         public string Refusal = "";
-        /// <summary>The number of requests that have no answer yet.</summary>
+        /// <summary>The number of requests that have no response yet.</summary>
         public int Requests;
-        /// <summary>The time at which the last request is sent once more. <see cref="Never"/> until it has been sent, and after any answer.</summary>
+        /// <summary>
+        /// The time at which the last request is sent again if no response has arrived. <see cref="Never"/> while the request waits for the connection.
+        /// </summary>
         public double RepeatAt = Never;
         /// <summary>The form of the last request. It contains all values that were sent since the record was last completely saved.</summary>
         public Form? Sent;
@@ -69,10 +71,10 @@ public sealed class SavingDesk : AppSystem, ITick
     static Dictionary<string, List<Form>> Late => Application.GetEditorModel()!.lateChanges;
     static List<Form> LateOf(AppModel inRecord) => Late.GetValueOrDefault(KeptChange.PathOf(inRecord)) ?? [];
 
-    /// <summary>Returns the forms of the record that may have reached the back-end, though no answer says so.</summary>
+    /// <summary>Returns the forms of the record that may have reached the back-end, though no response confirms it.</summary>
     internal List<Form> SentOf(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Left ?? LateOf(inRecord);
 
-    /// <summary>Raised when a record is typed into, sent, stored, refused or being deleted.</summary>
+    /// <summary>Raised when a record is typed into, sent, stored, refused or being deleted, and after each connection check.</summary>
     public event Action? OnChanged;
 
     /// <summary>
@@ -82,11 +84,11 @@ public sealed class SavingDesk : AppSystem, ITick
     public event Action<AppModel>? OnOutdated;
 
     /// <summary>
-    /// The number of records with changes that the back-end doesn't have yet, refused ones included: changed texts,
+    /// The number of records with changes that the back-end doesn't have yet, refused ones included: changed values,
     /// and records that are being created, moved or deleted. A record counts once, however many changes it has.
     /// </summary>
     public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
-    /// <summary>The number of these records whose changes would be lost if the program ended now. The others are stored on this device.</summary>
+    /// <summary>The number of unsaved records whose changes would be lost if the program ended now. The others are stored on this device.</summary>
     public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.Request.comesAgain));
     public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record), DataBaseManager.Changes.Where(static change => change.IsRefused));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
@@ -98,10 +100,10 @@ public sealed class SavingDesk : AppSystem, ITick
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
 
-    /// <summary>Whether an answer about the record is still to come.</summary>
+    /// <summary>Whether a change of the record was sent, but is neither confirmed nor refused yet.</summary>
     public bool IsSaving(AppModel inRecord) => !IsRefused(inRecord) && (IsUnsaved(inRecord) || DataBaseManager.Changes.Any(change => IsAbout(change, inRecord)));
 
-    /// <summary>Whether the request changes the record, the situation of this question, or what this exercise contains.</summary>
+    /// <summary>Whether the request changes the record, the situation of a question, or adds a question to an exercise.</summary>
     static bool IsAbout(OpenRequest inChange, AppModel inRecord) => inChange.Subject.Equals(Records.AddressOf(inRecord))
         || inRecord is QuestionModel question && inChange.Subject.Equals(Records.SituationOf(question.id))
         || inRecord is ExerciseModel exercise && inChange.Request.form.GetValueOrDefault("exerciseId") == exercise.id.ToString(CultureInfo.InvariantCulture);
@@ -113,7 +115,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
 
     /// <summary>
-    /// True from the author's deletion of the record until the back-end's answer. A text typed there meanwhile would be deleted, too.
+    /// True from the author's deletion of the record until the back-end's response. A text typed there meanwhile would be deleted, too.
     /// </summary>
     public bool IsGoing(AppModel inRecord) => going.Contains(inRecord);
 
@@ -131,7 +133,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (planned.Remove(inRecord)) OnChanged?.Invoke();
     }
 
-    /// <returns>The action to call with the answer, whether the deletion succeeded or not.</returns>
+    /// <returns>The action to call when the deletion has ended, whether it succeeded or not.</returns>
     internal Action<string> MarkDeleting(AppModel inRecord)
     {
         going.Add(inRecord);
@@ -152,7 +154,9 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>Saves the record. The request contains everything that is changed at the moment when it is sent.</summary>
-    /// <param name="inStored">Called with the record as the back-end has stored it, even if that takes a retry.</param>
+    /// <param name="inStored">
+    /// Called with the record as the back-end has stored it, even if that takes a retry. Not called if the back-end is still creating the record.
+    /// </param>
     public void Save(AppModel inRecord, Action<string>? inStored = null, Action<string>? inRefused = null)
     {
         // The back-end is still creating the record. Its author's changes are saved as soon as it exists.
@@ -166,7 +170,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inRefused != null) draft.OnRefused.Add(inRefused);
         if (typedInto.Remove(inRecord, out var texts)) draft.Texts.UnionWith(texts);
         Keep();
-        // A field's change is sent even while an earlier one has no answer yet. Any other record waits for the answer.
+        // A field's change is sent even while an earlier one has no response yet. Any other record waits for the response.
         if (draft.Requests == 0 || inRecord is QuizFieldModel && !IsOffline) Send(draft);
         else draft.Standing = Standing.Newer;
     }
@@ -234,7 +238,7 @@ public sealed class SavingDesk : AppSystem, ITick
         DataBaseManager.SendRequest(request, reply =>
         {
             inDraft.Confirmed = sent;
-            // The author has left the chapter. Without this, they would be asked about a change that is already saved.
+            // The author has left the chapter. Without this, the saved change would be sent again when the chapter is opened.
             if (!drafts.ContainsValue(inDraft)) KeptChanges.Confirm(inDraft.Chapter, inDraft.Record, sent);
             Answered(inDraft, reply, null);
         }, error => Answered(inDraft, "", error), skipLock: true);
@@ -260,7 +264,7 @@ public sealed class SavingDesk : AppSystem, ITick
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
 
     /// <summary>
-    /// Sends one more save if one is needed, and returns whether it did. If not, the last answer decides whether the record is saved or refused.
+    /// Sends one more save if one is needed, and returns whether it did. If not, the last response decides whether the record is saved or refused.
     /// </summary>
     bool GoesOn(Draft inDraft)
     {
@@ -310,7 +314,7 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>
-    /// Called before the chapter is closed or opened again. Unsaved texts stay on this device, and are sent when
+    /// Called before the chapter is closed or opened again. Unsaved values stay on this device, and are sent when
     /// the same author opens the chapter again. Changes that aren't stored here, such as a deletion, are given up: their requests are cancelled.
     /// </summary>
     public void ForgetAll()
@@ -347,8 +351,8 @@ public sealed class SavingDesk : AppSystem, ITick
 
     void OnConnection()
     {
-        // A save that got no answer is sent again, even if no check has noticed a lost connection.
-        // One that the back-end has refused is only sent again after a connection was lost.
+        // After each successful check, saves that failed without a response are sent again.
+        // Those that the back-end has refused are only sent again if the connection was lost before.
         if (!IsOffline) Resend(draft => wasLost || DataBaseManager.GetStatusCode(draft.Refusal).Length == 0);
         wasLost = IsOffline;
         OnChanged?.Invoke();

@@ -16,12 +16,12 @@ sealed class ServerState
     public int Person;
     /// <summary>Cancels all requests that lock the screen.</summary>
     public CancellationTokenSource Patience = new();
-    /// <summary>The users' changes that have no answer yet, however often they have to be sent.</summary>
+    /// <summary>The users' changes that have no response yet, also while they wait for a retry. Silent requests aren't included.</summary>
     public readonly List<OpenRequest> Changes = [];
     public Action? OnChange;
     /// <summary>The refused requests, in the order of their refusals.</summary>
     public readonly List<RefusedRequest> Refused = [];
-    /// <summary>Each sends a request again that was refused because the session had ended.</summary>
+    /// <summary>The actions that retry the requests which were refused because the session had ended.</summary>
     public readonly List<Action> Unauthorized = [];
     public bool HasSessionEnded;
     public Action? OnSessionEnded;

@@ -51,7 +51,7 @@ public sealed partial class ChaptersPanel : AppPanel
         GenerateChapterGroups();
     }
 
-    /// <summary>The list was loaded before the last chapter was played. Adds the pupil's new stars and progress to that chapter.</summary>
+    /// <summary>Adds the pupil's new stars and progress to the chapter that was just played, because the list of chapters was loaded before that.</summary>
     static void TakeResults()
     {
         if (Models.selectedChapter is not { Exercises.Count: > 0 } played) return;

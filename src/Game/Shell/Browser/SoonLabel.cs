@@ -2,7 +2,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
 
-/// <summary>Covers the picture of a subject or chapter that can't be opened yet with a lock and, if it will follow soon, a text.</summary>
+/// <summary>The lock on the picture of a subject or chapter that can't be opened yet. If it will follow soon, a text says so.</summary>
 sealed class SoonLabel : Component
 {
     const float Height = 64;

@@ -48,7 +48,7 @@ partial class SubjectChapterDetailsView
         stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).At(reading, Anchor.Left).Untouchable();
         starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, reading.Start).Size(230, 60).At(reading, Anchor.Left, 74);
         progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(130, 60).At(reading, Anchor.UpperRight, -Inset, -643);
-        // The bar counts exercises, as the percentage does.
+        // The bar and the percentage show how many exercises are done, not how many stars are earned.
         var bar = inCard.Progress("Progress").Size(568, 36).At(reading, Anchor.UpperLeft, Inset, -720);
         bar.Get<Box>()!.Corner = bar.Fill.Corner = 18;
         progressBarAnimator = bar.Animated();

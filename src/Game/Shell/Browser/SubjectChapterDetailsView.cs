@@ -13,7 +13,7 @@ namespace Norvel.Shell.Browser;
 /// <summary>The card that drops in when a subject or chapter is tapped. Its button opens the subject or starts the chapter.</summary>
 public sealed partial class SubjectChapterDetailsView : CardScreen
 {
-    /// <summary>The position of the card before it drops in: above the upper edge, even of the highest screen.</summary>
+    /// <summary>The position of the card before it drops in, above the upper edge of the screen.</summary>
     static readonly Vector2 offScreenPosition = new(0, 1400);
 
     Action? confirm;
@@ -45,8 +45,8 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     }
 
     /// <summary>
-    /// Returns the line that names the subject's language. It is in the program's language, and marks keep its direction apart from that of the
-    /// text above.
+    /// Returns the line that names the subject's language. It is written in the program's language,
+    /// and invisible characters make its direction independent of the text above.
     /// </summary>
     static string LanguageOf(SubjectModel inSubject) =>
         $"{(UiTexts.IsRightToLeft ? ArabicText.ApartFromRight : ArabicText.ApartFromLeft)}{UiTexts.Get("SubjectIn" + inSubject.Language)}{ArabicText.EndApart}";

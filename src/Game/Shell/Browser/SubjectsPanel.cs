@@ -20,7 +20,7 @@ public sealed class SubjectsPanel : AppPanel
     {
         var panel = inScene.Add<SubjectsPanel>("Subjects").Fill();
         panel.field = TileField.Build(panel.Inside(), "Subjects", 214, inIsCentred: true);
-        // The hub opens even if its data couldn't be loaded. This note then offers to load them again.
+        // Shown if the subjects couldn't be loaded. The button loads the pupil's data again.
         panel.failure = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
         panel.failure.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
         panel.nothing = EmptyNote.Build(panel.Inside(), "Nothing yet", TumboState.Asleep, UiTexts.Get("SubjectsEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("SubjectsEmptyButton")).At(Anchor.Center, 0, -110);

@@ -8,7 +8,7 @@ public sealed class TileField : Component
 {
     /// <summary>The distance from the sides of the screen to the tiles.</summary>
     public const float Side = 168;
-    /// <summary>The room around the tiles inside the scroll view: their frames and stars reach over their edges.</summary>
+    /// <summary>Free space in the scroll view: around the tiles, for their frames and stars; below centred tiles; and for the scroll bar.</summary>
     const float Around = 48, Below = 87, BarRoom = 30;
 
     const int UsualInRow = 4;

@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Opens the hub with an animation: first the button to the lessons appears, then everything around it.</summary>
+/// <summary>Opens the hub with an animation: first the button to the lessons appears, then the other buttons and the counters.</summary>
 public sealed class LobbyAnimationSystem : AppSystem
 {
     const int LastSubButton = 3;

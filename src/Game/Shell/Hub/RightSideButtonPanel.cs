@@ -13,7 +13,7 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
     const float Step = 104;
 
     public const float Edge = 48;
-    /// <summary>The width of the buttons that <see cref="BuildAll"/> adds, measured from the side of the screen.</summary>
+    /// <summary>The width that a screen must leave free for the buttons of <see cref="BuildAll"/>, measured from its side.</summary>
     public const float WidthOfAll = Edge + 3 * Step + 12;
 
     NotificationsButtonAnimation? notificationsButton, contactUs;

@@ -6,7 +6,7 @@ using Norvel.Server;
 namespace Norvel.Shell.Intro;
 
 /// <summary>
-/// Loads what every later scene needs while the intro plays: countries, configuration, school years, languages and the texts of the chosen
+/// While the intro plays, loads what every later scene needs: countries, configuration, school years, languages and the texts of the chosen
 /// one. Then the automatic sign-in decides which scene follows. Later scenes can rely on these data.
 /// </summary>
 public sealed class AppDataLoader : AppSystem
@@ -46,7 +46,7 @@ public sealed class AppDataLoader : AppSystem
         var chosen = languages.Find(l => stored.Length > 0 && l.isoCode == stored) ?? languages.Find(l => l.isDefault) ?? languages.FirstOrDefault();
         if (chosen == null)
         {
-            // If the list of languages couldn't be loaded, the program keeps the texts that it has.
+            // If the back-end's list of languages is empty, the program keeps the texts that it has.
             texts.MarkAsDone();
             return;
         }
@@ -69,7 +69,7 @@ public sealed class AppDataLoader : AppSystem
         var models = Models;
         models.appLanguagesData ??= new LanguagesDataContainer();
         models.appLanguagesData.SetData(inTexts);
-        // The end of the download is posted, so that loading goes on before the next frame.
+        // Loading continues after each posted action. After a direct call, it would only continue in the next frame.
         Host.Main.Post(texts.MarkAsDone);
     }
 
