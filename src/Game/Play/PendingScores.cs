@@ -32,15 +32,15 @@ public sealed class PendingScores
         Host.Settings.Flush();
     }
 
-    /// <summary>Must be called before a chapter is requested, because the pupil may earn and send results while the answer is on its way.</summary>
-    /// <returns>A function to call when the answer has arrived. It returns the results that the answer may lack.</returns>
+    /// <summary>Must be called before a chapter is requested, because the pupil may earn and send results before the response arrives.</summary>
+    /// <returns>A function to call when the response has arrived. It returns the results that the response may lack.</returns>
     public Func<List<ScoreModel>> TrackUnknown(string inKey)
     {
         var known = sent.Count;
         return () => [.. sent.Skip(known).Where(entry => entry.key == inKey).Select(static entry => entry.score), .. Read(inKey)];
     }
 
-    /// <summary>Adds results to a chapter that lacks them. If they complete it, it is marked as done, so that it isn't counted as finished again.</summary>
+    /// <summary>Adds results to a chapter that lacks them. If they complete the chapter, it is marked as done, so it isn't counted as finished again.</summary>
     public static void Show(List<ScoreModel> inResults, ChapterModel inChapter)
     {
         foreach (var record in inResults)
@@ -50,7 +50,7 @@ public sealed class PendingScores
             var end = LateResult.EndOf(record.endedAt, Now, DataBaseManager.Now);
             var round = LateResult.RoundOf(record.round, end, score.round, [score.roundBegunAt]);
             var isBehind = LateResult.IsBehind(record.round, round);
-            // Skips the result if another device has begun the exam again or has finished the exercise.
+            // Skips results of an earlier round of the exam, and unfinished ones if another device has begun a new round or has finished the exercise.
             if (round < score.round || (record.canUpdate && (isBehind || !score.canUpdate))) continue;
             (score.score, score.time, score.isDone) = (record.score, isBehind ? score.time : Math.Max(record.time, score.time), record.isDone || score.isDone);
             (score.totalMistakes, score.stars, score.canUpdate) = (record.totalMistakes, Math.Max(record.stars, score.stars), record.canUpdate);
@@ -71,7 +71,7 @@ public sealed class PendingScores
             request.form["sentAt"] = Now.ToString(CultureInfo.InvariantCulture);
             return request.form;
         };
-        // The last argument counts a refused request as settled. Its results stay stored and are sent again later, so no other data have to wait.
+        // The last argument counts a refusal as settled, so that it doesn't block purchases and trophies. The results stay stored and are sent again later.
         return new(request, reply =>
         {
             var (_, envelope) = DataBaseManager.IsNewResponseFormat<object>(reply);

@@ -25,7 +25,7 @@ partial class PlayableExerciseSystem
         var verdict = Stage.Verify(isTimer);
         if (verdict == Verdict.Unfinished)
         {
-            // The time isn't stopped here, because it stands still by itself while the message is open.
+            // The timers needn't be stopped here, because PlayClock stops while the message is open.
             PlayMessages.Show(template.UnfinishedTextId);
             return;
         }
@@ -93,10 +93,11 @@ partial class PlayableExerciseSystem
     /// <summary>The kind of reward that the subject pays for its exercises.</summary>
     public RewardTypes RewardType => playerModels?.selectedSubject?.rewardType is > 0 and var type and <= (int)RewardTypes.Coins ? (RewardTypes)type : RewardTypes.Cakes;
 
-    /// <summary>Tells whether the exercise has ended, or only the question. If a closed exercise would now get more stars, only the question has.</summary>
+    /// <summary>Tells whether the exercise has ended, or only the question.</summary>
     GameResultTransitionType EndOfQuestion(bool inIsRight)
     {
         var isEnd = inIsRight ? GetExerciseStatus() : CurrentQuestion!.id == LastQuestionId;
+        // After a better result in a closed exercise, the result screen would show stars that the pupil hasn't earned.
         var isClosed = !canBeUpdated && currentScore?.stars < Stars;
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
@@ -135,7 +136,7 @@ partial class PlayableExerciseSystem
         Scores.StopTimer();
         Scores.AutoSave = false;
         // An exercise of pages is done only now, so it is stored here. NextExercise must not store it again: that would count as another attempt at a
-        // finished exercise, whose time is subtracted.
+        // finished exercise, and its time would be subtracted from the chapter's.
         SaveResult();
         currentScore = null;
         Need<UserProgressTracker>().ShowReached(Gameplay.NextExercise);

@@ -12,7 +12,7 @@ namespace Norvel.Play;
 partial class PlayableExerciseSystem
 {
     bool isFullTold, isAsking;
-    // True when the exercise list lacks the back-end's last answer, because it arrived while the list wasn't open.
+    // True when the exercise list doesn't show the back-end's last response yet, because it arrived while the list wasn't open.
     bool isListOld;
 
     void SaveResult()
@@ -58,7 +58,7 @@ partial class PlayableExerciseSystem
         isUpdating = false;
     }
 
-    /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays only count for stars and exercises in a row.</param>
+    /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays change only the stars and the number of exercises in a row.</param>
     void Count(AchievementsModel inAchievements, int inStars, bool inIsNew, bool inIsComplete)
     {
         inAchievements.stars += inStars;
@@ -87,7 +87,7 @@ partial class PlayableExerciseSystem
 
     List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
 
-    /// <summary>Deletes the unsent results of a chapter that begins again. Those of other chapters stay.</summary>
+    /// <summary>Deletes the unsent results of an exam that the pupil takes again. Those of other chapters stay.</summary>
     public void ResetExamScore(ChapterModel inChapter)
     {
         ForgetPlay();
@@ -101,7 +101,7 @@ partial class PlayableExerciseSystem
         ownDoubts.Clear();
     }
 
-    /// <summary>Asks the back-end when closed exercises can earn new stars, and what the pupil has done on other devices.</summary>
+    /// <summary>Requests the times at which closed exercises can earn stars again, and what the pupil has done on other devices.</summary>
     void AskForNextStars()
     {
         if (isAsking || playerModels is not { selectedChapter: { } chapter, currentStudent: { } pupil }) return;
@@ -124,10 +124,10 @@ partial class PlayableExerciseSystem
         }
     }
 
-    /// <param name="inUnknown">Results that the back-end's answer may lack.</param>
+    /// <param name="inUnknown">Results that the back-end's response may lack.</param>
     void TakeOver(ChapterModel inStored, ChapterModel inChapter, List<ScoreModel> inUnknown)
     {
-        // The answer is applied only while the exercise list is open. It must not interrupt a question, or hold up a pupil who is leaving.
+        // Results of other devices are shown only while the exercise list is open. They must not interrupt a question, or hold up a pupil who is leaving.
         isListOld = !Application.Interactive || GetPanel<SelectExercisePanel>() is not { IsOpen: true };
         if (!isListOld)
         {
@@ -148,7 +148,7 @@ partial class PlayableExerciseSystem
                 score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
     }
 
-    /// <summary>Switches to the exam that another device has begun again, and adds the results that the back-end's answer lacks.</summary>
+    /// <summary>Switches to the exam that another device has begun again, and adds the results that the back-end's response may lack.</summary>
     void GoOnInNewExam(ChapterModel inExam, List<ScoreModel> inUnknown)
     {
         var result = GetPanel<ExamResultPanel>();

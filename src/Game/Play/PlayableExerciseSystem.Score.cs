@@ -12,7 +12,7 @@ partial class PlayableExerciseSystem
     readonly Dictionary<ExerciseModel, int> replayMistakes = [];
     // Mistakes that pupils have found while judging their own answers. They cost stars, but aren't shown as mistakes.
     readonly Dictionary<ExerciseModel, int> ownDoubts = [];
-    // The exercise whose result wasn't shown yet, and whether it pays. In an exam, automatic saving may pay it while its last page is being read.
+    // The exercise whose result the pupil hasn't seen yet, and whether it earns a reward. In an exam, an automatic save may pay the reward before that.
     ExerciseModel? unseenResult;
     bool isUnseenPaid;
     ScoreModel? currentScore;
@@ -25,7 +25,7 @@ partial class PlayableExerciseSystem
     bool IsResultUnseen => HasUnseenResult(currentExercise);
     bool IsRewardUnseen => IsResultUnseen && isUnseenPaid;
 
-    /// <summary>True when there is a reward to collect: the last update could change the result, or the pupil hasn't seen yet what it paid.</summary>
+    /// <summary>True when there is a reward to collect: the exercise was open at the last update, or the pupil hasn't seen what an earlier one paid.</summary>
     public bool IsRewardAvailable { get; private set; }
 
     public void SetMistakes(int inMistakes)
@@ -94,7 +94,7 @@ partial class PlayableExerciseSystem
 
     public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes + (currentExercise == null ? 0 : ownDoubts.GetValueOrDefault(currentExercise)));
 
-    /// <summary>True when the exercise has only pages, and the current page reports that it was read. Once done, the exercise stays done.</summary>
+    /// <summary>True when the exercise has only pages, and the pupil has read the current one. The exercise is then marked as done, and stays so.</summary>
     bool IsRead => TemplatesSystem.IsOnlyRead(currentExercise!) && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
 
     /// <summary>

@@ -51,7 +51,7 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     }
 
     /// <summary>
-    /// Returns how a question was answered. A page counts as solved once it was opened, an exam paper doesn't: the pupil must compare it.
+    /// Returns how a question was answered. A page counts as solved once it was opened, an exam paper doesn't: the pupil must compare it with the correction.
     /// </summary>
     public QuestionState StateOf(QuestionModel inQuestion) =>
         readPages.Contains(inQuestion) && !TemplatesSystem.KindOf(inQuestion).IsPaper ? QuestionState.Correct : inQuestion.state;

@@ -43,7 +43,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     {
         chapter = Application.Section == AppSection.Player ? Application.GetPlayerModel()?.selectedChapter : null;
         if (chapter == null) return;
-        // This device may have results that the back-end doesn't know yet, so the times of the exercises are added up.
+        // The back-end's total lacks the results that are still stored on this device, so the times of the exercises are added up, too.
         totalTime = savedTotalTime = IsExam ? Math.Max(chapter.totalTime, chapter.exercises.Sum(static e => e.score?.time ?? 0)) : chapter.totalTime;
         if (IsExam && chapter.chapterTime <= 0) chapter.chapterTime = examTime;
         chapterTime = chapter.chapterTime;
@@ -57,12 +57,12 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 
     /// <param name="startTime">The seconds that earlier attempts took.</param>
     public void StartTimer(int startTime) => (attemptTimer, timer, isTiming, isClosed) = (0, startTime, true, false);
-    /// <summary>Stops the time for a closed exercise. It isn't counted there, however often the pupil plays.</summary>
+    /// <summary>Stops the time for a closed exercise, where it isn't counted. <see cref="ContinueTimer"/> doesn't start it again.</summary>
     public void RestTimer() => (attemptTimer, timer, isTiming, isClosed) = (0, 0, false, true);
     public void ContinueTimer() => isTiming = !isClosed;
     public void StopTimer() => isTiming = false;
 
-    /// <summary>Subtracts this attempt from the chapter's time. Repeating a finished exercise doesn't count, except in an exam.</summary>
+    /// <summary>Subtracts the time of this attempt from the chapter's, because repeating a finished exercise doesn't count. In an exam it does.</summary>
     public void ReduceTotalTime()
     {
         if (IsExam) return;

@@ -94,7 +94,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
 
     public void ShowTime(int inSeconds)
     {
-        // The timer is hidden at the end, because a question that only had a waiting time goes on.
+        // The timer is hidden at 0. If the countdown has only kept the pupil from checking the answer too early, the question goes on.
         timer.Object.Active = inSeconds > 0;
         timerText.Value = ValidationButton.Clock(inSeconds);
     }
