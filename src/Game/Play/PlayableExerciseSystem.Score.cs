@@ -94,8 +94,12 @@ partial class PlayableExerciseSystem
 
     public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes + (currentExercise == null ? 0 : ownDoubts.GetValueOrDefault(currentExercise)));
 
-    /// <summary>True when the exercise has only pages, and the pupil has read the current one. The exercise is then marked as done, and stays so.</summary>
-    bool IsRead => TemplatesSystem.IsOnlyRead(currentExercise!) && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
+    /// <summary>
+    /// True when the exercise has only pages, and the pupil has opened all of them and read the current one. The exercise is then marked as done,
+    /// and stays so.
+    /// </summary>
+    bool IsRead => TemplatesSystem.IsOnlyRead(currentExercise!) && currentExercise!.questions.TrueForAll(IsSettled)
+        && CurrentPlayableTemplate is { IsReady: true } template && template.GetResult();
 
     /// <summary>
     /// True when none of the questions can be shown. The exercise then counts as done, without a reward, to let the chapter be completed.

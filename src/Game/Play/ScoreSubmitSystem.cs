@@ -8,7 +8,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
 {
     bool canAutoSave, isTiming, isClosed;
     ChapterModel? chapter;
-    float saveTimer, timer, attemptTimer, totalTime, savedTotalTime;
+    float saveTimer, timer, attemptTimer, subtracted, totalTime, savedTotalTime;
     int chapterTime;
 
     /// <summary>Raised when the current result of the open exercise should be stored.</summary>
@@ -56,9 +56,9 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     }
 
     /// <param name="startTime">The seconds that earlier attempts took.</param>
-    public void StartTimer(int startTime) => (attemptTimer, timer, isTiming, isClosed) = (0, startTime, true, false);
+    public void StartTimer(int startTime) => (attemptTimer, subtracted, timer, isTiming, isClosed) = (0, 0, startTime, true, false);
     /// <summary>Stops the time for a closed exercise, where it isn't counted. <see cref="ContinueTimer"/> doesn't start it again.</summary>
-    public void RestTimer() => (attemptTimer, timer, isTiming, isClosed) = (0, 0, false, true);
+    public void RestTimer() => (attemptTimer, subtracted, timer, isTiming, isClosed) = (0, 0, 0, false, true);
     public void ContinueTimer() => isTiming = !isClosed;
     public void StopTimer() => isTiming = false;
 
@@ -66,8 +66,11 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     public void ReduceTotalTime()
     {
         if (IsExam) return;
-        if (attemptTimer > totalTime) totalTime = savedTotalTime;
-        else savedTotalTime = totalTime -= attemptTimer;
+        // Each answer of the attempt calls this, so only the seconds since the last call are subtracted.
+        var passed = attemptTimer - subtracted;
+        subtracted = attemptTimer;
+        if (passed > totalTime) totalTime = savedTotalTime;
+        else savedTotalTime = totalTime -= passed;
     }
 
     public void Tick()

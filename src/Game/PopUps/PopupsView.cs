@@ -175,7 +175,10 @@ public abstract class PopupsView : AppPanel
             InCloseTransition = false;
             PopupParameters[] next = [.. waiting];
             waiting.Clear();
-            foreach (var request in next) Host.Guard(() => OpenPopup(request));
+            foreach (var request in next)
+                // Authors read one message after the other. While one is opening, the next would be dropped.
+                if (!Replaces && currentPopup != null) waiting.Add(request);
+                else Host.Guard(() => OpenPopup(request));
         });
     }
 

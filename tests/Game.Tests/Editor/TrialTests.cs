@@ -128,6 +128,19 @@ public class TrialTests
         game.WaitFor(() => Chapter.Exercises[1].Questions.Contains(Trial.Stage.Question!), "the next exercise");
     }
 
+    [Fact]
+    public void TheLargeButtonStillWorksAfterItWasPressedBeforeTheStoryWasRead()
+    {
+        using var game = WritingTests.Open("Year 5", "English", "Reading", "The small cat");
+        Try(game);
+        for (var i = 0; i < 2; i++)
+        {
+            game.Tap("Validate");
+            game.Tap("Ok");
+            game.Pass(1);
+        }
+    }
+
     static T Part<T>(GameSession inGame, Func<T, bool> inWhich) where T : Component => inGame.Host.Scenes.Active.GetAll<T>().First(inWhich);
 
     [Fact]

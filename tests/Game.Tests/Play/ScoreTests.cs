@@ -332,6 +332,27 @@ public class ScoreTests
     }
 
     [Fact]
+    public void RepeatingAFinishedExerciseLeavesTheTimeOfTheChapterAsItWas()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask()), Exercise(2, Ask()));
+        play.Models.selectedChapter!.totalTime = 300;
+        Scores.Assign();
+        play.Models.selectedChapter.PlayableExercises[0].score = new() { exerciseId = 1, isDone = true, canUpdate = true };
+        game.Tap("Exercise1");
+        foreach (var isRight in new[] { false, true })
+        {
+            play.Give(isRight);
+            game.Pass(30);
+            game.Tap("Validate");
+            if (!isRight) game.Tap("TryAgain");
+        }
+        game.Pass(1);
+        Assert.InRange(Scores.TotalChapterTime, 297, 303);
+    }
+
+    [Fact]
     public void TheTimeOfAnExamEndsOnAPageAndWhatWasSolvedIsPaid()
     {
         using var play = new PlaySession();
@@ -432,6 +453,11 @@ public class ScoreTests
         TapSecondLantern();
         Assert.Equal(0, play.Play.CurrentQuestion!.index);
         play.Give(true);
+        game.Tap("List");
+        game.WaitFor(() => game.Find("ExerciseList") != null, "the list");
+        Assert.False(play.Score(1).isDone);
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the pages again");
         game.Picture("badge-of-pages");
         TapSecondLantern();
         Assert.Equal(1, play.Play.CurrentQuestion!.index);

@@ -175,7 +175,11 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     /// <summary>Continues with the next question. After the last one, shows the result if the exercise is solved; otherwise opens the next exercise.</summary>
     public void GoOn()
     {
-        if (Stage.WhatIsUnread(Gameplay.CurrentExercise) is { } word) Need<EditorPopupsSystem>().QuickInfo(PlayLanguage.Text(word));
+        if (Stage.WhatIsUnread(Gameplay.CurrentExercise) is { } word)
+        {
+            Need<EditorPopupsSystem>().QuickInfo(PlayLanguage.Text(word));
+            Need<InGameHUDPanel>().EnableInput();
+        }
         else if (!Gameplay.IsLastQuestion) Gameplay.NextQuestion();
         else if (Stage.IsSolved(Gameplay.CurrentExercise, IsSettled))
         {
