@@ -6,8 +6,8 @@ using Norvel.Presentation;
 namespace Norvel.Ui;
 
 /// <summary>
-/// The program's own texts and its reading direction, for screens that are built while it runs. Until the
-/// text table is loaded, and in the authoring tool, the texts that are delivered with the program are used.
+/// The program's own texts and its reading direction. <see cref="Get"/> uses the loaded text table. If there is none, as in the
+/// authoring tool, it uses the texts that are delivered with the program. The methods for a given language always use these.
 /// </summary>
 public static partial class UiTexts
 {
@@ -75,7 +75,7 @@ public static partial class UiTexts
         new(ContentLanguage.Arabic, Find("ar", inTextId)), new(ContentLanguage.French, Find("fr", inTextId)), new(ContentLanguage.English, Find("en", inTextId))
     ];
 
-    /// <summary>Returns a text as <see cref="Get"/> does, but in the given language.</summary>
+    /// <summary>Returns a text for the program's own screens in the given language, or an empty text if it is missing.</summary>
     /// <param name="inCode">"ar", "fr" or "en".</param>
     public static string In(string inCode, string inTextId) => ForScreens(Find(inCode, inTextId));
 

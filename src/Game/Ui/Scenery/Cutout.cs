@@ -8,7 +8,7 @@ namespace Norvel.Ui.Scenery;
 /// </summary>
 public sealed class Cutout : Graphic
 {
-    /// <summary>The image is a little larger than it is shown, so that it stays sharp between the pixels.</summary>
+    /// <summary>The image has a higher resolution than the screen, so that it stays sharp when it is drawn between whole pixels.</summary>
     const float Reserve = 1.3f;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -20,7 +20,7 @@ public sealed class Cutout : Graphic
     public Cutout() => Hittable = false;
 
     /// <summary>
-    /// The figure that this is a part of. Its scale decides about the image's resolution, not the small movements of the part itself.
+    /// The figure that this picture is a part of. The image's resolution follows the scale of the figure, not the small movements of the part.
     /// </summary>
     internal RectTransform? Owner { get; init; }
 

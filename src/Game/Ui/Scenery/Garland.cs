@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Norvel.Ui.Scenery;
 
-/// <summary>Lamps on an arched string above a right answer. Every second one lights up, from both ends towards the top.</summary>
+/// <summary>Lamps on an arched string around Tumbo, shown after a right answer. Every second one lights up, from both ends towards the top.</summary>
 public sealed class Garland : Component
 {
     const float Radius = 370;

@@ -14,7 +14,7 @@ sealed class Ground : Graphic
 
     public Ground() => Hittable = false;
 
-    /// <summary>The parts that are drawn in other places than in the file. Without a plan, the rectangle shows the whole drawing.</summary>
+    /// <summary>The background's plan, with lamp posts and a clearing to add to the drawing. Without a plan, the whole drawing fills the rectangle.</summary>
     public SceneryPlan? Plan { get; init; }
     public required Picture Picture { get; init; }
     public bool IsMirrored { get; init; }

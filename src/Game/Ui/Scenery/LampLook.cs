@@ -15,8 +15,8 @@ public sealed record LampLook(SKColor Glass, SKColor Halo, float Outer, float Ou
     public static readonly LampLook Letter = new(Look.Sun, Look.Sun, 1.29f, 0.32f, 0, 0, 0.85f, 0.42f, 1.38f);
     /// <summary>One of the lamps that are shown while the user waits. The button to the hub shows the same lamp.</summary>
     public static readonly LampLook Waiting = new(Look.Sun, Look.Sun, 1.4f, 0.28f, 0, 0, 0.87f, 0.4f, 1.27f);
-    /// <summary>A lamp on a string, or on a coloured background.</summary>
+    /// <summary>A lamp on a string.</summary>
     public static readonly LampLook Garland = new(glass, halo, 1.68f, 0.3f, 0, 0, 0.89f, 0.43f, 1.23f);
-    /// <summary>A white lamp that isn't lit, on the back of a card.</summary>
+    /// <summary>A white lamp on the back of a card.</summary>
     public static readonly LampLook Card = new(new(0xA0FFFFFF), SKColors.White, 1.6f, 0.25f, 0, 0, 0.8f, 0.36f, 1.36f);
 }

@@ -19,12 +19,12 @@ public sealed class PetRoom : Component
     float slide;
     bool isMirrored, isSad;
 
-    /// <summary>These lights are faded over their dark glass.</summary>
+    /// <summary>The light of each lamp at the top. To switch a lamp off, fade its light out: the dark glass behind it stays.</summary>
     public IReadOnlyList<Cutout> TopLights => topLights;
-    /// <summary>These beams turn around their spotlights, by 12 degrees to each side.</summary>
+    /// <summary>The beams of the spotlights. When a beam is rotated, it turns around its spotlight.</summary>
     public IReadOnlyList<Cutout> Beams => beams;
     public IReadOnlyList<Cutout> WhiteLights => whiteLights;
-    /// <summary>In the same places as the white lights, and dark at first.</summary>
+    /// <summary>The red lights are in the same places as the white ones, and invisible at first.</summary>
     public IReadOnlyList<Cutout> RedLights => redLights;
 
     /// <summary>For adding the pet, behind the lamps on the floor. See <see cref="Place"/>.</summary>

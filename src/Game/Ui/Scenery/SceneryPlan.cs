@@ -39,7 +39,7 @@ sealed record SceneryPlan(string Drawing)
     public string[] LeftOut { get; init; } = [];
     public (SKColor, SKColor)[] Colours { get; init; } = [];
     public string[] Clouds { get; init; } = [];
-    /// <summary>The ids of the drawing's own lamps. Only their light moves.</summary>
+    /// <summary>The ids of the halos in the drawing. A pulsing lamp is shown in the place of each.</summary>
     public string[] Halos { get; init; } = [];
     public LampPlace[] Lamps { get; init; } = [];
     public bool AreLampsLit { get; init; } = true;

@@ -5,7 +5,7 @@ namespace Norvel.Ui.Scenery;
 /// <summary>Adds backgrounds and animations, each with one call.</summary>
 public static class SceneryVerbs
 {
-    /// <summary>Adds the background of the whole parent. It must be added first.</summary>
+    /// <summary>Adds a background that fills the parent object. It must be added first.</summary>
     /// <param name="inSubject">The subject whose colours the background of play gets.</param>
     public static Backdrop Scenery(this Builder inInside, SceneryKind inKind, SubjectLook? inSubject = null, bool inRightToLeft = false) =>
         inInside.Whole(inside => Backdrop.Build(inside, inKind, inSubject, inRightToLeft));
@@ -25,11 +25,11 @@ public static class SceneryVerbs
     public static BusyLamps BusyLamps(this Builder inInside, LampLook? inLook = null, float inRadius = 30, float inArch = 0) =>
         Ui.Scenery.BusyLamps.Build(inInside, inLook ?? LampLook.Waiting, inRadius, inArch);
 
-    /// <summary>Adds a cover to a form that will wait for an answer. It must be added last, and is hidden until it is needed.</summary>
+    /// <summary>Adds a cover to a form that will wait for a response. It must be added last, and is hidden until it is needed.</summary>
     /// <param name="inPage">The colour behind the form.</param>
     public static BusyCover BusyCover(this Builder inInside, string inText, SKColor? inPage = null) => Ui.Scenery.BusyCover.Build(inInside, inText, inPage ?? Look.Cream);
 
-    /// <summary>Adds the lamps around the pet after a right answer. Their centre must be at the pet's belly.</summary>
+    /// <summary>Adds the lamps around the pet after a right answer. Place the middle of their lower edge at the pet's belly.</summary>
     public static Garland Garland(this Builder inInside) => Ui.Scenery.Garland.Build(inInside);
 
     public static Confetti Confetti(this Builder inInside) => Ui.Scenery.Confetti.Build(inInside);

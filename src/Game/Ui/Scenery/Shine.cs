@@ -4,7 +4,7 @@ namespace Norvel.Ui.Scenery;
 
 /// <summary>
 /// A light that fades towards the edge, or a vignette that grows stronger towards it,
-/// in this object's colour. It fills its rectangle, as an ellipse if that isn't square.
+/// in this object's colour. In a rectangle that isn't square, it becomes an ellipse.
 /// </summary>
 public sealed class Shine : Graphic
 {

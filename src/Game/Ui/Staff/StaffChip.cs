@@ -42,7 +42,7 @@ public sealed class StaffChip : Component
     }
 }
 
-/// <summary>Chips in rows. Its height follows the number of rows.</summary>
+/// <summary>An area with chips in rows. Its height follows the number of rows.</summary>
 public sealed class StaffChips : Component
 {
     const float Gap = 12;
