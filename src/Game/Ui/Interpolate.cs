@@ -4,7 +4,7 @@ namespace Norvel.Ui;
 
 public enum Axis { Both = 0, Horizontal = 1, Vertical = 2 }
 
-/// <summary>Places a rectangle between two positions on one axis. Times below 0 or above 1 lead beyond them.</summary>
+/// <summary>Places a rectangle on one axis, between its positions at time 0 and at time 1. Times outside this range place it beyond them.</summary>
 public sealed class Interpolate : Component
 {
     public Axis targetAxis = Axis.Horizontal;

@@ -62,7 +62,7 @@ public sealed class ItemShineEffect : TJBehaviour
 
     public SceneObject SceneObject => Object;
 
-    /// <param name="inSide">The diagonal of the area that the rays fill.</param>
+    /// <param name="inSide">The width and height of the rays: the diagonal of the clip area that they must fill.</param>
     public static ItemShineEffect Build(Builder inInside, string inName, float inSide)
     {
         var effect = inInside.Add<ItemShineEffect>(inName).Size(inSide, inSide).Hidden();

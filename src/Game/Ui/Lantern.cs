@@ -5,7 +5,7 @@ namespace Norvel.Ui;
 
 public enum LanternState { ToCome, Now, Right, Wrong }
 
-/// <summary>Stands for one question of an exercise: a lamp that lights up after a right answer.</summary>
+/// <summary>A lamp that stands for one question of an exercise. Its colour marks the current question, and those that were answered right or wrong.</summary>
 public sealed class Lantern : Component
 {
     static readonly Dictionary<LanternState, (SKColor glass, SKColor rim, SKColor text)> looks = new()

@@ -63,7 +63,7 @@ public static class LookVerbs
         return card;
     }
 
-    /// <summary>Adds a number to the upper outer corner of an object. It is hidden at 0.</summary>
+    /// <summary>Adds a number to the upper right corner of an object, in Arabic to the upper left one. It is hidden at 0.</summary>
     public static Badge Badge(this Component inOwner, int inCount = 0)
     {
         var ground = inOwner.Inside().Box("Badge", Look.Coral, 20).Size(40, 40).Untouchable();

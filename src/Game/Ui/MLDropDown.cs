@@ -3,7 +3,7 @@ using Norvel.Presentation;
 
 namespace Norvel.Ui;
 
-/// <summary>The list for the language of the open question. Choosing one changes the reading direction of all its fields.</summary>
+/// <summary>The list for the language of the open question. Choosing another language changes the reading direction of the question's fields.</summary>
 public sealed class MLDropDown : SceneBehaviour
 {
     MLSystem? system;

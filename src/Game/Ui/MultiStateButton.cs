@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>Whether a chapter can be played.</summary>
+/// <summary>Whether a subject or chapter can be opened.</summary>
 public enum ButtonState { ComingSoon = 0, Locked = 2, Unlocked = 3 }
 
 /// <summary>A button that opens a subject or a chapter, or says why it can't be opened.</summary>
@@ -29,7 +29,7 @@ public sealed class MultiStateButton : SceneBehaviour
     public void SetButtonState(ButtonState inState, SubjectModel inSubject, bool isEnabled, ChapterModel? inChapterModel) =>
         SetButtonState(inState, (ContentLanguage)(inChapterModel?.language ?? inSubject.language), isEnabled);
 
-    /// <summary>Shows the state. If the chapter can't be played, the button is disabled, and shows a lock and one word.</summary>
+    /// <summary>Shows the state. If the subject or chapter can't be opened, the button is disabled, and shows a lock and one word.</summary>
     public void SetButtonState(ButtonState inState, ContentLanguage inLanguage, bool isEnabled)
     {
         var labels = captions[inState];

@@ -46,14 +46,14 @@ public sealed class PieceDress : Component
         [PieceState.Target] = new(Look.SunPale, Look.SunPale, Look.Sun, Look.Ink, false)
     };
 
-    /// <summary>The distance that marks above and below letters keep from the edge of a low piece, so that they don't touch its frame.</summary>
+    /// <summary>The distance that vowel marks keep from the upper and lower edge of a low piece, so that they don't touch its frame.</summary>
     public const float Frame = 6;
     const float MarkPart = 0.74f, SmallestMark = 38;
 
     // The words of a text have no frames, so that it still looks like a text.
     static readonly Colours inText = new(new SKColor(0xFFFAF6EC), new SKColor(0xFFEBE2D0), new SKColor(0xFFFAF6EC), Look.Ink, true);
 
-    // The colour of a piece's lower edge inside a frame. It is paler than on a piece that can be dragged away.
+    // The colour of the lip in the state ToUse. Pieces with LiesFlatWhenJudged keep the darker one from the table above.
     static readonly SKColor inFrame = new(0xFFF1E8D5);
 
     PieceState state;
@@ -75,7 +75,7 @@ public sealed class PieceDress : Component
     public float MarkSize { get; set; } = 50;
     /// <summary>Whether the mark is on the upper corner, as on small pieces, or inside at the end, as on large ones.</summary>
     public bool MarkOnCorner { get; set; }
-    /// <summary>How far a mark on the corner extends beyond the edge. Below 0 it is inside, and a chosen piece has one, too.</summary>
+    /// <summary>How far a mark on the corner extends beyond the edge. Below 0, the mark is inside the edge, and a chosen piece gets a tick, too.</summary>
     public float MarkReach { get; set; } = 14;
     /// <summary>The distance between the edge and the text.</summary>
     public float Margin { get; set; } = 32;
@@ -85,12 +85,12 @@ public sealed class PieceDress : Component
         get => startRoom;
         set { startRoom = value; Show(); }
     }
-    /// <summary>The content that makes room for the mark. Without it, the label does.</summary>
+    /// <summary>The part of the piece that becomes narrower to make room for the mark. If this is null, the label does.</summary>
     public Component? Content { get; set; }
 
     /// <summary>The width that a piece needs in addition to its content.</summary>
     public float AroundContent => 2 * Margin + StartRoom + (HasMarkInside ? MarkRoom : 0);
-    /// <summary>The width that a mark inside the piece takes from the content.</summary>
+    /// <summary>The additional width that a piece needs for a mark inside it.</summary>
     public float MarkRoom => MarkSize + 10;
     bool HasMarkInside => !MarkOnCorner && mark.IsAlive() && mark.Object.Active;
 

@@ -1,6 +1,6 @@
 namespace Norvel.Ui;
 
-/// <summary>Creates the pieces of exercises and of the play screen.</summary>
+/// <summary>Gives boxes the look of exercise pieces, also on other screens.</summary>
 public static class PieceVerbs
 {
     /// <summary>Gives a box the look of a piece.</summary>

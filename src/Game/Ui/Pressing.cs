@@ -5,7 +5,7 @@ public static class Pressing
     public const float DoubleClick = Input.DoubleClick;
 
     /// <summary>
-    /// Sets whether the contents of the group can be pressed. Unlike a disabled group, they look the same. Used while they fade in or out.
+    /// Sets whether the contents of the group can be pressed, but doesn't make them look disabled. Used while they fade in or out.
     /// </summary>
     public static void LetPress(this CanvasGroup inGroup, bool inMay)
     {

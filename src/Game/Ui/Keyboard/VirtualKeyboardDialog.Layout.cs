@@ -56,7 +56,7 @@ partial class VirtualKeyboardDialog
         return dialog;
     }
 
-    /// <summary>Arranges the keyboard. For digits only, one row is enough, and the delete key takes the place of the blank.</summary>
+    /// <summary>Arranges the keyboard. For digits only, one row is enough, and the delete key takes the place of the space key.</summary>
     void Arrange(bool inIsOneRow)
     {
         if (delete == null) return;

@@ -11,9 +11,9 @@ namespace Norvel.Ui.Keyboard;
 public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 {
     const float PasswordScale = 1.3f;
-    /// <summary>The distances between field and keyboard. The tip that points at the field needs most of the larger one.</summary>
+    /// <summary>The usual and the smallest distance between field and keyboard. The usual one leaves room for the tip that points at the field.</summary>
     const float FarFromField = 46, NearField = 4, TipHeight = 32;
-    /// <summary>At this scale, the middles of two keys are still about as far apart as a key is wide at full size.</summary>
+    /// <summary>At this scale, keys are still easy to hit: their middles are about as far apart as a key of full size is wide.</summary>
     const float SmallestScale = 0.82f;
     const float ScreenEdge = 24;
     /// <summary>The part of the background above the keys that may be outside the screen.</summary>
@@ -72,7 +72,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             from step in Enumerable.Range(0, 2)
             from across in new[] { screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), 0, screen.X }
             select (point: field with { X = across }, isBelow, isClose: step > 0);
-        // Along the upper edge, the keyboard covers what is above the question. That is better than covering the next fields.
+        // The upper corners of the screen come last: there the keyboard covers what is above the question. That is better than covering the next fields.
         var corners = new[] { Reading.Chapter.FromRight ? 0 : screen.X, Reading.Chapter.FromRight ? screen.X : 0 }.Select(across => (point: new Vector2(across, screen.Y), isBelow: false, isClose: true));
         var best = spots.Concat(corners).MinBy(spot =>
         {
@@ -125,7 +125,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             Rect.Scale = Vector2.One;
             Rect.Scale = (Screen.Holder?.WorldScale ?? Vector2.One) / Rect.WorldScale;
         }
-        // The caret shows where the keys type.
+        // The caret shows into which field the keys type.
         inTarget.Focus();
     }
 
@@ -160,7 +160,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         (float bottom, float top) Ends(Component inThing) => (screen.From(inThing.Rect.ToWorld(inThing.Rect.Min)).Y, screen.From(inThing.Rect.ToWorld(inThing.Rect.Max)).Y);
     }
 
-    /// <param name="inIsClose">Whether the keyboard is small and close to the field, as where there is little room.</param>
+    /// <param name="inIsClose">True to place a small keyboard close to the field, as if there were little room.</param>
     void PlaceBeside(InputField inTarget, Vector2 inPoint, bool inBelow, bool inIsClose = false)
     {
         var screen = Screen;

@@ -74,7 +74,7 @@ public sealed class Backdrop : Component
         Host.Display.OnResized += Fit;
         Fit();
         if (isStill || (clouds.Count == 0 && lamps.Count == 0)) return;
-        // Long enough for complete rounds of the clouds and complete pulses of the lamps.
+        // After this many seconds, clouds and lamps look as they did at the beginning, so the animation can repeat.
         const float round = CloudWay / CloudSpeed * PulseSeconds;
         var start = seconds;
         motion = Host.Tweens.To(this, static () => 0, value => Move((start + value) % round), round, round).Ease(EaseType.Linear).Loop().Decoration();

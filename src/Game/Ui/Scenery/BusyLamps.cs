@@ -44,7 +44,7 @@ public sealed class BusyLamps : Component
     }
 }
 
-/// <summary>Covers a form that waits for an answer. The form stays visible, but its fields take no taps.</summary>
+/// <summary>Covers a form or a whole screen while a response is awaited. What is behind the cover stays visible, but takes no taps.</summary>
 public sealed class BusyCover : Component
 {
     Button cancel = null!;
