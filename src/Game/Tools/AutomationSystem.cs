@@ -63,10 +63,10 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         var start = Host.Clock.Seconds;
         // Waits at least until the next frame, because the screen may still be opening.
         yield return Wait.Seconds(timeBeforeNextState);
-        // No button can be pressed behind the curtain, and a screen that closed now couldn't open the curtain any more.
+        // While the curtain is closed, no button can be pressed. If the run left this screen now, the curtain would stay closed.
         while (GetSystem<MainAppTransitionSystem>() is { IsWaiting: true }) yield return null;
         SkipSignIn();
-        // Two screens that open together may both have waited for the last step.
+        // If two screens opened together, the other one may have done the last step meanwhile.
         if (_customScenarioFinished) yield break;
         Debug("customScenarioListIndex " + customScenarioListIndex);
         var step = benchmarkCustomNavigationStates[customScenarioListIndex];

@@ -25,7 +25,7 @@ public static class ButtonFaces
         inDress.Label!.Fill(24, 0, 24, 0);
     }
 
-    /// <summary>Draws a frame around the button, as a white one needs on a white card.</summary>
+    /// <summary>Draws a frame around the button, for white buttons on a white card.</summary>
     public static Button Framed(this Button inButton, bool inIsFramed = true)
     {
         var face = inButton.Get<Box>()!;

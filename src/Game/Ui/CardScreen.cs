@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Norvel.Ui;
 
 /// <summary>
-/// A screen on a card, over a darkened background. It fades like every panel, and can be pressed
-/// shortly after it has opened. Its layout begins with <see cref="CardScreenVerb.CardScreen{T}"/>.
+/// A screen on a card, over a darkened background. It fades like every panel, and ignores presses
+/// for a moment when it opens. Its layout begins with <see cref="CardScreenVerb.CardScreen{T}"/>.
 /// </summary>
 public abstract class CardScreen : AppPanel
 {
@@ -96,7 +96,8 @@ public abstract class CardScreen : AppPanel
     }
 
     /// <summary>
-    /// Closes the screens that were opened from this object, and those opened from them. Call it before the object is closed or shows something else.
+    /// Closes the screens that were opened from this object or from a part of it, and those opened from them.
+    /// Call it before the object is closed or shows something else.
     /// </summary>
     public static void CloseFrom(SceneObject inPlace)
     {
@@ -112,7 +113,7 @@ public static class CardScreenVerb
 {
     /// <summary>Creates a screen that lies over others, with its background, card, title and drawing order.</summary>
     /// <param name="inOrder">
-    /// The drawing order: above 5 for a screen over a scene's own panels, above 20 only for one that covers the pop-ups, too.
+    /// The drawing order: 10 or more for a screen over a scene's own panels, above 20 only for one that covers the pop-ups, too.
     /// </param>
     public static T CardScreen<T>(this Builder inScene, string inName, int inOrder, float inWidth, float inHeight) where T : CardScreen, new()
     {

@@ -12,7 +12,7 @@ public sealed class Counter : Component
     public Image Picture { get; internal set; } = null!;
     public Text Number { get; internal set; } = null!;
 
-    /// <summary>Returns a number as pupils see it everywhere, with blanks between the thousands.</summary>
+    /// <summary>Returns a number as pupils see it everywhere, with spaces between the thousands.</summary>
     public static string Format(int inAmount) => inAmount.ToString("#,0", grouped);
 
     public int Amount
@@ -51,7 +51,7 @@ public sealed class Badge : Component
         }
     }
 
-    /// <summary>Shows an exclamation mark in place of the number, or nothing.</summary>
+    /// <summary>Shows an exclamation mark in place of the number if something is missing. Otherwise hides the badge.</summary>
     public void Warn(bool inIsMissing)
     {
         Count = inIsMissing ? 1 : 0;

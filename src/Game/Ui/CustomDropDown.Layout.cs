@@ -25,7 +25,7 @@ partial class CustomDropDown
         dropDown.list.Object.Add<Canvas>();
         dropDown.scrollView = dropDown.list.Inside().Scroll("Entries", Reading.Program.FromRight);
         dropDown.AddHead(dropDown.list.Inside());
-        // This button is drawn above the list, so the Escape key closes the list before it closes the whole form.
+        // The Escape key presses the topmost button that leads out. This invisible one closes only the list: otherwise the key would close the whole form.
         var wayOut = dropDown.list.Inside().Button("Way out").LeadsOut().Size(4, 4).At(Anchor.Top, 0, -4);
         wayOut.TakesFocus = false;
         wayOut.OnClick += dropDown.Leave;

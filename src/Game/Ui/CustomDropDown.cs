@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Ui;
 
-/// <summary>A button that shows one of several entries, and opens the list of them. The items belong to its owner or to the scene's pool.</summary>
+/// <summary>A button that shows one of several entries, and opens the list of them. Its items come from the caller or from the scene's pool.</summary>
 public partial class CustomDropDown : SceneBehaviour
 {
     /// <summary>Raised when the user has chosen an entry from the list.</summary>
@@ -20,7 +20,7 @@ public partial class CustomDropDown : SceneBehaviour
     public CustomDropDownItem? SelectedItem { get; private set; }
     public RectTransform RectTransform => Rect;
     public bool IsExpanded { get; private set; }
-    /// <summary>Whether a press opens the list, because it has something else to choose.</summary>
+    /// <summary>Whether a press on the button opens the list. By default, only if there is another entry to choose.</summary>
     protected virtual bool OpensOnClick => Items.Count > (SelectedItem == null ? 0 : 1);
 
     public virtual void Initialize()
@@ -70,10 +70,10 @@ public partial class CustomDropDown : SceneBehaviour
 
     void OnSelectItem(CustomDropDownItem inItem)
     {
-        // Users of the keyboard go on from the button.
+        // Returns the focus to the button, so that the Tab key continues from there.
         Host.Input.Focus(mainButton.mainButton, inItem.mainButton.State.HasFlag(ControlState.Focused));
         SelectItem(inItem, true, true);
-        // Closing the list ends a search, which replaces the items. So the selected one is read again.
+        // Closing the list may clear a search. The list is then filled with new items, so the selected one is read again.
         OnSelectNewElement?.Invoke(SelectedItem!);
     }
 
@@ -85,7 +85,7 @@ public partial class CustomDropDown : SceneBehaviour
         OnSelectMainItem?.Invoke();
     }
 
-    /// <summary>Selects the item with this id, or the first one if there is none.</summary>
+    /// <summary>Selects the item with this id, or the first item if none has it.</summary>
     public void SelectById(int id, bool closeList, bool skipDisableBtn)
     {
         if (GetItemById(id) is { } item) SelectItem(item, closeList, skipDisableBtn);
@@ -123,7 +123,7 @@ public partial class CustomDropDown : SceneBehaviour
         SelectedItem = null;
     }
 
-    /// <summary>Removes the items from the list. They still belong to the pool or the owner that they came from.</summary>
+    /// <summary>Removes the items from the list, but neither destroys them nor returns them to the pool.</summary>
     public void ClearDropList()
     {
         Items.Clear();
@@ -143,7 +143,7 @@ public partial class CustomDropDown : SceneBehaviour
     {
         if (IsExpanded != inIsExpanded)
         {
-            // A tap beside the list closes it.
+            // A press outside closes the list, and the arrow keys move through its items.
             if (inIsExpanded) { Host.Input.OnPress += Pressed; Host.Input.OnKey += KeyPressed; }
             else Unsubscribe();
         }

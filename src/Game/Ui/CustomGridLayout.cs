@@ -25,7 +25,7 @@ public sealed class CustomGridLayout : SceneBehaviour
     public string newLineTag = "LayoutNewLine";
     /// <summary>Children that can't begin a row. If one doesn't fit any more, the child before it moves to the next row with it.</summary>
     public readonly HashSet<SceneObject> joined = [];
-    /// <summary>Whether the spacing of centred rows is measured from edge to edge, for rows of different heights.</summary>
+    /// <summary>Whether the rows may have different heights. Only centred rows support this.</summary>
     public bool isVertical;
 
     public int LineCount => linesWidthList.Count;
@@ -134,7 +134,7 @@ public sealed class CustomGridLayout : SceneBehaviour
         }
     }
 
-    // The side from which x is measured. Centred rows are measured from where they begin, except for those at the lower edge.
+    // The side from which x is measured. For centred rows it is the side where they begin, but at the lower edge always the left.
     float Corner(bool inIsLeftToRight) => Across switch
     {
         0 => Left,

@@ -36,8 +36,8 @@ public static class FocusRing
         (ring.Border, ring.BorderColor) = (Line, Look.Lagoon);
         var pale = ring.Inside().Box("Pale", SKColors.Transparent, ring.Corner - Line).Fill(Line, Line, Line, Line).Untouchable();
         (pale.Border, pale.BorderColor) = (Pale, Look.LagoonPale);
-        // Below the other parts, the ring doesn't cover a badge on the corner. Inside
-        // the face it must be above them, or pictures and colours would hide it.
+        // A ring around the face is drawn below the face's other parts, so that it doesn't cover a badge
+        // on the corner. A ring inside the face is drawn above them, or pictures and colours would hide it.
         if (!isCut) ring.Object.SiblingIndex = 0;
         return ring.Object;
     }

@@ -2,7 +2,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>Distinguishes a response in an envelope from one without, and prints an example of each.</summary>
+/// <summary>Distinguishes responses of the newer endpoints from those of the older ones, and logs an example of each.</summary>
 public sealed class DatabaseManagerTest : Component
 {
     const int Start = 2, Length = 7;

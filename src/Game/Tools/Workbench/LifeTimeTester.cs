@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Tools.Workbench;
 
-/// <summary>Logs when its object is created, enabled and in its first frame.</summary>
+/// <summary>Logs when its object is created, when it is enabled, and when its first frame begins.</summary>
 public sealed class LifeTimeTester : Component
 {
     const string fileDebug = "LIFE_TIME_TESTER";

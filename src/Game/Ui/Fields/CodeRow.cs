@@ -54,8 +54,8 @@ public sealed partial class CodeRow : SceneBehaviour
     }
 
     /// <summary>
-    /// If no control has the focus, as after a message, typed digits still go into
-    /// this row. So its box gets the focus back, which also shows in its frame.
+    /// If no control has the focus, for example after a message was closed, typed digits still go into
+    /// this row. So the box that receives them gets the focus back, and its frame is highlighted again.
     /// </summary>
     protected override void OnUpdate()
     {

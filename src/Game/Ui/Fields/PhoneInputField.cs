@@ -3,14 +3,14 @@ using Norvel.App;
 namespace Norvel.Ui.Fields;
 
 /// <summary>
-/// A field for a phone number. It shows the digits in groups, and returns them without blanks. Its screen decides how many digits are needed.
+/// A field for a phone number. It shows the digits in groups, and returns them without spaces. Its screen decides how many digits are needed.
 /// </summary>
 public sealed class PhoneInputField : SceneBehaviour
 {
     /// <summary>No country has longer phone numbers.</summary>
     public const int MostDigits = 14;
 
-    /// <summary>Raised with the digits, without blanks.</summary>
+    /// <summary>Raised with the digits, without spaces.</summary>
     public event Action<string>? OnValueChanged;
 
     public InputDress dress = null!;
@@ -27,7 +27,7 @@ public sealed class PhoneInputField : SceneBehaviour
         Field.OnChanged += Typed;
     }
 
-    // The blanks between the groups can't be deleted, so the caret skips them.
+    // The spaces between the groups can't be deleted, so the caret skips them.
     bool PassBlank(Key inKey)
     {
         var (text, caret) = (Field.Value, Field.Caret);
@@ -51,7 +51,7 @@ public sealed class PhoneInputField : SceneBehaviour
 
     static string Digits(string inText) => string.Concat(inText.Where(char.IsAsciiDigit));
 
-    /// <summary>Returns the digits in groups: "20 123 456", longer numbers and those that begin with 0 in pairs, "06 12 34 56 78".</summary>
+    /// <summary>Returns the digits in groups: "20 123 456", longer numbers as "6 12 34 56 78", and those that begin with 0 as "06 12 34 56 78".</summary>
     public static string Group(string inDigits)
     {
         var (first, others) = inDigits.StartsWith('0') ? (2, 2) : inDigits.Length > 8 ? (1, 2) : (2, 3);

@@ -3,7 +3,7 @@ using Norvel.Presentation.Extensions;
 
 namespace Norvel.Ui.Fields;
 
-/// <summary>A text field of a form. The form decides when the text is checked; the field shows the result and stores it.</summary>
+/// <summary>A text field of a form. The form decides when the text is checked; the field shows the result and stores it in <see cref="IsCorrect"/>.</summary>
 public class StylizedInputField : SceneBehaviour
 {
     string initString = "";
@@ -19,7 +19,7 @@ public class StylizedInputField : SceneBehaviour
     public bool IsCorrect { get; set; }
     public bool IsEmpty => InputField.Value.Length == 0;
 
-    /// <param name="inOnEndEdit">Called when the user has finished typing and unnecessary blanks were removed.</param>
+    /// <param name="inOnEndEdit">Called when the user has finished typing and unnecessary spaces were removed.</param>
     public virtual void Initialize(Action? inOnEndEdit, Action? inOnValueChanged = null)
     {
         if (isNumber) InputField.Content = InputContent.WholeNumber;
@@ -96,7 +96,7 @@ public class StylizedInputField : SceneBehaviour
         InputField.Value = initValue;
     }
 
-    /// <summary>Returns the text without unnecessary blanks.</summary>
+    /// <summary>Returns the text without unnecessary spaces.</summary>
     public string GetString() => InputField.Value.WithSingleBlanks();
 
     public override void ReleaseReferences() { }
