@@ -7,7 +7,7 @@ namespace Norvel.Templates;
 /// <summary>Pupils choose one or more sentences, mostly about a picture.</summary>
 public sealed class SelectSentenceTemplate : ChoiceBesidePicture<SelectablePhraseBlock>
 {
-    /// <summary>A few sentences beside a picture become slightly higher, to reach from its upper to its lower edge.</summary>
+    /// <summary>Beside a picture, each sentence becomes up to this much higher, to fill the height of the card.</summary>
     const float MostGrowth = 26, Gap = 38;
     const float WidestAlone = 1230;
 

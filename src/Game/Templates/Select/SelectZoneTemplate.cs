@@ -20,7 +20,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     public SelectZoneTemplate() => layout = PictureLayout.Settings(Arrange);
 
     public override LayoutSettings Layout => layout;
-    // Areas that the pupil has found stay chosen, even if only one is right.
+    // Choosing an area doesn't clear the others, even if only one area is right.
     protected override bool TakesOne => false;
 
     public static SelectZoneTemplate Build(Builder inParent)

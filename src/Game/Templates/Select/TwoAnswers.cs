@@ -53,7 +53,7 @@ public abstract class TwoAnswers<T> : ChoiceTemplate<T> where T : SelectableBloc
     protected abstract void Arrange();
 
     /// <summary>Places the statement above the answers, both in the middle of the card.</summary>
-    /// <param name="inSide">The side length of the ground behind the picture, if there is enough space.</param>
+    /// <param name="inSide">The side length of the coloured square behind the picture, if there is enough space.</param>
     protected void Place(float inSide, float inGap, float inBetween, float inDown = 0)
     {
         var area = Area.Rect.Size;

@@ -26,7 +26,7 @@ public sealed class ExpressionBlock : BlockBase
     public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
 
     /// <summary>
-    /// Whether the answer is the second of two missing numbers. If the tutorial typed the same number into both, the calculation might be right.
+    /// Whether the answer is the second of two missing numbers. The tutorial leaves it empty: with the same number in both, the calculation might be right.
     /// </summary>
     public bool IsSecondOfTwo(TypedAnswer inAnswer) => Part(ExpressionPart.Exp2).Answer == inAnswer && !Part(ExpressionPart.Exp1).IsStatic;
 
@@ -59,7 +59,7 @@ public sealed class ExpressionBlock : BlockBase
         foreach (var (element, part) in expressionsElements.Zip(inParts)) element.Initialize(part);
         // A result that stands alone needs no equals sign.
         equals.Object.Active = !Part(ExpressionPart.Result).Data.IsMissing && expressionsElements[..(int)ExpressionPart.Result].Exists(static part => !part.Data.IsMissing);
-        // The layout begins with the first child, so the visible parts must come first.
+        // The layout fails if its first child is hidden, so the visible parts come first.
         foreach (var part in row.OrderByDescending(static part => part.Active)) part.SiblingIndex = row.Count - 1;
     }
 

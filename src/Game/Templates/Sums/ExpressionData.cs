@@ -10,7 +10,7 @@ public readonly record struct ExpressionData(string correctValue, bool toggleVal
     public bool IsMissing => string.IsNullOrWhiteSpace(correctValue);
     public bool IsTyped => toggleValue && TypedText.CanBeTyped(correctValue);
 
-    /// <summary>Returns the same sign for all ways to write a multiplication, a division or a comparison.</summary>
+    /// <summary>Returns the same sign for all ways to write an operation or a comparison, such as * for x and ×.</summary>
     public static string SignOf(string inText) => TypedText.Plain(inText).Replace(" ", "") switch
     {
         "x" or "X" => "*",

@@ -14,7 +14,7 @@ public sealed class MathApproachTemplate : TypingTemplate
     Box row = null!;
 
     public Text resultTxt = null!, unitStatic = null!;
-    /// <summary>The voices of the whole problem and of the text before the result.</summary>
+    /// <summary>Play the voices of the first field, whose text is shown only as the correction, and of the text before the result.</summary>
     public Button audioButton = null!, resultVoice = null!;
 
     public static MathApproachTemplate Build(Builder inParent)

@@ -21,7 +21,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
         return template;
     }
 
-    /// <summary>Returns the calculations that have a field for each part. Some of these fields may be empty.</summary>
+    /// <summary>Returns the calculations that aren't empty and have a field for each part. Only the field for the unit may be missing.</summary>
     static IEnumerable<(QuizFieldModel heading, List<ExpressionData> parts)> SumsOf(QuestionModel inQuestion) =>
         from heading in inQuestion.Fields
         where heading.isParent

@@ -98,7 +98,7 @@ partial class CorrectMistakeTemplate
     {
         MayChoosePhrase = false;
         foreach (var answer in answers) answer.Object.Active = answer.ParentId == selectedPhrase!.BlockId;
-        // The layout counts rows from the first child, so hidden pieces must come last.
+        // The layout fails if its first child is hidden, so the hidden pieces come last.
         foreach (var answer in answers.Where(static answer => !answer.Object.Active)) answer.Object.SiblingIndex = int.MaxValue;
         chooseAnswerText.Value = PlayLanguage.Text(inTextId);
         answersGroup.Object.Active = true;

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>A text without blanks, which pupils divide into its words.</summary>
+/// <summary>A text without spaces, which pupils divide into its words.</summary>
 public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparatorBlock, SlotSeparatorBlock>
 {
     const float Gap = 32, RowsApart = 16, SmallestScale = 0.32f, ScaleStep = 0.02f, VoiceRoom = 96;
@@ -68,7 +68,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
     {
         var word = Take<StaticSentenceBlock>(BlockName.StaticSentenceBlock, paragraph.pieces);
         word.Initialize(inText, Direction);
-        // A row can end only after a whole word and its slot, so everything else is joined to the piece before it.
+        // A row may break only after the slot at the end of a word. All other pieces are joined to the one before them.
         if (slots.LastOrDefault() is { IsSeparator: false, EndsRow: false }) paragraph.pieces.joined.Add(word.Object);
         var slot = Take<SlotSeparatorBlock>(BlockName.SlotSeparatorBlock, paragraph.pieces);
         slot.Initialize(isEnd);
@@ -102,7 +102,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
         ArrangePlaces();
     }
 
-    /// <summary>Ends each row where it would end with all words separated, so that no word moves to another row during the exercise.</summary>
+    /// <summary>Ends each row where it would end with a separator in every slot, so that no word moves to another row during the exercise.</summary>
     void BreakRows()
     {
         foreach (var slot in slots) slot.Spread();
@@ -122,7 +122,7 @@ public sealed class DisassembleSentenceTemplate : PlaceTemplate<DraggableSeparat
 
     protected override void ArrangePlaces()
     {
-        // Before the question is visible, the pieces don't glide: pupils would see the words apart.
+        // While the question is being built, the pieces don't glide: pupils would see for a moment how the words are divided.
         if (!IsReady) paragraph.UpdateLayout();
         else if (!options.IsChanging) paragraph.pieces.Glide(paragraph.UpdateLayout);
     }

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pupils build what one of two characters says from its words.</summary>
+/// <summary>Pupils build a sentence from its words. One of two characters says it.</summary>
 public sealed class InstallPhraseDialogTemplate : PhraseTemplate
 {
     const float Gap = 32, Larger = 5, Taller = 50, Spacing = 10;

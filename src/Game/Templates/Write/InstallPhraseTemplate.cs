@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pupils build a sentence about a picture from its words.</summary>
+/// <summary>Pupils build a sentence from its words, mostly about a picture.</summary>
 public sealed class InstallPhraseTemplate : PhraseTemplate
 {
     const float Gap = 32, WidestPicture = 372;

@@ -4,7 +4,7 @@ namespace Norvel.Templates;
 
 static class Letters
 {
-    /// <summary>Returns the letters of a text. A letter and the marks above it are one element.</summary>
+    /// <summary>Returns the letters of a text. A letter and its marks are one element.</summary>
     public static IEnumerable<string> Of(string inText)
     {
         for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();) yield return letters.GetTextElement();

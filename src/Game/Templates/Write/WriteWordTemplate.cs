@@ -107,7 +107,7 @@ public sealed class WriteWordTemplate : TypingTemplate
 
     public override bool IsFinished() => LettersLeft == 0;
 
-    /// <summary>How many letters are missing; negative if there are too many. Blanks that don't matter, as in "Bravo !", are not counted.</summary>
+    /// <summary>How many letters are missing; negative if there are too many. Spaces that don't matter, as in "Bravo !", are not counted.</summary>
     int LettersLeft => line.IsCorrect ? 0 : CountOf(line.Expected) - CountOf(line.Value);
 
     int CountOf(string inText) => Letters.Of(TypedText.Bare(inText, PlayLanguage.Current)).Count();
