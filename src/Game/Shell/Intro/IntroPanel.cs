@@ -10,7 +10,7 @@ namespace Norvel.Shell.Intro;
 
 /// <summary>
 /// The first screen, which shows the intro. At the first start of the program the intro plays to its end, but can be skipped once the next
-/// scene is loaded. At later starts it ends by itself at that moment.
+/// scene is loaded. At later starts it ends by itself as soon as that scene is loaded.
 /// </summary>
 public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {

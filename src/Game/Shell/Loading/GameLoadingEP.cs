@@ -35,7 +35,7 @@ public sealed class GameLoadingEP : LoadingEntry
         var listed = models.selectedChapter;
         Loader.LoadBeforeOthers(LoadGameMode.GetCommands(), AddressableScenesList.InGame, () =>
         {
-            // If the chapter is still the one from the list, it couldn't be loaded with its exercises.
+            // If the chapter is still the one from the chapter browser, it couldn't be loaded with its exercises.
             if (models.selectedChapter == listed)
             {
                 Application.GetPanel<LoadingScreenPanel>()?.ShowFailure(LoadInGameData);
@@ -56,7 +56,7 @@ public sealed class GameLoadingEP : LoadingEntry
         ShowProgress(OnGameProgress);
     }
 
-    /// <summary>Opens the hub instead of the chapters, which need data that may be missing. They are loaded behind the hub.</summary>
+    /// <summary>Opens the hub instead of the chapter browser, whose data may be missing. They are loaded while the hub is open.</summary>
     public void LeaveForHub()
     {
         Loader.StopMain();

@@ -24,7 +24,7 @@ public sealed class HomeLoadingEP : LoadingEntry
         Open();
     }
 
-    /// <summary>Also called whenever data have arrived, so that the home opens in the same frame as the last picture arrives.</summary>
+    /// <summary>Called in every frame and whenever data have arrived, so that the home opens in the same frame as the last picture arrives.</summary>
     void Open()
     {
         if (Loader.IsBusy(LoadParentHome.FaceGroup) && Host.Clock.Seconds < opensAt) return;

@@ -16,7 +16,7 @@ public static class LoadGameMode
         var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.TrackUnknown(Models.playerPrefKeys.scoreKey));
         return
         [
-            // Pictures and voices are requested only after the chapter: if the chapter fails, one press of "Try again" loads everything.
+            // Pictures and voices are requested only after the chapter: if its request fails, one press of "Try again" loads everything.
             new LoadingCommand<ChapterModel>(ApiList.UserExercises(Models.currentStudent!.id, chapterId), chapter =>
             {
                 AssignExercises(chapter);

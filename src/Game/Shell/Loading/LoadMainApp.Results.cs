@@ -6,7 +6,7 @@ using Norvel.Rewards;
 
 namespace Norvel.Shell.Loading;
 
-// The methods that store the data of the answers.
+// The methods that store the loaded data.
 partial class LoadMainApp
 {
     static void AssignStudent(UserModel inPupil)
@@ -69,10 +69,7 @@ partial class LoadMainApp
         Application.GetSystem<UserProgressTracker>()?.CheckProgress();
     }
 
-    /// <summary>
-    /// Keeps messages that are already known, with their new texts. The pupil may be reading one, or may have taken its present since the list
-    /// was requested.
-    /// </summary>
+    /// <summary>Replaces the list of messages. The objects of messages that are already known stay, and get the new texts.</summary>
     static void AssignNotifications(List<NotificationModel> inNotifications)
     {
         Models.notifications = inNotifications.ConvertAll(static message =>

@@ -8,7 +8,7 @@ namespace Norvel.Shell.Loading;
 /// <summary>The base of the scenes that only load data before the next screen opens.</summary>
 public abstract class LoadingEntry : AppEntry
 {
-    /// <summary>Seconds that a loading screen waits until the data that are stored on this device were sent.</summary>
+    /// <summary>Seconds that a loading screen waits at most until the data stored on this device are sent.</summary>
     const float Patience = 5;
 
     protected static PlayerModels Models => Application.GetPlayerModel()!;
@@ -36,8 +36,9 @@ public abstract class LoadingEntry : AppEntry
     }
 
     /// <summary>
-    /// Called when a pupil enters: from now on, playing time is counted. What this device has stored is sent before the pupil's records are
-    /// loaded. If no answer comes, loading soon goes on: what the loaded counters lack is added to them.
+    /// Starts to count the playing time of a pupil who enters, and returns the command that must run before the pupil's records are loaded. It sends
+    /// what this device has stored, and loads the asset catalogue. If the back-end doesn't respond in time, loading continues, and what is still
+    /// stored here is added to the loaded counters.
     /// </summary>
     protected ICommand Welcome(UserModel inPupil, AddressableScenesList inTarget)
     {

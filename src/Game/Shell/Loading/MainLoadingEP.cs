@@ -19,7 +19,7 @@ public sealed class MainLoadingEP : LoadingEntry
         Load([Welcome(pupil, AddressableScenesList.MainApp), .. LoadMainApp.GetCommands()], AddressableScenesList.MainApp,
             () =>
             {
-                // The school year may have been deleted since the parent's home was loaded.
+                // The pupil's record has been loaded again, and may name another school year than before.
                 if (!LeadsToYear(Models.currentStudent!)) Application.LoadPlayerScene(PlayerSceneName.MainApp);
             });
     }

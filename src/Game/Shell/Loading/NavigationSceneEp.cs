@@ -20,7 +20,7 @@ public sealed class NavigationSceneEp : LoadingEntry
         base.Execute();
         var message = GetSystem<PushNotificationsSystem>()?.Followed;
         var (pupilId, redirectTo) = (message?.studentId.ToInt() ?? 0, message?.redirectTo);
-        // The message has signed in its parent. The children that are known so far may be those of another family.
+        // The push message has signed in the parent to whom it was sent. The children in memory may be those of another family.
         Load([LoadParentHome.Children(Main)], Main, () =>
         {
             if (Models.parentChildren?.Find(child => child.id == pupilId) is { } pupil) Enter(pupil, redirectTo);

@@ -3,7 +3,8 @@ using Norvel.App.Loading;
 namespace Norvel.Shell.Loading;
 
 /// <summary>
-/// The commands for a message that leads directly to one of a pupil's screens. They include what the parent's home loads in other cases.
+/// The commands for a push message that leads directly to one of a pupil's screens. They also load the list of ignored errors, which is usually
+/// loaded with the parent's home.
 /// </summary>
 public static class NewNavigationSyst
 {

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Norvel.Shell.Loading;
 
 /// <summary>
-/// Two rows of hills with lamps. One strip draws every second section of 800 units, the strip beside it draws the sections between. So both
-/// can pass by without a visible seam.
+/// One of two strips that together show hills with lamps. Each strip draws every second section of 800 units. So it looks the same after it has
+/// moved by two sections, and can then jump back unnoticed.
 /// </summary>
 public sealed class PassingHills : Graphic
 {
@@ -39,7 +39,7 @@ public sealed class PassingHills : Graphic
     {
         const float crest = 572, trough = crest - Width / 2, soft = 150;
         using var shape = new SKPathBuilder();
-        // The hills begin and end in a valley, a little beyond the edges of their section, so that neighbouring sections overlap.
+        // Each hill begins and ends at its lowest height, so that neighbouring sections join without a step.
         shape.MoveTo(trough, inTrough);
         shape.CubicTo(trough + soft, inTrough, crest - soft, inCrest, crest, inCrest);
         shape.CubicTo(crest + soft, inCrest, trough + Width - soft, inTrough, trough + Width, inTrough);

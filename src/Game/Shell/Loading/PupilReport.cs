@@ -6,7 +6,7 @@ namespace Norvel.Shell.Loading;
 
 static class PupilReport
 {
-    /// <summary>Tells the back-end that a pupil has entered, and on what device. Nothing depends on the answer.</summary>
+    /// <summary>Tells the back-end that a pupil has entered, and on what device. Nothing depends on the response.</summary>
     public static void Send(int inPupilId)
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.TrackStudentLogin(inPupilId));

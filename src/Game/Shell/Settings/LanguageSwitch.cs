@@ -35,7 +35,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
         inDone(texts);
     }
 
-    /// <summary>Loads the general data again that the back-end sends in the chosen language. The next scene loads all others.</summary>
+    /// <summary>Returns the command that loads the general data again, now in the chosen language. The next scene loads all other data.</summary>
     public static ICommand GetNames()
     {
         // The account form loads the country again when it opens.

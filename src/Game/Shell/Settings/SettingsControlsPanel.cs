@@ -73,7 +73,8 @@ public sealed partial class SettingsControlsPanel : CardScreen, IChatEntry
         string Say(string inTextId) => UiTexts.In(inLanguage.isoCode, inTextId);
         Need<PlayerPopUpsSystem>().QuickChoice(Say("ChangeLanguageQuestion"), () =>
         {
-            // The change opens another scene, so the user is asked about unsaved input first. Asked later, a user who stays would see two languages.
+            // The change opens another scene, so the user is asked about unsaved input first. If this question came after the change, a user who
+            // stays would see texts in two languages.
             if (IsInPlay) Change(inLanguage);
             else UnsavedForms.Leave(() => Change(inLanguage));
         }, null, Say("ButtonYes"), Say("ButtonNo"));

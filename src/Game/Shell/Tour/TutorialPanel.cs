@@ -34,7 +34,7 @@ public sealed partial class TutorialPanel : AppPanel
         ClosePanelImmediately();
     }
 
-    /// <param name="inDelay">Seconds until the tour appears. Until then, nothing else can be pressed.</param>
+    /// <param name="inDelay">Seconds until the tour appears. Until then, nothing can be pressed.</param>
     public void Play(List<TutorialElement> inElements, float inDelay, Action inOnComplete)
     {
         ahead.Clear();
@@ -78,7 +78,7 @@ public sealed partial class TutorialPanel : AppPanel
 
     void InitializeElement(TutorialElement inElement)
     {
-        // The same button leads to the next explanation. The second half of a double click would skip this one.
+        // Ignores the second half of a double click on the button that led here: it would skip this explanation.
         isNew = true;
         CallLater(nameof(InitializeElement), () => isNew = false, Pressing.DoubleClick);
         var isInSamePlace = shown?.IsAtStart == inElement.IsAtStart;

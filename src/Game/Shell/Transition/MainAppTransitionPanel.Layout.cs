@@ -8,7 +8,8 @@ namespace Norvel.Shell.Transition;
 partial class MainAppTransitionPanel
 {
     /// <summary>
-    /// Builds the panel below the system that owns it. That object and all above it are stretched, so that the panel covers the screen.
+    /// Builds the panel as a child of the system that owns it. The system's object and all its parents are stretched, so that the panel covers the
+    /// screen.
     /// </summary>
     public static MainAppTransitionPanel Build(Builder inOwner)
     {

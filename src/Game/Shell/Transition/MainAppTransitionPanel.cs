@@ -46,7 +46,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         else inChange();
     }
 
-    /// <summary>Opens the curtain. If it is still closing, it closes first.</summary>
+    /// <summary>Opens the curtain. If it is still closing, it opens once it has closed completely.</summary>
     public void ResetTransition()
     {
         isResetWanted = true;

@@ -8,7 +8,7 @@ namespace Norvel.Templates;
 /// <summary>Pupils join equal phrases, which are written in two fonts.</summary>
 public sealed class ConnectFontPhrasesTemplate : PhraseColumns
 {
-    /// <summary>Pictures are drawn at this part of their stored size, to fit into the header.</summary>
+    /// <summary>Pictures are drawn at this fraction of their stored size, to fit into the header.</summary>
     const float PicturePart = 0.7f;
     const float Edge = 48, Top = 20, MostPicture = 140;
 

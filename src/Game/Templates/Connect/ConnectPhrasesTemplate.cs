@@ -32,7 +32,7 @@ public sealed class ConnectPhrasesTemplate : PhraseColumns
 
     protected override void Arrange()
     {
-        // Pieces are drawn a little higher, and their texts smaller, than the stored values say.
+        // Pieces are drawn a little taller, and their texts smaller, than the stored values say.
         SetFont(Pieces, layout.Values.fontSize - 5);
         if (layout.Values.textSpacing > 0)
             foreach (var piece in Pieces) piece.mlText.SetLineSpacingSize(layout.Values.textSpacing / UsualSpacing);

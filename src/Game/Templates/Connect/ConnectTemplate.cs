@@ -125,7 +125,7 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         else Travel(inOrigin, targetsHolder.Object.Children.Select(static child => child.Get<T>()!).First(static target => !target.IsConnected), StepSeconds);
     }
 
-    /// <summary>Ends the drawing of a line, and completes at once what is still gliding.</summary>
+    /// <summary>Ends the drawing of a line. The end of a line that is still gliding to its piece arrives at once.</summary>
     void StopDrawing()
     {
         var origin = drawing;

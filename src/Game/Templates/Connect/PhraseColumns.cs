@@ -6,8 +6,8 @@ using Norvel.Ui;
 namespace Norvel.Templates;
 
 /// <summary>
-/// Phrases that pupils join, in two columns. Lines begin in the column where reading begins. Many short words with high vowel marks stand in two rows
-/// instead, where they keep their size.
+/// Phrases that pupils join, in two columns. Lines begin in the column where reading begins. Many short phrases stand in two rows instead if their
+/// texts would become too small in columns, for example because of high vowel marks.
 /// </summary>
 public abstract class PhraseColumns : ConnectTemplate<ConnectPhraseBlock>
 {

@@ -31,7 +31,7 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         var area = template.Area.Inside();
         template.talk = Dialogue.Build(area);
         template.AddParagraph(template.talk.imageHolder.Inside());
-        // The tray is drawn above the text, so that words on their way out of the tray stay visible.
+        // The tray is drawn in front of the text, so that words on their way out of the tray stay visible.
         template.options = PieceTray.Build(area);
         return template;
     }
@@ -42,7 +42,7 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
         base.Build();
     }
 
-    /// <summary>Leaves out additional words that equal a right one, because equal words are interchangeable.</summary>
+    /// <summary>Leaves out additional words that equal a right one, because they would be right answers, too.</summary>
     protected override void BuildDecoy(string inWord, int inAudioId)
     {
         if (!slots.Exists(slot => slot.CorrectSentence == inWord)) base.BuildDecoy(inWord, inAudioId);
