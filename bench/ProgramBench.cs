@@ -166,8 +166,8 @@ static class ProgramBench
 
         public Session(string inProgram, string inData)
         {
-            // The shell prints the time just before it starts the program in its own process. So the results include neither the start of the
-            // shell nor the system's start time of a process, which drifts from the clock.
+            // The shell prints the time and is then replaced by the program, so the start of the shell isn't measured. Process.StartTime isn't used,
+            // because it drifts from the clock.
             process = Begin("sh", $"-c \"date -u +%H:%M:%S.%3N; exec '{inProgram}' --log --data '{inData}'\"", redirect: true);
             process.OutputDataReceived += (_, line) =>
             {

@@ -34,7 +34,7 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(first.GetProperty("student").ToString(), repeated.GetProperty("student").ToString());
         Assert.Equal(5, first.GetProperty("student").GetProperty("level").Int("id"));
         Assert.Single((await backend.Send("GET /v3/students", await backend.SignIn(NewPhone, code))).Data.EnumerateArray());
-        // The device missed the first response, and another level was chosen since.
+        // The device missed the first response, and the parent chose another level before the retry.
         Assert.Equal(3, (await Register(code, "3")).Data.GetProperty("student").GetProperty("level").Int("id"));
         await backend.Dev("POST /dev/clock", """{"addSeconds":601}""");
         Assert.Equal(422, (await Register(code)).Code);
@@ -138,14 +138,14 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(200, (await backend.Form($"POST {path}", token, "birthDate", Day(1))).Code);
         // Level 9 is only for authors.
         Assert.Equal(422, (await backend.Form("POST /v3/students", token, "fullName", "X", "levelId", "9", "birthDate", "")).Code);
-        // The level was chosen a moment ago.
+        // levelUpdated is true, because the level was chosen in the current school year.
         Assert.Equal((1, 0, true), (pupil.Int("avatarId"), pupil.Int("tumboId"), pupil.Flag("levelUpdated")));
 
         Assert.Equal(3, (await backend.Form($"POST {path}", token, "fullName", "Zied B.", "levelId", "5")).Data.Int("levelId"));
         Assert.Equal(401, (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", "0000")).Code);
         var moved = (await backend.Form($"POST {path}/update-level", token, "newLevelId", "5", "password", TestBackend.Password)).Data;
         Assert.Equal((5, true, "Zied B."), (moved.Int("levelId"), moved.Flag("levelUpdated"), moved.Text("fullName")));
-        // The choice is valid for one school year.
+        // The choice of the level is valid for one school year.
         await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
             database.Execute("UPDATE users SET yearChosenAt = '2020-09-01T08:00:00Z'");
         Assert.False((await backend.Send($"GET {path}", token)).Data.Flag("levelUpdated"));

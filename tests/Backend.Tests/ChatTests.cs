@@ -125,7 +125,10 @@ public sealed class ChatTests : IAsyncLifetime
         Assert.Equal(400, (await backend.Send("GET /socket.io/?EIO=4&transport=polling")).Code);
     }
 
-    /// <summary>After ten wrong guesses the chat is closed to devices for a minute. Further attempts don't prolong this.</summary>
+    /// <summary>
+    /// After ten wrong guesses of a room number, devices without a signed-in user can't join the chat for a minute. Further attempts don't
+    /// prolong this.
+    /// </summary>
     [Fact]
     public async Task ADeviceCanJoinTheChatAgainAfterAMinute()
     {

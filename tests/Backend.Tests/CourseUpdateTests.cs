@@ -102,8 +102,8 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// Databases contain such hashes of the course's records. If they were computed differently, the next course would treat every chapter
-    /// as changed by authors.
+    /// Existing databases contain hashes of the course's records. If a new version computed them differently, every chapter would count as
+    /// changed by authors, and the next course wouldn't replace it.
     /// </summary>
     [Fact]
     public void TheHashOfARecordIsTheSameInAllVersions() => Assert.Equal("9b325b27104c", Execute("SELECT print FROM shipped WHERE kind = 'chapters' AND id = 301"));

@@ -216,7 +216,8 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal((false, false), await IsFree());
         backend.Time.Pass(TimeSpan.FromMinutes(6));
         Assert.Equal((true, true), await IsFree());
-        // An author who opens another chapter may just look at it, or continue there after the tool was killed. So the first chapter isn't released at once.
+        // Opening another chapter doesn't release the first one at once, because the author may only look at the other. The first one is released
+        // after five minutes without a report.
         await backend.Send("GET /v2/levels/5/subjects/10/chapters/301", colleague);
         foreach (var isFree in new[] { false, false, true })
         {

@@ -135,7 +135,7 @@ public sealed class PlayTests : IAsyncLifetime
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");
         Assert.False((await ScoreOf(601)).Flag("canUpdate"));
         Assert.False(await Pays("other"));
-        // Setting the clock back by an hour doesn't open the exercise again.
+        // The exercise is still closed after the clock was an hour behind for a while.
         await backend.Dev("POST /dev/clock", """{"addSeconds":-3600}""");
         await Send(Score(602, 2, 40, inCanUpdate: false));
         await backend.Dev("POST /dev/clock", """{"addSeconds":3600}""");
@@ -210,7 +210,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((1, 2), (counts.Int("finishedChapters"), counts.Int("mostQuestions")));
     }
 
-    /// <summary>Exercises that are only read have no stored result that would outlast the restart.</summary>
+    /// <summary>The restart deletes the scores. Until then, the score is the only stored result of an exercise that is only read.</summary>
     [Fact]
     public async Task QuestionsThatWereOnlyReadStillCountAfterARestart()
     {
@@ -224,7 +224,7 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>
     /// One device still has an earlier round of an exam open and uploads its state. The exam has been restarted on another device since.
-    /// Exercises finished after that count on both.
+    /// Exercises that the first device finishes after the restart count for the new round, but its playing time doesn't.
     /// </summary>
     [Fact]
     public async Task ADeviceWithAnEarlierRoundAddsItsResultsButNotItsTime()
@@ -337,8 +337,8 @@ public sealed class PlayTests : IAsyncLifetime
 
     /// <summary>
     /// Two devices were without a connection for days, and responses got lost. The exercise was finished at 20:00; at 10:00 on the
-    /// competition's day with a better result, because it was still open on the other device; again at 22:00; and just now. By then its
-    /// chapter had been restarted, but one device was still in the earlier round.
+    /// competition's day with a better result, because it was still open on the other device; again at 22:00; and just now on both devices,
+    /// after its chapter had been restarted on only one of them.
     /// </summary>
     [Fact]
     public async Task ResultsCountTheSameInWhateverOrderTheyArrive()

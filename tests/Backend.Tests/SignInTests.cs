@@ -81,14 +81,14 @@ public sealed class SignInTests : IAsyncLifetime
         Task<Answer> SignIn(string inPassword, params string[] inCountry) => backend.Form("POST /v3/auth/login", "", ["phone", phone, "password", inPassword, .. inCountry]);
         async Task<int> WhoSignsIn(string inPassword, params string[] inCountry) => (await SignIn(inPassword, inCountry)).Data.GetProperty("parent").Int("id");
         Assert.Equal((french.Id, algerian.Id), (await WhoSignsIn(french.Password, "countryId", "2"), await WhoSignsIn(algerian.Password, "countryId", "4")));
-        // Older programs don't send the country with every request: a family that signed up later must not lock out the first one.
+        // Older programs don't send the country with every request. Without it, the number belongs to the family that signed up first.
         Assert.Equal(french.Id, await WhoSignsIn(french.Password));
 
         var token = (await SignIn(algerian.Password, "countryId", "4")).Data.GetProperty("token").Text("token")!;
         for (var i = 0; i < 5; i++)
             await SignIn("no", "countryId", "4");
         Assert.Equal((429, 200), ((await SignIn(algerian.Password, "countryId", "4")).Code, (await SignIn(french.Password, "countryId", "2")).Code));
-        // Each family has its own codes, even if only the token says whose phone is meant.
+        // Each family has its own codes. If a signed-in parent's request contains no country, it is about the parent's own phone.
         foreach (var (family, asking, country) in new[] { (french.Id, "", new[] { "countryId", "2" }), (algerian.Id, token, []), (algerian.Id, "", ["countryId", "4"]) })
         {
             Assert.Equal(201, (await backend.Form("POST /v3/auth/password-reset/create", asking, ["phone", phone, .. country])).Code);

@@ -143,7 +143,7 @@ public class DisplayTests
         var random = new Random(7);
         for (var frame = 0; frame < 40; frame++)
         {
-            // Moves a different number of boxes in each frame, from two to all of them.
+            // Moves only a few boxes in some frames, and most of them in others.
             for (var i = 0; i < 2 + frame % 23; i++) things[random.Next(things.Length)].Rect.AnchoredPosition = new(random.Next(-100, 2000), random.Next(-100, 1100));
             host.Frames();
             Paint(host, kept);

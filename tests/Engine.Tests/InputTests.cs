@@ -92,7 +92,7 @@ public class InputTests
         room.TakesEnter = true;
         host.Press(Key.Enter);
         room.Object.Active = false;
-        // This is the second half of a double press, which was meant for the room.
+        // This is the second half of a double press on the button "room", so it must not press "door".
         host.Press(Key.Enter);
         host.Pass(0.5f);
         host.Press(Key.Enter);
@@ -186,7 +186,7 @@ public class InputTests
         Assert.Equal(ControlState.Focused, button.State);
     }
 
-    /// <summary>A field loses the focus when Enter has finished it, and so does an answer that can't be chosen twice.</summary>
+    /// <summary>A field loses the focus when Enter has finished it. An answer that can't be chosen twice loses it when it is chosen.</summary>
     [Fact]
     public void TheTabKeyGoesOnFromWhereTheKeyboardWasLast()
     {
@@ -227,7 +227,7 @@ public class InputTests
             Open(0, true);
             host.Press(Key.Tab);
             Assert.True(inside[0][0].HasFocus);
-            // Some dialogs hide the controls that they cover.
+            // Some dialogs hide the controls that they cover, as this one does the second time.
             Show(time == 0);
             host.Press(Key.Tab);
             Open(1, true);

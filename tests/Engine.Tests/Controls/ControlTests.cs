@@ -104,7 +104,7 @@ public class ControlTests
         Assert.Equal(["now False", "next True"], heard);
         Assert.Equal(tabs[1], choice.Chosen);
 
-        // Two toggles were on when they joined the group: one can be turned off, the last one stays on.
+        // A toggle that is already on joins the group, so two are on: one can be turned off, the last one stays on.
         tabs[0].Group = null;
         tabs[0].IsOn = true;
         tabs[0].Group = choice;

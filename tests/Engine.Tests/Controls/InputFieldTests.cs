@@ -142,7 +142,7 @@ public class InputFieldTests
         field.Text.RightToLeft = true;
         host.Tap(field.Rect);
         host.Type("15 نهج الحبيب بورقيبة في مدينة تونس العاصمة 1000");
-        // Looks at the caret between the first two digits of a number.
+        // True when the place between the first two digits of the number that begins at this index is visible.
         bool Sees(int inNumber) => field.Text.Rect.Parent!.Contains(CaretPoint(field, inNumber + 1));
         Assert.True(Sees(field.Value.Length - 4));
         host.Input.Focus(null);

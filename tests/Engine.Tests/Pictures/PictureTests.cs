@@ -76,7 +76,7 @@ public class PictureTests
     [Fact]
     public void PartsOfADrawingKeepTheirPlace()
     {
-        // The file contains this part for the left side only, and mirrors it.
+        // In the file, this part is drawn on the left side, inside a group that mirrors it.
         var ear = library.Part("tumbo", "ear-right-1");
         Assert.Equal(new SKPoint(270, 110), ear.Pivot);
         Assert.Equal(new SKRect(256, 64, 336, 144), ear.Bounds);

@@ -161,8 +161,8 @@ public class SoundTests
         Assert.True(sounds.IsSilent);
     }
 
-    /// <param name="inTimes">How many times the file is joined to itself.</param>
-    /// <param name="inHarm">How many bytes near the end of the file are erased.</param>
+    /// <param name="inTimes">How many copies of the file are joined.</param>
+    /// <param name="inHarm">How many bytes near the end of the file are overwritten with zeros.</param>
     [Theory]
     [InlineData(2, 0, 0)]
     [InlineData(1, 200, 1)]
