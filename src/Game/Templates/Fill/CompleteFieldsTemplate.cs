@@ -5,7 +5,7 @@ using Norvel.Exercises.Stage;
 
 namespace Norvel.Templates;
 
-/// <summary>A picture whose parts pupils name: they drag labels from a tray into the slots beside it.</summary>
+/// <summary>Pupils name the parts of a picture: they drag labels from a tray into slots on the picture or beside it.</summary>
 public sealed partial class CompleteFieldsTemplate : GapTemplate
 {
     readonly LayoutSettings<CompleteTemplateSettingsData> layout;
@@ -33,7 +33,7 @@ public sealed partial class CompleteFieldsTemplate : GapTemplate
     public static string? Missing(QuestionModel inQuestion) =>
         PictureOf(inQuestion) is not { HasIconA: true } ? "Choose the picture." : LabelsOf(inQuestion).Any() ? null : "Write a label for a part of the picture.";
 
-    /// <summary>With lines, the author must have placed their ends; without them, the slots.</summary>
+    /// <summary>Whether the author has placed all slots or, if lines lead from the slots to the picture, the ends of all lines.</summary>
     public static bool IsPlaced(QuestionModel inQuestion) =>
         LabelsOf(inQuestion).All(label => PictureOf(inQuestion)!.toggleA ? label.Position != default : TargetLink.PointOf(label) != null);
 

@@ -28,7 +28,7 @@ partial class DragMultipleImageTemplate
         return template;
     }
 
-    // The row is drawn above everything else, so that pictures on their way out of it stay visible.
+    // The row is drawn above everything else, so that pictures that pupils drag out of it stay visible.
     void PutRowAbove() => optionScroller.Object.SiblingIndex = Area.Object.Children.Count;
 
     public override void GenerateCompleted()

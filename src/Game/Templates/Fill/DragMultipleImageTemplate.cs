@@ -82,7 +82,7 @@ public sealed partial class DragMultipleImageTemplate : TemplateBase
 
     public override void ShowCorrectAnswer()
     {
-        // The row moves to the back, so that pictures that fly out of it stay visible.
+        // The row moves behind the boxes. Otherwise it would cover the pictures that fly from the row into the boxes.
         optionScroller.Object.SiblingIndex = 0;
         foreach (var option in options) option.SetCorrection(SlotFor(option));
     }

@@ -20,7 +20,7 @@ public sealed class GapText
         rows.OnArranged += OrderRows;
     }
 
-    /// <summary>Removes the words before the next question's text is shown.</summary>
+    /// <summary>Removes the words of the previous question and sets the reading direction for the new one.</summary>
     public void Clear()
     {
         words.Clear();
@@ -37,7 +37,7 @@ public sealed class GapText
         RunsOf(inQuestion).Any(run => run.Kind == RunKind.Answer && inCanBeFilled(run.Text))
             ? null : "The text has no gap yet: write a piece of it as a “Gap”.";
 
-    /// <param name="inAnswer">Adds a gap to the rows where a word is missing.</param>
+    /// <param name="inAnswer">Called for each missing word, to add its gap to the rows.</param>
     public void Add(QuizFieldModel inField, Action<TextRun> inAnswer)
     {
         var line = new List<TextRun>();

@@ -52,7 +52,7 @@ sealed class MixedLine
             if (Runs.Count > first && ArabicText.StripMarks(Runs[^1].Text).Length + word.Text.Length < LongestPhrase) Runs[^1] = word with { Text = $"{Runs[^1].Text} {word.Text}" };
             else Runs.Add(word);
         }
-        // Brackets and punctuation around a whole phrase follow the direction of the line.
+        // The direction mark (Side) lets brackets and punctuation around a whole phrase follow the direction of the line.
         if (!inGoesOn && Runs.Count == first + 1 && !Runs[first].Text.Contains('\\')) Runs[first] = Runs[first] with { Text = Side + Runs[first].Text };
     }
 
@@ -63,7 +63,7 @@ sealed class MixedLine
 
     static TextLayout Lay(string inText) => TextLayout.Create(inText, new TextStyle(20) { RightToLeft = Reading.Chapter.FromRight, IsFinished = true }, TextMode.Plain, 0);
 
-    /// <summary>The pieces of a row stand in the order of the stored text. Moves them into the order in which they are read.</summary>
+    /// <summary>Moves the pieces of each row to where a plain text would show them. Until then, they all follow each other in one direction.</summary>
     public void Order(float inBetween)
     {
         foreach (var row in Pieces.GroupBy(static piece => piece.rect.AnchoredPosition.Y))

@@ -12,7 +12,7 @@ public struct SettingsData
         titleFontSize = 50, mainImageHeight = 200, paragraphFontSize = 44, otherParagraphFontSize = 44, otherImageHeight = 200
     };
 
-    /// <param name="inHasPicture">Whether the page itself shows the main picture.</param>
+    /// <param name="inHasPicture">Whether authors can change the height of the main picture.</param>
     public static LayoutSettings<SettingsData> Sliders(Action inArrange, bool inHasPicture)
     {
         var settings = new LayoutSettings<SettingsData>(Default, inShortest: 4).Slider("SettingTitleSize", 26, 90, static (ref v) => ref v.titleFontSize, inArrange);

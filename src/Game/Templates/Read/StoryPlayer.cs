@@ -98,7 +98,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
         Show();
     }
 
-    // If another voice is playing, it resumes the music at its own end.
+    // If another voice is playing, the music resumes when that voice ends.
     static void ReturnMusic()
     {
         if (!AudioSystem.IsSpeaking) AudioSystem.ResumeBgMusic();

@@ -10,7 +10,7 @@ partial class StoryTemplate
 {
     const float Edge = 48, AbovePlayer = StoryPlayer.Height + 27, Between = 48, PageWidth = 470, WidestCover = 872, SmallestCover = 400, CoverStep = 100, SmallestTitle = 34, SubtitleSize = 46;
 
-    // Heights on the cover: of the title and of the parts below it. With a second line between them, the title takes less height.
+    // Sizes and distances on the cover. With a second line, the title gets less height (LowTitle). Above the open story, that line has the height SecondRoom.
     const float TitleTop = 20, TitleHeight = 230, BelowTitle = 40, LowTitle = 170, SecondHeight = 112, SecondVoice = 48, SecondRoom = 52;
 
     static readonly Vector2 smallPicture = new(460, 340);

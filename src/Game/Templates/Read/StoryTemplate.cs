@@ -36,7 +36,7 @@ public sealed partial class StoryTemplate : ReadingTemplate
     protected override void Build()
     {
         Area.Rect.SetTop(0);
-        // The story shows a title of its own instead of the question.
+        // The cover of the story shows the question, so the header of the card is hidden.
         Object.GetUpwards<QuestionCard>()?.EnableMainQuestion(false);
         var title = Question.GetFieldByType(QuizFieldsType.Text);
         CheckTemplate(Question.GetFieldByType(QuizFieldsType.Paragraph)?.textA);

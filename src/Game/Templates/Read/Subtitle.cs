@@ -12,7 +12,7 @@ public sealed class Subtitle(int inIndex, float inStart, float inEnd, string inT
     public float End { get; } = inEnd;
     public float Duration { get; } = inEnd - inStart;
     public string Text { get; } = inText;
-    /// <summary>A rectangle for the subtitle, which only some files contain.</summary>
+    /// <summary>X1, X2, Y1 and Y2 are the rectangle for the subtitle. They are 0 if the file contains none.</summary>
     public int X1 { get; } = inX1;
     public int X2 { get; } = inX2;
     public int Y1 { get; } = inY1;

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Templates;
 
-/// <summary>Pupils build a path on a picture from arrows. They can turn or delete the arrows that they select.</summary>
+/// <summary>Pupils describe a path through a picture with a row of arrows. They can turn or delete the arrows that they select.</summary>
 public sealed partial class DirectionArrowsTemplate : TemplateBase
 {
     const int UsualMost = 8;
