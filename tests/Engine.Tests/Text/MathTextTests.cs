@@ -68,7 +68,7 @@ public class MathTextTests
             Assert.True(box.Right <= last, part);
             last = box.Left + 0.01f;
         }
-        // 3 is above 4, so the fraction is higher than any digit.
+        // The fraction is drawn with the 3 above the 4, so it needs more height than the same characters in one line.
         Assert.True(layout.Height > TextLayout.Create(text, style, TextMode.RightToLeft, 0).Height);
     }
 

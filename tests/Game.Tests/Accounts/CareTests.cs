@@ -426,7 +426,7 @@ public class CareTests
         }
     }
 
-    /// <summary>Whatever leads away from a form, the user is asked once before. After "No" the same way can be taken later.</summary>
+    /// <summary>Each of these actions leaves the form, so the program asks first. After "No" the user can repeat the action, and is asked again.</summary>
     [Theory]
     [InlineData("Profile", "New school year", "fr")]
     [InlineData("Profile", "Message of the pupil", "en")]
@@ -515,7 +515,7 @@ public class CareTests
     }
 
     /// <summary>
-    /// The settings hold results that still have to be sent to the back-end. Closing the window would lose what the disk could not store.
+    /// The settings file also contains results that still have to be sent to the back-end. When the disk is full, closing the window would lose them.
     /// </summary>
     [Fact]
     public void ClosingTheWindowAsksAboutDataThatAFullDiskCouldNotStore()
@@ -602,7 +602,7 @@ public class CareTests
         ComeBack(game);
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal((inName, "salma@mail.com", "12, rue des Jasmins"), (game.Models.parentUser!.fullName, game.Models.parentUser.email, game.Models.parentUser.address));
-        // All fields that the form requires are stored by now.
+        // The form shows the stored values, so there is nothing to save yet.
         game.Tap("Account");
         game.WaitFor(() => game.Find("Change phone") != null, "the account");
         Assert.False(game.Find("Save")!.Get<Button>()!.IsInteractable);
@@ -678,8 +678,8 @@ public class CareTests
     }
 
     /// <summary>
-    /// The message about a refused number disappears when the number or its country changes. The next change begins with the account's own
-    /// country.
+    /// The message about a wrong or refused number disappears when the parent chooses another country. When the form is opened again, it shows the
+    /// account's own country.
     /// </summary>
     [Fact]
     public void ANewNumberIsJudgedWithItsCountry()
@@ -720,7 +720,7 @@ public class CareTests
         game.Picture("phone-refused");
         ChooseFrance();
         Assert.True(!game.Sees(Taken) && save.IsInteractable);
-        // A parent who had chosen the wrong country can keep the digits.
+        // If the account has the wrong country, the parent can change only the country and keep the digits.
         Application.Need<UpdateParentPhonePanel>().phoneField.Text = game.Models.parentUser!.phone;
         Assert.True(save.IsInteractable);
     }
@@ -755,7 +755,7 @@ public class CareTests
         Assert.DoesNotContain([new PlayerPrefKeys().accessToken, .. childrens], game.Host.Settings.Has);
     }
 
-    /// <summary>When the parent has chosen a new password on another device, every button of this device leads to the sign-in.</summary>
+    /// <summary>After the parent has chosen a new password on another device, buttons that need the back-end lead to the sign-in.</summary>
     [Theory]
     [InlineData("Save")]
     [InlineData("Change class")]
@@ -786,7 +786,7 @@ public class CareTests
         game.Tap(inButton);
         game.WaitForScene(PlayerSceneName.Authentication);
         game.WaitFor(() => game.Sees("You are no longer signed in"), "the reason");
-        // The message mentions lost changes only when something was typed into a form.
+        // The message mentions lost changes only when a form has some. The password that was typed for the new school year doesn't count.
         Assert.Equal(inButton == "Save", game.Sees("Your changes aren’t saved."));
         game.Pass(0.5f);
         game.Picture("signed-out-" + inButton);

@@ -139,13 +139,13 @@ public class ChildrenTests
         game.Server.EndFaults();
         game.WaitFor(() => Children(game).Count == 4, "the twin");
         game.Pass(0.5f);
-        // A parent who stops waiting finds the new child in the list.
+        // A parent who leaves the form after the lost response finds the new child in the list.
         AddUnheard("Hiba");
         game.Tap("Back");
         game.Tap("Yes");
         game.WaitFor(() => game.Models.parentChildren!.Count == 5, "the child that was made");
         game.Pass(0.5f);
-        // The next child doesn't replace one whose creation could not be checked at once, even after a visit to another child.
+        // Hoda is created, but the response is lost and the list of children can't be loaded. Hana, who is added next, must not replace her.
         AddUnheard("Hoda");
         game.Server.Fault("/v3/students", inStatus: 500, inMethod: "GET");
         game.Tap("Back");
@@ -159,7 +159,7 @@ public class ChildrenTests
         game.WaitFor(() => game.Find("Same year")?.GetAll<Text>().Any(static text => text.Value == "Hoda") == true, "the child that nobody had heard of");
         game.Tap("Add another", inTimes: 2, inApart: 0.3f);
         game.WaitFor(() => game.Find("Hana") != null, "the last child");
-        // The second press must not open the child whose card has appeared at that point.
+        // The second press must not open the child whose card has appeared under the pointer.
         game.Pass(1);
         Assert.Equal(nameof(PlayerSceneName.ParentHome), game.Scene);
 
@@ -387,7 +387,7 @@ public class ChildrenTests
         // A parent who types at once fills the first box.
         game.Tap("Key 5");
         Assert.Equal("5", Application.GetPanel<AccountVerificationPanel>()!.verificationInput.Value);
-        // No code has been sent yet, because the parent was already signed in. A new number gets none without a request either.
+        // No code has been sent yet, because the parent was already signed in. Changing the number sends none either.
         Assert.True(game.Sees("four digits will come to +216 20 000 002"));
         game.Tap("Account");
         game.Tap("Change phone");

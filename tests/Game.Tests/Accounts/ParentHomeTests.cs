@@ -90,7 +90,7 @@ public class ParentHomeTests
         Assert.DoesNotContain(PlayerPrefKeys.Of(gone), game.Host.Settings.Has);
     }
 
-    /// <summary>Data of a deleted child are removed even when another child played here last.</summary>
+    /// <summary>When the list of children is loaded, the device removes its data of a child that is no longer in the list.</summary>
     [Fact]
     public void NothingOfAChildThatWasDeletedElsewhereStaysHere()
     {

@@ -67,7 +67,7 @@ public class ProfileTests
         Choose(game, "Year", 2020);
         Choose(game, "Month", 2);
         Choose(game, "Day", 28);
-        // A list in which the keyboard chose an entry keeps the focus, and shows it.
+        // After an entry was chosen with the keyboard, the list keeps the focus and is marked as focused.
         game.Tap("Day");
         game.Press(Key.Down);
         game.Press(Key.Enter);
@@ -146,7 +146,7 @@ public class ProfileTests
         Write(game, "Full name", "Adam Premier");
         game.Server.Fault("/v3/students/*", "pass", inDelayMs: 60000, inMethod: "POST");
         game.Tap("Save");
-        // A brother or sister enters the hub, as after a message that the parent accepts.
+        // Opens the hub of the other child, as a notification does when the parent agrees.
         game.Models.Enter(other);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

@@ -255,7 +255,7 @@ public class SignUpTests
         GoToYears(game);
     }
 
-    /// <summary>All responses were lost, so this device doesn't know how many codes were sent.</summary>
+    /// <summary>The responses to three more requests for a code are lost, so this device doesn't know how many codes were sent.</summary>
     [Fact]
     public void TheLastCodeIsShownEvenIfAllAnswersWereLost()
     {

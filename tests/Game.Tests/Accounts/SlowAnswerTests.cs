@@ -73,7 +73,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Find("Digits") != null, "the four digits");
     }
 
-    /// <summary>The user corrects the number or the password. The late response to the first attempt then opens nothing.</summary>
+    /// <summary>The user may want to correct the number or the password, so the first attempt must not open the next screen any more.</summary>
     [Fact]
     public void ALateAnswerDoesNothingOnceTheUserHasStoppedWaiting()
     {
@@ -124,8 +124,7 @@ public class SlowAnswerTests
     }
 
     /// <summary>
-    /// The window is closed while a form is being saved. The question about that appears above the waiting screen, and the form below takes no
-    /// taps meanwhile.
+    /// The user closes the window while a form is being saved. The question about that appears above the waiting screen, which stays after "No".
     /// </summary>
     /// <param name="inIsFirst">True when the screen for questions has not been loaded before.</param>
     [Theory]
@@ -164,7 +163,7 @@ public class SlowAnswerTests
     }
 
     /// <summary>
-    /// A request that locks the screen isn't stored until the connection is back: it would be carried out after the user has gone on.
+    /// Without a connection, a request that locks the screen fails at once. If it were sent later, it would be carried out after the user has gone on.
     /// </summary>
     [Theory]
     [InlineData("Choose", "/v2/students/", "Tap once more.")]
@@ -235,7 +234,7 @@ public class SlowAnswerTests
         Assert.True(Application.GetPanel<Norvel.Accounts.SignIn.PhoneSectionPanel>() is { IsOpen: true });
     }
 
-    /// <summary>The back-end has created the account all the same, and the next press opens it.</summary>
+    /// <summary>Giving up cancels the request before the back-end has created the account. The next press creates it.</summary>
     [Fact]
     public void TheYearCanBeChosenAgainAfterASignUpWasStopped()
     {
@@ -297,7 +296,7 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
     }
 
-    /// <summary>The back-end receives the sign-out later, and must not end the next session because of it.</summary>
+    /// <summary>The program is closed before it can send the sign-out to the back-end.</summary>
     [Fact]
     public void WhoSignsOutWithoutAConnectionIsSignedOut()
     {

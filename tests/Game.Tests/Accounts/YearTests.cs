@@ -6,7 +6,7 @@ namespace Norvel.Tests;
 
 public class YearTests
 {
-    /// <summary>The child has to choose a year first, whether it comes from the parent's home or through a message.</summary>
+    /// <summary>The child has to choose a year first, whether it comes from the parent's home or through a notification.</summary>
     [Theory]
     [InlineData("ar", false, false)]
     [InlineData("en", true, false)]
@@ -34,7 +34,7 @@ public class YearTests
         game.Tap("Go on");
         game.Tap("Later");
         game.Pass(1);
-        // No second message about the missing year appears.
+        // The user already knows that the server is overloaded, so no second message appears.
         Assert.Null(game.Find("Ok"));
         game.Server.Fault($"/v3/students/{Pupil}", inStatus: 500, inMethod: "POST");
         game.Tap("Go on");

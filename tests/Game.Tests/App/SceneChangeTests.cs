@@ -13,7 +13,7 @@ public class SceneChangeTests
 {
     sealed class Entry : AppEntry;
 
-    /// <summary>A permanent system that keeps its data from scene to scene.</summary>
+    /// <summary>Records which of its methods were called. As a permanent system, it also keeps the guest's name from scene to scene.</summary>
     sealed class Guestbook : AppSystem, IAssignable, ITick
     {
         public readonly List<string> Heard = [];
@@ -140,7 +140,7 @@ public class SceneChangeTests
         Go(PlayerSceneName.Achievements);
         app.Pass(0.1f);
         Assert.Equal(["changed to Tumbo", "in Tumbo"], heard);
-        // A reload doesn't count as a scene change under way, so the listener can open another scene.
+        // During a reload, unlike during a change of the scene, the handler of OnPlayerSceneChange can open another scene.
         heard.Clear();
         Application.ReloadScene();
         app.Pass(0.1f);
