@@ -56,6 +56,8 @@ public class StaffSignInTests
         {
             if (visit > 0) SignIn(game, "1234");
             game.WaitForScene("MainEditor");
+            // The second time, the back-end fails. The author is signed out on this device all the same.
+            if (visit > 0) game.Server.Fault("/v2/auth/logout", inStatus: 500);
             game.Tap("Log out");
             game.Tap("Yes");
             game.WaitForScene("EditorAuthentication");

@@ -194,6 +194,7 @@ public class ReadTests
         Expect(8, true, "Meow!");
         app.Tap("Backward");
         Expect(0, true, "Once upon a time");
+        Assert.True(story.player.HasListenedToAudio);
         // Only one voice speaks at a time.
         AudioSystem.PlayAudio(AudioTests.Clip("other", 1), null, false);
         app.Pass(0.1f);

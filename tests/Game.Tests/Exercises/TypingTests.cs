@@ -342,6 +342,7 @@ public class TypingTests
     [InlineData(119, 1, "parentText|كَمْ طولُها مَعًا؟;childTextCheckBox|12;childTextCheckBox|x|right;childTextCheckBox|3;childTextCheckBox|36|right;childTextCheckBox|سم", "*;46|*;٣٦")]
     [InlineData(119, 14, "parentText|;childTextCheckBox|3|right;childTextCheckBox|+;childTextCheckBox|4|right;childTextCheckBox|7;childTextCheckBox|", "6;5|2;5")]
     [InlineData(119, 10, "parentText|;childTextCheckBox|4|right;childTextCheckBox|×;childTextCheckBox|£2.50|right;childTextCheckBox|£10;childTextCheckBox|", "4;2.50|£2.50;4")]
+    [InlineData(119, 10, "parentText|;childTextCheckBox|2;childTextCheckBox|×|right;childTextCheckBox|2;childTextCheckBox|4;childTextCheckBox|", "-|+")]
     [InlineData(132, 10, "text|C1&A&T2&_A& &E&_R&@N&_;paragraphetext|1. It meows.;paragraphetext|1. It has four wheels. 2. Five and five.", "c;a;p;a;e;r;n|C;a;T;A;E;r;n")]
     [InlineData(132, 1, "text|ق1&م&ر2&_ل&@م&_م3&@ل&_;paragraphetext|1. يُضيءُ في اللَّيْلِ.;paragraphetext|1. أَكْتُبُ بِهِ. 2. نَجِدُهُ عَلى الشّاطِئِ.", "ق;م;ر;ل;م;ن;ل|ق;م;ر;ل;م;م;ل")]
     public void PupilsTypeAndTryAgain(int inTemplate, int inLanguage, string inFields, string inTyped)

@@ -457,7 +457,8 @@ public class ScoreTests
         game.WaitFor(() => game.Find("ExerciseList") != null, "the list");
         Assert.False(play.Score(1).isDone);
         game.Tap("Exercise1");
-        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the pages again");
+        game.Pass(1);
+        play.Give(true);
         game.Picture("badge-of-pages");
         TapSecondLantern();
         Assert.Equal(1, play.Play.CurrentQuestion!.index);

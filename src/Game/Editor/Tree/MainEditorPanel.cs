@@ -234,7 +234,8 @@ public sealed partial class MainEditorPanel : AppPanel
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => Need<EditorSignInSystem>().Leave(), error =>
         {
             Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
-            Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
+            // The intro would sign the author in again with a token that is still stored.
+            Need<EditorSignInSystem>().Leave();
         });
     }
 

@@ -106,6 +106,8 @@ public sealed partial class StoryPlayer : SceneBehaviour
 
     void MoveTo(float inSeconds)
     {
+        // As in ResetAudio: the pupil may go back after hearing enough.
+        _ = HasListenedToAudio;
         audioSource.Position = inSeconds;
         if (audioSource.Position >= Length) PauseAudio();
         Show();

@@ -117,11 +117,14 @@ public sealed class ExpressionBlock : BlockBase
 
     public override bool IsCorrect() => expressionsElements.TrueForAll(IsRight);
 
-    /// <summary>Judges a single part. Two numbers other than the author's are right, too, if the calculation is true.</summary>
+    /// <summary>Judges a single part. Two numbers or a sign other than the author's are right, too, if the calculation is true.</summary>
     bool IsRight(ExpressionElement inPart)
     {
-        if (inPart.IsCorrect || inPart.part is not (ExpressionPart.Exp1 or ExpressionPart.Exp2)) return inPart.IsCorrect;
+        if (inPart.IsCorrect || inPart.part is ExpressionPart.Result or ExpressionPart.Unit) return inPart.IsCorrect;
         var (first, second) = (Part(ExpressionPart.Exp1), Part(ExpressionPart.Exp2));
+        if (inPart.part == ExpressionPart.Operator)
+            return first.IsStatic && second.IsStatic && ExpressionData.SignOf(inPart.Value) is "+" or "-" or "*" or "/"
+                && ExpressionData.IsTrue(first.Value, inPart.Value, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
         return AreSwapped(first, second) || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
     }
 
