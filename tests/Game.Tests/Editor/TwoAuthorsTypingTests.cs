@@ -16,7 +16,8 @@ namespace Norvel.Tests;
 public class TwoAuthorsTypingTests : TwoAuthors
 {
     /// <summary>
-    /// The tool still shows the older text. No words of either author are lost, and the next letter goes into the colleague's text.
+    /// The author types into a text that a colleague has changed meanwhile. The tool then shows the colleague's text, in which the author can go on
+    /// typing, and offers the author's version for copying.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -92,8 +93,8 @@ public class TwoAuthorsTypingTests : TwoAuthors
     }
 
     /// <summary>
-    /// The clips of a text are assigned to its pieces by number, and a position has two coordinates. Such values are replaced together, while the
-    /// author's other changes are saved.
+    /// A text belongs together with the list of its clips, and x with y. If a colleague has changed one of the two values, the author's change to
+    /// the other one is refused. The author's other changes are saved.
     /// </summary>
     [Theory]
     [InlineData("audioData", "0@207&0@", "xPos")]

@@ -49,7 +49,7 @@ public class UnheardTests
             game.Pass(0.5f);
             ArrangeTests.Choose(game, [.. river, "3"]);
         }
-        // The last response is an error of the back-end, which says nothing about the first requests.
+        // After four lost responses, the back-end responds with an error. The change may have been carried out before, so the tool must retry it.
         game.Server.Fault("/v2/**", "lose", inTimes: 4, inMethod: inMethod);
         game.Server.Fault("/v2/**", inStatus: 500, inMethod: inMethod);
         if (!isPlace) LeavingTests.Ask(game, inFor);
@@ -107,7 +107,7 @@ public class UnheardTests
         foreach (var name in (string[])["Alpha", "Beta", "Gamma"])
             DataBaseManager.SendRequest(Records.Once(DataBaseManager.CreatePutRequest(ApiList.EditLevel(3)), new() { { "name", name } }), null, null, skipLock: true);
         game.WaitFor(static () => DataBaseManager.Changes.Count == 0, "the answers");
-        // The list has no form for interrupted requests, so each name appears once.
+        // Interrupted requests are listed without their form data, so each name appears once.
         Assert.Equal(["Alpha", "Beta", "Gamma"], game.Server.Requests().FindAll(static request => request.Contains("name=", StringComparison.Ordinal) && request.StartsWith("PUT", StringComparison.Ordinal)).ConvertAll(static request => request.Split("name=")[1].Split('&')[0]));
     }
 

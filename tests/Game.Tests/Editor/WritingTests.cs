@@ -110,7 +110,10 @@ public class WritingTests
         Assert.Equal(["Regarde bien.", "Quel animal vole ?"], written.Questions.OrderBy(static q => q.index).Select(static q => q.subQuestion + q.mainQuestion));
     }
 
-    /// <summary>The question moves on below the resting pointer and stays selected. At the end of the list it can't move any further.</summary>
+    /// <summary>
+    /// The author presses "Move down" several times without moving the pointer. Each press moves the same question, although another one is below
+    /// the pointer by then. At the end of the list it can't move any further.
+    /// </summary>
     [Fact]
     public void AQuestionMovesOnWithEveryPress()
     {
@@ -119,7 +122,7 @@ public class WritingTests
         Assert.True(last > 2);
         game.Tap("Move down", last + 1, 0.7f);
         Assert.Equal((question, last), (Question, question.index));
-        // After a pause, or at another point, a press selects the question that is there.
+        // After a pause, a press at another point selects the question that is there.
         game.Pass(2);
         game.Tap(Exercise.Holders[0]);
         Assert.Equal(1, Question!.index);
@@ -158,9 +161,7 @@ public class WritingTests
         game.Picture("message-of-a-page");
     }
 
-    /// <summary>
-    /// A refused text stays where it was typed. It is sent again when the author asks for it, at the next change, or when the connection is back.
-    /// </summary>
+    /// <summary>A refused text stays where it was typed, and is sent again when the author asks for it.</summary>
     [Fact]
     public void UnsavedTextsAreMarkedAndMentionedBeforeLeaving()
     {
@@ -378,7 +379,7 @@ public class WritingTests
         Assert.All(question.Fields, static field => Assert.Equal(129, field.templateId));
     }
 
-    /// <summary>Escape first ends the typing, then leaves the chapter as the button does. The form fits into a narrow window, too.</summary>
+    /// <summary>Escape first ends the typing, then leaves the chapter. The form fits into a narrow window, too.</summary>
     [Fact]
     public void EscapeEndsTheEditAndThenLeavesTheChapter()
     {

@@ -8,11 +8,11 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Exercises in which pictures and numbers are dragged from their tray into places, with the pointer and with the keyboard.</summary>
+/// <summary>Exercises in which pictures, numbers and words are dragged from their tray into places, with the pointer and with the keyboard.</summary>
 public class CarryTests
 {
     /// <param name="inFields">
-    /// Each as "type|text", separated by semicolons. The type "textImage2" stands for a text whose picture is the second one of its field.
+    /// Each as "type|text", separated by semicolons. The type "textImage2" stands for a "textImage" whose picture is in iconB, not in iconA.
     /// </param>
     static QuestionModel Question(int inTemplate, int inLanguage, string inFields)
     {
@@ -33,7 +33,7 @@ public class CarryTests
     static CarriedBlock Piece(TemplateBase inTemplate, string inText) => inTemplate.Object.GetAll<CarriedBlock>().First(piece => piece.Model!.textA == inText);
     static string InPlaces(TemplateBase inTemplate) => string.Join(' ', Places(inTemplate).Select(static place => place.Block?.Model!.textA ?? "-"));
 
-    /// <summary>Checks that every piece lies still and upright, in the middle of its place or alone in the tray.</summary>
+    /// <summary>Checks that every piece is upright, has its usual size, and has no other piece over its middle.</summary>
     static void AssertAtRest(TemplateBase inTemplate)
     {
         var pieces = inTemplate.Object.GetAll<CarriedBlock>().ToList();

@@ -21,7 +21,7 @@ public class CheckTests
     static readonly string content = Repository.PathOf("content");
     static readonly JsonDocumentOptions reading = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    /// <summary>Checks one question of every kind, whole and with only its first fields, with one mistake at a time.</summary>
+    /// <summary>Tries copies of one question of every kind: with all fields or only the first ones, and with one mistake in each copy.</summary>
     [Fact]
     public void QuestionsWithoutAReportedFaultCanBePlayed()
     {
@@ -40,7 +40,7 @@ public class CheckTests
         Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));
     }
 
-    /// <summary>A part that a file places in the middle has the same stored position as one that was never placed.</summary>
+    /// <summary>The position (0, 0) is the middle, but in stored fields it means that the part was never placed. The game would move such a part.</summary>
     [Fact]
     public void APartInTheMiddleOfAPictureStaysThere()
     {

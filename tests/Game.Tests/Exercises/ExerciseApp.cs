@@ -20,7 +20,7 @@ sealed class ExerciseApp : IDisposable
     /// <summary>The address of the course's documents. No server listens there.</summary>
     const string Documents = "http://127.0.0.1:9";
 
-    // The repair and the exercises change the records, so every test reads its own.
+    // Repairing and playing questions changes their records, so every test reads its own.
     readonly Lazy<CourseFile> course = new(static () => Json.Read<CourseFile>(WithDocuments(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json")))));
 
     sealed class CourseFile
@@ -101,7 +101,7 @@ sealed class ExerciseApp : IDisposable
         Problems.Clear();
     }
 
-    /// <summary>Signs in at this back-end, which then receives everything that is saved.</summary>
+    /// <summary>Starts this back-end and signs in there. It then receives everything that is saved.</summary>
     public static void SignInAsAuthor(GameServer inServer)
     {
         inServer.Start();

@@ -218,7 +218,7 @@ public class ExerciseLooks
         Judge(app, template, $"order-{inLanguage}-");
     }
 
-    /// <summary>Questions with as much content as authors may enter.</summary>
+    /// <summary>Questions with long texts or many gaps, for pupils and for authors.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

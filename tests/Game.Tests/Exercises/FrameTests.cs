@@ -155,7 +155,7 @@ public class FrameTests
         Assert.True(template.IsReady && Application.Interactive && template.CanvasGroup.Alpha < 1);
         app.Close();
         Assert.True(Application.Interactive);
-        // The same screen opens again, undisturbed by the first question.
+        // The same screen fades in again from the start, although its first fade was interrupted.
         template = app.Open(question)!;
         Assert.InRange(template.CanvasGroup.Alpha, 0, 0.5f);
         app.Pass(0.2f);
@@ -257,8 +257,8 @@ public class FrameTests
     public static TheoryData<string> Kinds => [.. ExerciseAssets.References];
 
     /// <summary>
-    /// Plays every question of the course that belongs to the kind. Everything must be inside the card and large enough to read, before and after
-    /// the answer is shown.
+    /// Plays every question of this kind in the course, and for many kinds also questions with very long or very short texts. All texts must be
+    /// inside the card and large enough to read, before and after the answer is shown.
     /// </summary>
     [Theory]
     [MemberData(nameof(Kinds))]
@@ -360,7 +360,7 @@ public class FrameTests
         {
             var size = text.Layout.Size * text.Rect.WorldScale.X;
             Assert.True(size >= 25.5f, $"{size} for \"{text.Value}\" in {inQuestion.mainQuestion}");
-            // Texts beside the pieces, outside their area, aren't checked.
+            // Only the size matters if the question scrolls, if the text is outside the area of the pieces, or if it is a letter on a wheel.
             if (scrolls || !text.Object.IsWithin(inTemplate.Area.Object) || text.Object.GetUpwards<DraggableHolder>() != null) continue;
             foreach (var corner in new[] { text.Rect.Min, text.Rect.Max })
                 Assert.True(inTemplate.Area.Rect.Contains(text.Rect.ToWorld(corner)), $"\"{text.Value}\" lies outside in {inQuestion.mainQuestion}");

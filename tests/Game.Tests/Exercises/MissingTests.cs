@@ -55,7 +55,7 @@ public partial class MissingTests
                 var mistake = fields.Find(static field => field is { isParent: true, toggleA: true })!;
                 fields.Find(field => field.toggleA && field.parentId == mistake.id)!.textA = mistake.textA + " ";
             }),
-            // In these cases pupils must write or sort exactly as the author did.
+            // In the next three cases, pupils must write or sort exactly as the author did, even if that is wrong.
             (119, "a wrong result", true, static fields => fields.FindAll(static field => field.isChild)[3].textA += "1"),
             (121, "numbers in no order", true, static fields => (fields[^1].textA, fields[^2].textA) = (fields[^2].textA, fields[^1].textA)),
             (31, "a wrong sum", true, static fields => fields[0].textA = "7 + 8 =&16@"),

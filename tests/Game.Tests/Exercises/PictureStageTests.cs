@@ -242,6 +242,8 @@ public sealed class PictureStageTests : IDisposable
     /// <param name="inPictures">
     /// The pictures of four cards, a letter for each. The first two cards belong to place 0, the third to place 1, the last to none.
     /// </param>
+    /// <param name="inPlaces">The place into which each card is dragged, or "-".</param>
+    /// <param name="inWrong">The number of cards that are marked as wrong.</param>
     [Theory]
     [InlineData("abcd", "100-", 2)]
     [InlineData("abac", "100-", 0)]
@@ -301,7 +303,7 @@ public sealed class PictureStageTests : IDisposable
         var zone = ZonesOf(template)[0];
         app.Layout!.Open();
 
-        // Dragged at its edge, the zone doesn't jump under the finger, and the end of the drag doesn't count as a tap.
+        // The zone moves exactly as far as the pointer, and the end of the drag doesn't count as a tap.
         var start = question.Fields[1].Position;
         app.Drag(zone, ExerciseApp.Middle(zone) + stage.ToScreen(new(60, 40)) - stage.ToScreen(Vector2.Zero));
         Assert.Equal(start + new Vector2(60, 40), question.Fields[1].Position);

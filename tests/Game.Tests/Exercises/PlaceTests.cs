@@ -53,7 +53,7 @@ public class PlaceTests
         Assert.Equal((line, Look.Sun, 12f, Axis.Both, null, 0), (next, drawn.Color, drawn.Thickness, next.axis, next.midPoint, drawn.Points.Count));
     }
 
-    /// <summary>Texts may grow as wide as there is room, while pictures keep their proportions.</summary>
+    /// <summary>Texts grow as wide as there is room, at most to the given width. Pictures keep their proportions.</summary>
     [Theory]
     [InlineData(3, 1, 900, 100, 900)]
     [InlineData(12, 1, 900, 100, 900)]

@@ -8,7 +8,7 @@ namespace Norvel.Tests;
 
 public class ReadingTests
 {
-    /// <summary>The card stays open while an author goes from a chapter in one language to a chapter in another.</summary>
+    /// <summary>When the language has changed, the next question mirrors the header of the card.</summary>
     [Fact]
     public void AnOpenCardChangesItsDirectionWithTheLanguage()
     {

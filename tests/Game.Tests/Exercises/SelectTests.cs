@@ -5,7 +5,7 @@ using Norvel.Exercises.Pieces;
 
 namespace Norvel.Tests;
 
-/// <summary>Exercises in which pupils choose between answers, with the pointer and with the keyboard.</summary>
+/// <summary>Exercises in which pupils choose between answers.</summary>
 public class SelectTests
 {
     static List<SelectableBlock> Options(TemplateBase inTemplate) => [.. inTemplate.Object.GetAll<SelectableBlock>()];
@@ -69,7 +69,7 @@ public class SelectTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Scaling to the height of the card makes some pictures a tiny bit too high.</summary>
+    /// <summary>Rounding can make such a picture slightly higher than the card. The question must open all the same.</summary>
     [Theory]
     [InlineData(114)]
     [InlineData(143)]
@@ -100,7 +100,7 @@ public class SelectTests
         }
     }
 
-    /// <summary>The order in which the author has created the two places doesn't matter.</summary>
+    /// <summary>The author has created the large place last. Even so, it must not cover the small one.</summary>
     [Theory]
     [InlineData(144, "imageCheckBox|", "textCheckBox|eye|right", "textCheckBox|face")]
     [InlineData(4, "imageStaticText|", "text|eye", "text|face")]
