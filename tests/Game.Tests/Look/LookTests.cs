@@ -28,7 +28,7 @@ public class LookTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>A picture that the build left out would appear as a grey shape.</summary>
+    /// <summary>Checks the names in calls of <c>Pictures.Get</c>. A picture that the build left out would appear as a grey shape.</summary>
     [Fact]
     public void EveryPictureThatTheCodeNamesIsBuilt()
     {

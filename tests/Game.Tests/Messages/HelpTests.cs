@@ -201,7 +201,7 @@ public class HelpTests
         game.Server.Start();
         if (inFirstLookFails) game.Server.Fault("/v3/support/conversation", "cut", inMethod: "GET");
         game.Server.Answer(Parent, "Are you there?");
-        // The next check for new messages may follow only minutes later.
+        // The program reconnects after some seconds of real time, in which minutes of game time may pass.
         game.WaitFor(() => game.Sees("Are you there?"), "what was said meanwhile", 300);
         game.Server.Answer(Parent, "Good.");
         game.WaitFor(() => game.Sees("Good."), "the line to support");

@@ -331,7 +331,7 @@ public class NewsTests
         game.WaitFor(() => !game.Host.Settings.Has(key), "that the back-end knows", 40);
     }
 
-    /// <summary>Tumbo's home has the button for messages, too.</summary>
+    /// <summary>The child opens the message in Tumbo's home, which has the button for messages, too.</summary>
     [Fact]
     public void CakesFromAMessageCanBeFedAtOnce()
     {

@@ -62,7 +62,7 @@ public class PageTests
         Assert.DoesNotContain(game.Lines, line => line.Contains(token, StringComparison.Ordinal));
     }
 
-    /// <summary>The address comes from the content: only a web address is opened, and the parent's token isn't sent there.</summary>
+    /// <summary>The address comes from the content, and only a web address is opened.</summary>
     [Fact]
     public void AContestMayHaveAPageOfItsOwn()
     {

@@ -33,7 +33,7 @@ public class HomeTests
         inGame.Pass(0.6f);
     }
 
-    /// <summary>Buys these items on another device, where the pet takes them off again.</summary>
+    /// <summary>Buys these items on another device, and takes them off the pet, which wears every new item at once.</summary>
     static void Give(GameSession inGame, params int[] inItems)
     {
         var pupil = inGame.Models.currentStudent!.id;
@@ -59,8 +59,12 @@ public class HomeTests
     }
 
     /// <summary>
-    /// From the first visit to the next start. The coins and cakes were earned a moment ago and have not been reported to the back-end yet.
+    /// The child feeds Tumbo and buys a cap with cakes and coins that have not been reported to the back-end yet. Then the program is restarted.
     /// </summary>
+    /// <param name="inWay">
+    /// "Back": the child first returns to the hub. "the end": the program is closed in the shop. "killed": it is killed there. "unheard": it is
+    /// killed there, and the back-end has refused the request that puts on the cap.
+    /// </param>
     [Theory]
     [InlineData("Back")]
     [InlineData("the end")]
@@ -84,7 +88,7 @@ public class HomeTests
         if (inWay == "unheard") game.Server.Fault(Equip, inStatus: 500, inTimes: 20);
         game.Tap("Yes");
         game.WaitFor(() => game.Models.achievements!.coins == 0, "the purchase");
-        // Tumbo already wore the cap while the question was open, and keeps it on.
+        // Tumbo puts on a bought item without another press.
         game.WaitFor(() => Figure(game).Hat.Picture.IsAlive(), "the cap on Tumbo's head");
         game.Pass(0.5f);
         game.Picture("shop-worn");
@@ -131,8 +135,8 @@ public class HomeTests
     }
 
     /// <summary>
-    /// The hand demonstrates how to feed and tickle Tumbo and how to try on a hat. The child keeps every cake and coin, and nothing is sent to
-    /// the back-end.
+    /// The hand demonstrates how to feed and tickle Tumbo and how to try on a hat. The child keeps every cake and coin, and nothing changes
+    /// at the back-end.
     /// </summary>
     [Theory]
     [InlineData("fr")]
@@ -151,7 +155,7 @@ public class HomeTests
         game.WaitFor(() => Application.GetSystem<TumboManager>()!.Pet!.CurrentKey == TumboAnimationKey.HappyInteraction, "a Tumbo who laughs", 60);
         game.Pass(0.3f);
         game.Picture($"lesson-tickle-{inLanguage}");
-        // One touch makes Tumbo laugh twice, so the test counts the touches.
+        // Tumbo laughs twice at each touch, so the test counts the touches. The first one has just happened.
         var touches = 1;
         Application.GetSystem<TumboManager>()!.Pet!.OnTickled += () => touches++;
         game.WaitFor(() => game.Sees(UiTexts.Get("PetTutorialShop")), "the way to the shop", 60);
@@ -330,7 +334,7 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("ShopItemEquippedId")), "the cap");
     }
 
-    /// <summary>When the response to the purchase arrives, the child has left the shop, or the program was killed.</summary>
+    /// <summary>The request to buy the cap is delayed. When the back-end carries it out, the child has left the shop, or the program was killed.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -433,7 +437,7 @@ public class HomeTests
         Assert.Null(game.Find("Ok"));
     }
 
-    /// <summary>A purchase isn't stored until the connection is back, because the child may want something else by then.</summary>
+    /// <summary>A purchase that fails without a connection isn't retried later, because the child may want something else by then.</summary>
     /// <param name="inIsBehindOthers">True when the report of what the child has earned already waits for the connection.</param>
     [Theory]
     [InlineData(false)]
@@ -618,7 +622,7 @@ public class HomeTests
     {
         using var game = HubGame.Open();
         game.Models.tumbo!.id = 7;
-        // The back-end of this test doesn't know such a pet either, so the upload is interrupted.
+        // The back-end of this test doesn't know such a pet either, so the test interrupts every upload.
         game.Server.Fault("/v2/students/*/tumbo", "cut", inTimes: -1, inMethod: "POST");
         VisitTumbo(game);
         game.Tap("Feed joy");

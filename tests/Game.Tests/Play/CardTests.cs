@@ -120,8 +120,8 @@ public sealed class CardTests : IDisposable
     }
 
     /// <summary>
-    /// Checks that the mouse wheel moves everything that scrolls to its end. Where no piece is in the way, dragging the text and pressing the
-    /// scroll bar must do the same. Returns the faults.
+    /// Checks that the mouse wheel scrolls everything that can be scrolled to its end. On a locked card, where no piece can be dragged, dragging
+    /// the text and pressing the scroll bar must scroll it back. Returns the faults.
     /// </summary>
     IEnumerable<string> OutOfReach()
     {
@@ -141,8 +141,8 @@ public sealed class CardTests : IDisposable
     }
 
     /// <summary>
-    /// Fields that may have a voice but don't speak here, because they need their text or appear only when pupils compare their answer: their
-    /// positions, by exercise kind.
+    /// The positions of the fields that the next test leaves out, by exercise kind: fields that can't be played without their text, and fields
+    /// that appear only when pupils compare their answer.
     /// </summary>
     static readonly Dictionary<int, int[]> silent = new()
     {
@@ -169,7 +169,7 @@ public sealed class CardTests : IDisposable
                 if (!MaySpeak(field, isFirst)) continue;
                 // Authors can't give these fields a voice, and a stored one is never played.
                 var isSilent = FieldHeading.Of(TemplatesSystem.KindOf(question).templateName, place, field.isChild).IsSilent;
-                // Where the voice belongs to a picture, the picture stays.
+                // In kinds 7 and 153 the voice belongs to a picture, which stays.
                 if (isSilent) (field.textAVocal, field.textBVocal) = (Voice, Voice);
                 else if (isFirst) (field.textA, field.iconA, field.textAVocal) = ("", kind is 7 or 153 ? 1 : -1, Voice);
                 else (field.textB, field.iconB, field.textBVocal) = ("", -1, Voice);
@@ -192,7 +192,7 @@ public sealed class CardTests : IDisposable
         }
     }
 
-    /// <summary>Only pages and questions that are just read may be right from the start. On all others the large button says "Check".</summary>
+    /// <summary>Except for pages and for questions that pupils only read, no question may count as answered before the pupil has done anything.</summary>
     [Fact]
     public void NoQuestionIsAnsweredFromTheStart()
     {
@@ -264,7 +264,7 @@ public sealed class CardTests : IDisposable
         app.Press(Key.Enter);
         app.Pass(0.6f);
         Assert.True(AudioSystem.IsSpeaking);
-        // While the answer is praised, neither the question nor its pieces go on speaking.
+        // Once the answer is checked, neither the question nor its pieces go on speaking.
         question.isAutoPlay = true;
         stage.Template.ReadAloud();
         stage.Verify(isTimer: true);

@@ -253,7 +253,7 @@ public class ChapterTests
     }
 
     /// <summary>
-    /// Reading the story counts as much as listening to it. Then nothing is left to play, and the pupil can leave without a question.
+    /// Reading the story counts as much as listening to it. Then nothing is left to play, and the pupil can leave without being asked.
     /// </summary>
     [Fact]
     public void AStoryThatWasReadEndsItsChapter()

@@ -136,7 +136,7 @@ public class ExamTests
         game.Tap("List");
         game.Tap("Exercise1");
         PlaySession.ReadSituation(game);
-        // Pupils can't answer this question for its first ten seconds, which count for the exam, too.
+        // The button that checks the answer to this question works only after ten seconds.
         game.Pass(11);
         play.Answer(true);
         game.Tap("Continue");
@@ -205,7 +205,7 @@ public class ExamTests
         Spend(play, Seconds - 3);
         game.Tap("Exercise3");
         game.Server.Stop();
-        // The message about the connection stops the time. When the pupil closes the message, the exam goes on for a while.
+        // The message about the connection stops the time. Once the pupil has closed it, no other one interrupts the exam for a minute.
         for (var frames = 0; game.Find("ExamResult") == null; frames++)
         {
             Assert.True(frames < 3600, "The exam doesn't end");
@@ -253,7 +253,7 @@ public class ExamTests
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         Assert.Equal(0, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
 
-        // Closing the program doesn't give the pupil any time back.
+        // A pupil who closes the program gets back only the few seconds since the time was last stored.
         game.Tap("Exercise2");
         game.Pass(26);
         play.KillAndReturn();
@@ -262,7 +262,7 @@ public class ExamTests
         Assert.InRange(Scores.TotalChapterTime, 18, 26);
     }
 
-    /// <summary>Time that is spent in a finished exercise isn't stored. If it counted, the exam would have it again after the next start.</summary>
+    /// <summary>Time in a finished exercise isn't stored. If the exam counted it, the pupil would have more time left after a restart.</summary>
     [Fact]
     public void AFinishedExerciseTakesNoTimeOfAnExam()
     {
@@ -317,8 +317,8 @@ public class ExamTests
     }
 
     /// <summary>
-    /// The exam was begun again on another device, and one exercise is done there. Results from this device are never lost, whatever happens
-    /// there.
+    /// The exam was begun again on another device, and one exercise is done there. A pupil who then begins it again here, too, joins that
+    /// exam. An exercise that is finished here afterwards counts, even if the other device has begun the exam once more.
     /// </summary>
     [Fact]
     public void ARestartJoinsTheExamThatWasRestartedOnAnotherDevice()
@@ -388,8 +388,8 @@ public class ExamTests
     }
 
     /// <summary>
-    /// The back-end's response about the new exam is created before an exercise is finished here, and arrives after that exercise's result was
-    /// uploaded.
+    /// The back-end's response about the new exam arrives late. Meanwhile the pupil has finished an exercise here, whose result was uploaded but
+    /// is missing in the response.
     /// </summary>
     [Fact]
     public void AnExerciseFinishedDuringARequestCountsInTheNewExam()
@@ -590,7 +590,7 @@ public class ExamTests
         void LetNothingUp()
         {
             KeepResults();
-            // The program also learns nothing of the other device until its own results are uploaded.
+            // The responses that would tell the program about the other device are delayed, too.
             game.Server.Fault("/v3/students/*/chapters/*", "pass", inTimes: -1, inDelayMs: 600_000);
         }
         void EndFaults()

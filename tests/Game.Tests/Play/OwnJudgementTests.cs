@@ -165,7 +165,10 @@ public class OwnJudgementTests
         Assert.Contains("Exercice 1 terminé", game.Texts);
     }
 
-    /// <summary>The second round uses the same screen again.</summary>
+    /// <summary>
+    /// In kind 26 the pupil's text stays visible beside the model answer, in kind 20 the solution replaces it. The second round checks that the
+    /// template can be used again.
+    /// </summary>
     [Theory]
     [InlineData(26, (int)ContentLanguage.Arabic, "لأن الجو بارد")]
     [InlineData(26, (int)ContentLanguage.English, "It is cold.")]
