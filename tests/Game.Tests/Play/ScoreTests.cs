@@ -147,7 +147,7 @@ public class ScoreTests
         game.Tap("TryAgain");
         Answer(3);
         WaitForResult(game);
-        // The result is sent first, because only the back-end's clock moves on: sent later, it would have the time of the next day.
+        // The result must arrive before the back-end's clock is set forward. Otherwise it would count as a result of the next day.
         Send();
         if (inWhere == "on the list")
         {
@@ -244,7 +244,7 @@ public class ScoreTests
         game.Tap("Continue");
         game.WaitFor(() => game.Find("SituationScreen") != null, "the next question");
         ReadSituation(game);
-        // Going back to the list keeps the exercise, but leaving the chapter from there shows the same warning.
+        // Going back to the list loses nothing. Leaving the chapter from there does, so the program warns the pupil.
         game.Tap("List");
         game.Tap("Back");
         game.WaitFor(() => game.Sees("recommenceront"), "what will happen");
@@ -281,7 +281,7 @@ public class ScoreTests
         Assert.Equal((true, 2), (play.Score(1).isDone, play.Score(1).stars));
     }
 
-    /// <summary>An exam stores its results every ten seconds, which also completes an exercise of which only the last page is left.</summary>
+    /// <summary>In an exam, the result is stored every ten seconds. If only the last page is left to read, this already completes the exercise.</summary>
     [Theory]
     [InlineData("page ask page", false)]
     [InlineData("ask page ask", false)]
@@ -499,7 +499,7 @@ public class ScoreTests
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
     }
 
-    /// <summary>The exercise was already done and is open again, so the time of this attempt doesn't count for the chapter.</summary>
+    /// <summary>Leaving stores the result and, for a repeated exercise, subtracts its time from the chapter's. After "No", neither may happen.</summary>
     [Fact]
     public void CancellingTheWayOutChangesNothing()
     {
@@ -559,7 +559,7 @@ public class ScoreTests
         WaitForResult(game);
         Assert.Equal((true, false, 2), (play.Score(1).isDone, play.Score(1).canUpdate, play.Score(1).stars));
 
-        // An exam paper that is an exercise of its own earns nothing, and is done once the pupil has compared it with the correction.
+        // An exercise that consists only of an exam paper earns nothing, and is done once the pupil has compared the paper with the correction.
         game.Tap("Continue");
         BeDone("PlayAgain");
         Assert.False(play.Score(2).isDone);

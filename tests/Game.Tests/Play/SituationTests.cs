@@ -44,7 +44,7 @@ public class SituationTests
         game.Picture("situation-text");
         Assert.Equal(30, Seconds);
 
-        // Every press makes the text one step larger.
+        // The fourth press reaches the largest size, so the fifth changes nothing.
         for (var i = 0; i < 5; i++) game.Tap("LargerText");
         Assert.Equal(78, SizeOfText);
         game.Picture("situation-larger");
@@ -98,7 +98,7 @@ public class SituationTests
         Assert.Equal(["first line", "second line", "answer"], heard.Where(static clip => clip != "situation"));
     }
 
-    /// <summary>Uses the situations of the sample course unchanged, and also the keyboard.</summary>
+    /// <summary>Plays the situations of the sample course as they are, with the pointer and the keyboard.</summary>
     [Theory]
     [InlineData(301)]
     [InlineData(321)]

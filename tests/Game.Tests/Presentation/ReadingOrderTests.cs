@@ -111,7 +111,7 @@ public class ReadingOrderTests
         Assert.Equal(pieces, seen.OrderBy(static text => text.Rect.ToWorld(text.Rect.Center).X).Select(static text => text.value));
     }
 
-    /// <summary>Enter goes through the gaps in the order of the text, so each word typed in that order lands in its own gap.</summary>
+    /// <summary>In the order of the text, the Tab key goes from gap to gap, and the Enter key moves each word into the next free gap.</summary>
     [Theory]
     [InlineData(10, "ذهب&الولد@إلى&المدرسة@")]
     [InlineData(1, "He&went@to&school.@")]
@@ -186,7 +186,7 @@ public class ReadingOrderTests
         Assert.False(message.Layout.RightToLeft);
     }
 
-    /// <summary>A quotation may continue in further lines. In Arabic its quotation marks open on the right and close on the left.</summary>
+    /// <summary>A quotation in lines of its own has the direction of its language: an Arabic one opens on the right and closes on the left.</summary>
     [Fact]
     public void QuotationsInTheirOwnLinesAreInReadingOrder()
     {

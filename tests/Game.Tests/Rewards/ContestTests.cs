@@ -135,7 +135,7 @@ public class ContestTests
         Assert.True(game.Sees(ended));
     }
 
-    /// <summary>The device had no connection on the contest's last day, and was switched off on the next.</summary>
+    /// <summary>The device has no connection on the contest's last day, and sends the result on the next day.</summary>
     [Fact]
     public void WhatWasFinishedInTimeCountsAlsoWhenItArrivesLater()
     {

@@ -11,7 +11,7 @@ namespace Norvel.Tests.Rewards;
 public class TreasureTests
 {
     /// <summary>Plays an exercise until the treasures appear.</summary>
-    /// <param name="inInARow">Right answers that the pupil has already given in a row. Treasures are won at 5 and at 25.</param>
+    /// <param name="inInARow">Right answers that the pupil has already given in a row. Treasures are won at 5, 10 and 25.</param>
     static void Win(PlaySession inPlay, int inInARow, int inChapter = 321)
     {
         var game = inPlay.Game;
@@ -103,7 +103,7 @@ public class TreasureTests
     }
 
     /// <summary>The treasure is won as in an exercise, though nothing is judged in a story.</summary>
-    /// <param name="inButton">The button that goes on, or the one that leaves the chapter; then the treasure waits among the trophies.</param>
+    /// <param name="inButton">The button that goes on, or the one that leaves the chapter. After leaving, the treasure waits among the trophies.</param>
     [Theory]
     [InlineData("Validate")]
     [InlineData("Leave")]
@@ -151,7 +151,6 @@ public class TreasureTests
         Assert.InRange(clock.TotalChapterTime, 59, 66);
     }
 
-    /// <summary>The pupil doesn't wait for a slow back-end, and a treasure that was not collected isn't lost.</summary>
     [Fact]
     public void AnUncollectedTreasureWaitsAmongTheTrophies()
     {

@@ -81,7 +81,7 @@ public class TrophyTests
     }
 
     /// <summary>
-    /// The pupil has done most chapters and has large counts. No text is cut off, and every kind of trophy has a next one to reach.
+    /// The pupil has done most chapters, but every kind of trophy has a next one to reach. The pictures show whether the large counts fit.
     /// </summary>
     [Theory]
     [InlineData("fr")]
@@ -171,7 +171,7 @@ public class TrophyTests
         Assert.True(Reward(game, 41).isCollected);
     }
 
-    /// <summary>The response to the payment contains the back-end's counters, which lack the chapter that was finished a moment ago.</summary>
+    /// <summary>The counters in the response replace those of the device, but must include the chapter that was just finished.</summary>
     [Fact]
     public void CollectingATrophyKeepsTheFinishedChapters()
     {
@@ -187,7 +187,7 @@ public class TrophyTests
         Assert.Equal((finished, finished), (game.Models.achievements!.finishedChapters, game.Booked().finishedChapters));
     }
 
-    /// <summary>While the back-end is slow, the pupil collects the next trophy or opens another page.</summary>
+    /// <summary>While the back-end is slow, the pupil collects the next trophy and opens another page.</summary>
     [Fact]
     public void TrophiesCollectedWhileTheBackEndIsSlowArePaid()
     {

@@ -122,7 +122,7 @@ public class LoadingTests
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
         var curtain = Application.GetSystem<Shell.Transition.MainAppTransitionSystem>()!;
-        // The chapters have been loaded, and the curtain is about to open.
+        // Closes the curtain without waiting for anything, as when the chapters have just been loaded.
         curtain.PlayLoadTransition();
         for (var i = 0; i < 12; i++)
         {
@@ -197,7 +197,7 @@ public class LoadingTests
     /// <summary>
     /// The loading screens between the chapters and play can be left whatever fails, and all subjects have their pictures afterwards.
     /// </summary>
-    /// <param name="inLost">The request that fails after the pupil has turned back on the way out of play; empty for the way into play.</param>
+    /// <param name="inLost">The request that fails when the pupil cancels leaving and the chapter is loaded again; empty for the way into play.</param>
     [Theory]
     [InlineData("/v2/icons/chapter/*", "status", "Later")]
     [InlineData("/v3/students/*/chapters/*", "status", "Cancel")]

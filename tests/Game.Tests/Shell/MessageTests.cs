@@ -54,7 +54,7 @@ public class MessageTests
         Assert.Equal(coins + 5, game.Models.achievements!.coins);
     }
 
-    /// <summary>The message signs the device in again, while the data that the device has about the child are older.</summary>
+    /// <summary>The message loads the pupil's counters again. This device has unsent gains then, and another device has earned something, too.</summary>
     [Fact]
     public void FollowingAMessageLosesNothingAndCountsNoTimeTwice()
     {
@@ -76,7 +76,7 @@ public class MessageTests
         game.WaitForScene(PlayerSceneName.MainApp);
         var now = game.Models.achievements!;
         Assert.Equal(cakes + 7, now.cakes);
-        // The counter has whole seconds, and the last one may only have begun.
+        // The counter is rounded up to whole seconds.
         Assert.InRange(now.totalTime - before, 100, game.Host.Clock.Seconds + 1);
     }
 
@@ -154,7 +154,7 @@ public class MessageTests
         game.Tap("Sign out");
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.Authentication);
-        // A request that belongs to the old session is refused.
+        // A late refusal of an old request calls this. It must not report an ended session to a parent who has signed out.
         DataBaseManager.CheckSession();
         Push(game, "Trop tard");
         game.Pass(0.5f);

@@ -45,7 +45,7 @@ public class DropDownTests
         app.Tap(months.mainButton.Object);
         app.Pass(0.1f);
         app.Picture("dropdown-" + inLanguage);
-        // The whole list is on the screen, and above the fields that follow in the form.
+        // The whole list is on the screen, and covers the fields that follow in the form.
         var list = months.Object.Find("List")!.Rect;
         Assert.InRange(list.Position.Y, list.Height / 2, 1080 - list.Height / 2);
         app.Tap(months.Items[2].Object);
@@ -123,7 +123,7 @@ public class DropDownTests
         app.Tap(languages.list.GetItemById(14)!.Object);
         Assert.Equal([14], stored);
         Assert.Equal(14, system.CurrentLanguage!.language);
-        // Opening another question selects its language, but changes no question.
+        // When another question is opened, its language is selected, but not stored again.
         languages.SelectLanguage(10);
         Assert.Equal((10, "English"), (system.CurrentLanguage.language, languages.list.mainButton.Label));
         Assert.Equal([14], stored);

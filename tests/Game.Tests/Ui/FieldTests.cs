@@ -133,7 +133,7 @@ public class FieldTests
         app.Key(Engine.Key.Backspace);
         Assert.Equal("20123456", form.Phone.Text);
         app.Picture("phone");
-        // The blanks are only displayed: next to a blank, Delete and Backspace remove the neighbouring digit.
+        // The spaces are only displayed: next to a space, Delete and Backspace remove the neighbouring digit.
         form.Phone.Field.Caret = 2;
         app.Key(Engine.Key.Delete);
         Assert.Equal("20 234 56", form.Phone.Field.Value);

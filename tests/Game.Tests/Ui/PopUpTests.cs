@@ -145,7 +145,7 @@ public class PopUpTests
     {
         using var app = Open();
         System.Toast("first");
-        // The first toast is still appearing. Its end must not start a timer that would close the second one.
+        // The first toast is still appearing. Its timer would start after that, and must not close the second one.
         app.Pass(0.1f);
         System.Toast("second");
         app.Pass(2.4f);
@@ -317,7 +317,7 @@ public class PopUpTests
         scene.Box("Ground", Look.Paper).Fill();
     });
 
-    /// <summary>Draws every pop-up, and saves the pictures for comparison with the drawings.</summary>
+    /// <summary>Opens every pop-up, for pictures that can be compared with the designs.</summary>
     [Theory]
     [InlineData("fr", "MainApp", 1080)]
     [InlineData("ar", "MainApp", 1080)]

@@ -24,7 +24,7 @@ public class WidgetTests
             if (i == 2) { button.Select(); button.Unselect(); }
         }
         ButtonState[] states = [ButtonState.Unlocked, ButtonState.Locked, ButtonState.ComingSoon];
-        // The button uses the language of the chapter, not that of its subject.
+        // The button uses the language of the chapter; without a chapter, that of the subject.
         var subject = new SubjectModel { Language = ContentLanguage.Arabic };
         for (var i = 0; i < 3; i++)
         {
