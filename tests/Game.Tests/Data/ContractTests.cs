@@ -70,8 +70,8 @@ public sealed class ContractTests : IAsyncDisposable
     }
 
     /// <summary>
-    /// Saving an unchanged question must change nothing in the back-end, whatever the repair did to the question. Checks one question of each
-    /// kind, with all its fields.
+    /// Saving an unchanged question must change nothing in the back-end, although the tool converts older questions after loading them. Checks one
+    /// question of each kind, with all its fields.
     /// </summary>
     [Fact]
     public async Task QuestionsOfEveryKindAreStoredBackAsTheyCame()
@@ -99,12 +99,13 @@ public sealed class ContractTests : IAsyncDisposable
     }
 
     /// <summary>
-    /// A value that was chosen before the tool was killed is stored later, unless a colleague has chosen another one since. Checks every field.
+    /// A value that was chosen before the tool was killed is stored later, unless a colleague has chosen another one since. Checks all values of one
+    /// question of each kind, and of its first field.
     /// </summary>
     [Fact]
     public async Task WhatIsKeptOfAnyValueLeavesWhatAColleagueHasChosen()
     {
-        // Fields that refer to other records.
+        // Keys that refer to other records.
         HashSet<string> links = ["id", "questionId", "templateId", "exerciseId", "chapterId", "parentId", "situationId", "tags"];
         await Start();
         await SignIn("/v2/auth/login/EDITOR", "username", "editor");
@@ -127,7 +128,7 @@ public sealed class ContractTests : IAsyncDisposable
             {
                 var (mine, theirs) = (Other(seen), Other(Other(seen)));
                 if (await Send(inPath, key, mine, seen) != 200) lost.Add($"{inPath} {key} {seen}: refused");
-                // A switch has only two values, so both authors choose the same one.
+                // Two authors who change a switch choose the same value, because it has only two. So there is no conflict.
                 if (theirs != seen && await Send(inPath, key, theirs, seen) != 412) lost.Add($"{inPath} {key} {seen}: replaced");
             }
         }
@@ -191,7 +192,7 @@ public sealed class ContractTests : IAsyncDisposable
             foreach (var (key, value) in record) Compare(value, inKept?[key], $"{inPlace} {key}");
         else if (inSent is JsonArray list)
             for (var i = 0; i < list.Count; i++) Compare(list[i], inKept?[i], inPlace);
-        // The server adds this key: it says for which pet the piece was chosen.
+        // The game's record lacks this key, the kind of pet that a piece of clothing fits. The back-end stores the key, but doesn't send it.
         else if (!inPlace.EndsWith("equipments tumboId", StringComparison.Ordinal) && !JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");
     }
 }

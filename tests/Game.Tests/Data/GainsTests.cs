@@ -19,7 +19,7 @@ public class GainsTests
 
     static List<string> Reports(GameSession inGame) => inGame.Server.Requests().FindAll(static r => r.Contains("/achievements", StringComparison.Ordinal));
 
-    /// <summary>The back-end must count a pupil's cakes exactly once.</summary>
+    /// <summary>The game reports gains until the back-end has confirmed them, and not again after that.</summary>
     [Theory]
     [InlineData("status", 500, 3, 5)]
     [InlineData("cut", 0, 3, 5)]
@@ -113,7 +113,7 @@ public class GainsTests
     [InlineData("status", 500, 1, 0)]
     [InlineData("status", 503, 1, 0)]
     [InlineData("status", 503, 2, 0)]
-    // The program is killed before the response arrives. The request is carried out before the report of the next start, or during it.
+    // The program is killed while its request is delayed. The back-end usually carries out this request after the report of the next start.
     [InlineData("pass", 0, 1, 300)]
     [InlineData("pass", 0, 1, 3000)]
     // The report of the next start fails, too. A later one sends everything.
@@ -196,7 +196,7 @@ public class GainsTests
         int Arrived() => game.Server.Requests().Count(r => r.StartsWith($"POST /v2/students/{pupil.id}/{inLate}", StringComparison.Ordinal));
         var early = Arrived();
         game.Server.EndFaults();
-        // The next report was waiting for the one before.
+        // A request is counted once the back-end has handled it, so this waits for the delayed one.
         if (inLate == "tumbo") game.WaitFor(() => Arrived() > early, "what is late");
         game.Pass(1);
         // This report is only sent after the response to the delayed request.
@@ -209,8 +209,8 @@ public class GainsTests
     }
 
     /// <summary>
-    /// A child has played without a connection. The parent then opens the home, and the child continues on another device: everything is counted
-    /// once.
+    /// What a child has done without a connection is uploaded as soon as the parent's home opens, because the child may continue on another device.
+    /// Everything is counted once.
     /// </summary>
     [Theory]
     [InlineData("pass")]
@@ -259,8 +259,8 @@ public class GainsTests
     }
 
     /// <summary>
-    /// The back-end has counted the cakes, but its response was lost, so the hub first shows them twice. Coins that are won there appear only when
-    /// their animation ends.
+    /// The back-end has counted the cakes, but its response was lost, so the hub first shows them twice. The correction must not show coins that were
+    /// won meanwhile: they appear only when their animation ends.
     /// </summary>
     [Fact]
     public void GainsThatWereCountedTwiceAreCorrectedInTheHub()

@@ -56,7 +56,7 @@ public class JsonTests
         Assert.Equal((0, true, "", 0), (score.id, score.canUpdate, score.nextTimeResetAt, score.stars));
         Assert.Equal("Bearer", Json.Read<AccessToken>("""{"token":"x"}""").type);
 
-        // Records without an id are never null, whatever the server left out.
+        // Records that are structs are never null, nor are their lists and texts, whatever the back-end left out.
         Assert.Empty(Json.Read<IconData>("null").icons);
         Assert.Empty(Json.Read<Country>("{}").states);
         Assert.Equal("", Json.Read<StudentCompetitionData>("""{"gift":null}""").gift.giftName);

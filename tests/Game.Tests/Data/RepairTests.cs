@@ -43,7 +43,7 @@ public class RepairTests
         { new() { templateId = 100, mainQuestion = "Add", fields = [Field("text", "(3 / 4) and (3 / 4)")] }, "100: 0 text \\frac {3} {4} and \\frac {3} {4}" },
     };
 
-    /// <summary>Design mode and a repeated exam repair the same records again.</summary>
+    /// <summary>Repairing a question again changes nothing.</summary>
     [Theory]
     [MemberData(nameof(Questions))]
     public void StoredQuestionsBecomePlayableAndStaySo(QuestionModel inQuestion, string inExpected)
@@ -87,7 +87,10 @@ public class RepairTests
         Assert.Equal("True", new QuizFieldModel(1, 57, 0) { type = "textCheckBox" }.ToForm()["toggleA"]);
     }
 
-    /// <summary>The back-end may respond late to the creation of the field, and the chapter may be repaired again meanwhile.</summary>
+    /// <summary>
+    /// An older question lacks a switch that its exercise kind has now. The switch is created only once, even if the question is repaired again before
+    /// the back-end has responded.
+    /// </summary>
     [Theory]
     [InlineData(60, "parentText")]
     [InlineData(11, "textImage")]

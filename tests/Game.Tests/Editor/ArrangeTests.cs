@@ -153,7 +153,7 @@ public class ArrangeTests
         game.WaitFor(() => game.Sees("Would you delete this tag ?"), "the question");
         game.Tap("Yes");
         game.WaitFor(() => Tag("lecture") == null, "its end");
-        // The next question has neither the difficulty nor the tag.
+        // The next question doesn't have the tag.
         game.Tap(Menu.SelectedGroupQuestion!.Holders[1]);
         game.Pass(0.3f);
         Assert.False(Tag(Name)!.IsSelected);
@@ -232,7 +232,9 @@ public class ArrangeTests
         game.WaitFor(() => game.Sees($"in exercise with index {Label} ?"), "the question");
     }
 
-    /// <summary>The copy opens at once beside the original, so that authors can write several questions of one kind without looking for it.</summary>
+    /// <summary>
+    /// A copy in the same exercise or chapter opens at once, so that authors can write several questions of one kind without looking for the copy.
+    /// </summary>
     [Theory]
     [InlineData("This question")]
     [InlineData("Whole exercise")]

@@ -209,7 +209,7 @@ public class AwaitedTests
         game.Pass(0.5f);
         if (inLine == "")
         {
-            // The program behaves as if nothing had been chosen.
+            // The first choice is cancelled, so no change waits for the connection.
             game.WaitFor(() => game.Sees("No connection"), "the word about the connection", 60);
             Assert.False(game.Sees("waits") || game.Sees("Waiting for the connection"));
             game.Tap(Fields.AllFields[^1].Object.GetAll<EditedText>().First().Field);
@@ -281,7 +281,9 @@ public class AwaitedTests
         Assert.Null(game.Find("Ok") ?? game.Find("Yes"));
     }
 
-    /// <summary>Only the deleted question or exercise disappears from the trial. Another exercise kind of a question there changes nothing.</summary>
+    /// <summary>
+    /// Only the deleted question or exercise disappears from the trial. When a question of another exercise gets a new kind, the trial continues, too.
+    /// </summary>
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]

@@ -497,7 +497,7 @@ public partial class EveryKindTests
                 foreach (var part in parts) Drag(All<WordBlock>().First(word => word.Content == part.GetString() && !word.IsPlaced), phrase.phraseLayout);
                 break;
             case DisassembleSentenceTemplate sentence:
-                // At the end of a row there is no gap to separate.
+                // At the end of a row, no separator is needed.
                 var words = All<StaticSentenceBlock>().Select(static word => word.Rect.Position.Y).ToList();
                 foreach (var part in parts.Select(static part => part.GetInt32()).Where(part => MathF.Abs(words[part] - words[part + 1]) < 1))
                     Drag(sentence.options.Object.GetAll<DraggableSeparatorBlock>().First(), All<SlotSeparatorBlock>().ElementAt(part));
@@ -527,7 +527,7 @@ public partial class EveryKindTests
                 foreach (var part in parts) inGame.Tap(All<SelectableWordBlock>().Single(word => word.Content == part.GetString()));
                 break;
             case var _ when All<PlaceBlock>().Any():
-                // Drags pictures and numbers into the places in their order, or each one to its own word.
+                // The answer lists the pieces in the order of their places, or pairs of a piece and its place.
                 foreach (var (place, part) in parts.Index())
                 {
                     var isPair = part.ValueKind == JsonValueKind.Array;

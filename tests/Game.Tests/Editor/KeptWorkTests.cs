@@ -16,7 +16,7 @@ public class KeptWorkTests
     static QuestionModel Question => Application.GetSystem<MenuSystem>()!.QuestionHolder!.Model;
     static SavingDesk Desk => Application.GetSystem<SavingDesk>()!;
 
-    /// <param name="inMeanwhile">Runs while the tool is closed.</param>
+    /// <param name="inMeanwhile">Runs after the start, before the author opens the chapter.</param>
     internal static void StartAgain(GameSession inGame, bool inIsKilled = true, Action? inMeanwhile = null)
     {
         inGame.Restart(inIsKilled);
@@ -153,7 +153,7 @@ public class KeptWorkTests
         Assert.Equal(moved, Application.GetEditorModel()!.selectedChapter!.Exercises[0].Questions[1].id);
     }
 
-    /// <summary>The tool knows which of its own moves may have arrived, whatever has been added to the exercise since.</summary>
+    /// <summary>The first move was stored, but its response got lost. A colleague has added a question before the author's second move.</summary>
     [Fact]
     public void TheLastMoveCountsWhateverWasAddedSince()
     {
@@ -317,7 +317,10 @@ public class KeptWorkTests
         Assert.Equal(before, Question.mainQuestion);
     }
 
-    /// <summary>The chapter opens without a confirmation. The author can then copy the unsaved words.</summary>
+    /// <summary>
+    /// A colleague has changed the same text and moved the question to another chapter. The chapter opens without a confirmation, and the author can
+    /// copy the unsaved words.
+    /// </summary>
     [Fact]
     public void TheChapterCanBeOpenedAlthoughAQuestionWithUnsavedWordsWasMoved()
     {

@@ -310,7 +310,10 @@ public class PickerTests
         Assert.True(game.Sees("No voice says this"));
     }
 
-    /// <summary>The sound of the chosen voice arrives late, when the dialog is open for another text.</summary>
+    /// <summary>
+    /// The author closes the dialog while the sound of the chosen voice is still loading, which cancels the choice. The text for which the dialog is
+    /// opened next must not get this voice either.
+    /// </summary>
     [Fact]
     public void AVoiceGoesOnlyWhereItWasChosenFor()
     {
