@@ -45,8 +45,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// Authors can choose a voice for the whole text wherever its gaps stand, and can remove stored voices that pupils never hear. The test goes from
-    /// the last voice button to the first: the first one gets clip 301, the second 302.
+    /// Authors can choose a voice for the whole text wherever its gaps stand. Stored voices that pupils never hear have a button, too, so that authors
+    /// can remove them. The test chooses clip 301 with the first voice button, 302 with the second.
     /// </summary>
     [Theory]
     // Plain text ends with "&", a gap or a single word with "@".
@@ -112,7 +112,7 @@ public class QuestionFieldTests
         Assert.Equal(count, question.Fields[^1].index);
     }
 
-    /// <summary>The button below the answers offers only the picture then.</summary>
+    /// <summary>While the optional picture is missing, the button below the answers only adds the picture again.</summary>
     [Fact]
     public void TheEnterKeyAddsAnAnswerAlsoWithoutTheOptionalPicture()
     {
@@ -528,7 +528,8 @@ public class QuestionFieldTests
     }
 
     /// <summary>
-    /// The save of a field is repeated every half second until the first response. If two different texts were sent, another save follows.
+    /// The save of a field is repeated every half second until the first response. If two different texts were sent, another save follows, because the
+    /// older text may have arrived last.
     /// </summary>
     [Fact]
     public void SavesAreRepeatedUntilTheyAreAnswered()
@@ -672,7 +673,7 @@ public class QuestionFieldTests
         Assert.Equal(count - inside, question.Fields.Count);
         Assert.Equal(question.Fields.Count, Fields.AllFields.Count);
 
-        // A new field has the focus at once, and the next one appears without scrolling.
+        // A new field has the focus at once.
         count = question.Fields.Count;
         foreach (var word in (string[])["Fruits", "Légumes"])
         {

@@ -63,7 +63,9 @@ public class SavingTests
         }
     }
 
-    /// <summary>Each attempt also contains the texts that were sent before, and the last one must still fit into a request.</summary>
+    /// <summary>
+    /// Each attempt also contains the texts that were sent before: long ones as hashes, so that even the last attempt fits into a request.
+    /// </summary>
     [Theory]
     [InlineData("lose")]
     [InlineData("status")]

@@ -53,7 +53,9 @@ public class TreeTests
         game.Picture("editor-tree-again");
     }
 
-    /// <summary>The chapters of each type are numbered separately.</summary>
+    /// <summary>
+    /// The author gives the new chapter another type than the one that is open in the tree. The chapters of each type are numbered separately.
+    /// </summary>
     [Fact]
     public void AChapterOfAnotherTypeComesLastThere()
     {

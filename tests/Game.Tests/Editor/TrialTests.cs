@@ -37,7 +37,7 @@ public class TrialTests
         inGame.Tap("Validate");
     }
 
-    /// <summary>Returns everything that saving would send, and the data that only the program keeps.</summary>
+    /// <summary>Returns everything that saving would send, and the values that are never sent, such as the state of a question.</summary>
     static List<string> Content() =>
     [
         .. from exercise in Chapter.Exercises
@@ -100,7 +100,9 @@ public class TrialTests
         Assert.Equal(requests, game.Server.Requests().Count);
     }
 
-    /// <summary>Except for languages, the colours of a subject follow from a picture that the chapter itself doesn't contain.</summary>
+    /// <summary>
+    /// Languages have fixed colours. Those of any other subject follow from the subject's picture, which the chapter itself doesn't contain.
+    /// </summary>
     [Fact]
     public void ASubjectIsTriedOutInItsOwnColours()
     {
@@ -173,7 +175,7 @@ public class TrialTests
         Assert.All((System.Numerics.Vector2[])[keys.Min, keys.Max], corner => Assert.True(panel.Screen.Rect.Contains(keys.ToWorld(corner))));
         field.Object.Destroy();
 
-        // An author who leaves keeps the layout that was visible last, even if the save before is still under way.
+        // While a save is under way, the author changes the layout again. The new layout is saved when the author leaves the trial.
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000);
         game.Tap("Save");
         game.Drag(slider.Handle!.Object.Get<Box>()!, slider.Object.Parent!.Find("Name")!.Get<Text>()!);
@@ -190,8 +192,8 @@ public class TrialTests
     }
 
     /// <summary>
-    /// Authors drag places and points during the trial, and shape a place with the settings beside it. The chapter has both when it is opened
-    /// again.
+    /// Authors drag zones and places on a picture during the trial, and turn a zone with the settings beside it. The chapter contains these changes
+    /// when it is opened again.
     /// </summary>
     [Fact]
     public void WhatLiesOnAPictureIsMovedAndShaped()
@@ -254,7 +256,7 @@ public class TrialTests
         game.WaitFor(() => game.Find("Ok") != null, "the word that another one is missing");
     }
 
-    /// <summary>Authors, like children, are told what is still to do, and nothing is judged.</summary>
+    /// <summary>Authors, like children, are told what is still to do. A missing answer isn't judged before the time is over.</summary>
     [Fact]
     public void AuthorsAreAskedForAnAnswerUntilTheTimeIsOver()
     {

@@ -200,7 +200,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.DoesNotContain(Name(question, "id"), Stored(game).Keys);
     }
 
-    /// <summary>The author has seen everything in the course, whatever the tool repairs after loading it.</summary>
+    /// <summary>The tool repairs older content after loading it. These repairs must not count as a colleague's changes.</summary>
     [Fact]
     public void UnchangedContentNeedsNoSecondConfirmation()
     {
@@ -283,7 +283,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         else game.Tap("Delete question");
         game.Tap("Yes");
         game.Pass(0.6f);
-        // This text stays when the template changes.
+        // This text stays when the template changes, so the second question must not quote it.
         if (inIsTemplate) Form.successMessage.Field.Value = "Bravo !";
         GoTo(Chapter.Exercises[0].Questions[1]);
         game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));

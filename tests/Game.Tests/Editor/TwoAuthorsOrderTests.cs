@@ -65,8 +65,8 @@ public class TwoAuthorsOrderTests : TwoAuthors
     }
 
     /// <summary>
-    /// The move is refused, delayed or waits for the connection. When the other question disappears, the back-end closes the gap in the old
-    /// order.
+    /// The move is refused, delayed or waits for the connection. When the other question is deleted or moved away, the back-end closes the gap in
+    /// the old order.
     /// </summary>
     [Theory]
     [InlineData("refused", true)]
