@@ -21,7 +21,7 @@ sealed class GameServer : IDisposable
         first.Start();
         first.Stop();
         first.WriteMessages();
-        // Every contest has a certificate, so the last one has one, too, whichever it was.
+        // Gives every contest a certificate: a test opens the one of the contest that ended last, whichever contest that is.
         first.Change("UPDATE documents SET json = json_set(json, '$.certificate', '{res}/times-tables.html#en') WHERE kind = 'competitions'");
         return folder;
     });
@@ -207,7 +207,7 @@ sealed class GameServer : IDisposable
             ('Tumbo has kept 50 coins for you.', 'احتفظ لك تومبو بـ50 قطعة نقدية.', 'Tumbo a gardé 50 pièces pour toi.', 'Tumbo has kept 50 coins for you.');
         """);
 
-    /// <summary>Sets whether the welcome and the present open by themselves.</summary>
+    /// <summary>Sets whether the welcome message and the message with the present open by themselves.</summary>
     public void LetMessagesCome(bool inCome = true) =>
         Change($"UPDATE documents SET json = replace(json, '\"isAuto\":{(inCome ? "false" : "true")}', '\"isAuto\":{(inCome ? "true" : "false")}') WHERE kind = 'notifications' AND id != 2");
 
@@ -272,7 +272,7 @@ sealed class GameServer : IDisposable
         IsSlow = false;
     }
 
-    /// <summary>The requests that the server has received: "METHOD /path?query", then a blank and the form.</summary>
+    /// <summary>The requests that the server has received: "METHOD /path?query", then a space and the form.</summary>
     public List<string> Requests() =>
         [.. Send(HttpMethod.Get, "/dev/requests").EnumerateArray().Select(static r =>
         {

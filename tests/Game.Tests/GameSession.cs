@@ -236,7 +236,7 @@ sealed class GameSession : IDisposable
     /// <summary>True when a visible text contains these words.</summary>
     public bool Sees(string inWords) => Texts.Exists(text => text.Contains(WithPlainBlanks(inWords), StringComparison.Ordinal));
 
-    /// <summary>All visible texts, with ordinary blanks in place of non-breaking ones.</summary>
+    /// <summary>All visible texts, with ordinary spaces in place of non-breaking ones.</summary>
     public List<string> Texts => [.. All.OfType<Text>().Where(static t => IsShown(t) && t.Value.Length > 0).Select(static t => WithPlainBlanks(t.Value))];
 
     static string WithPlainBlanks(string inText) => inText.Replace('\u00A0', ' ');

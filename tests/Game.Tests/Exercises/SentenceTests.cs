@@ -8,10 +8,10 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Exercises with sentences to build, correct or take apart, with ways of arrows, and with pairs of cards.</summary>
+/// <summary>Exercises with sentences to build, correct or take apart, with paths made of arrows, and with pairs of cards.</summary>
 public class SentenceTests
 {
-    /// <summary>Gives an answer, whose parts are separated by blanks.</summary>
+    /// <summary>Gives an answer, whose parts are separated by spaces.</summary>
     internal static void Answer(ExerciseApp inApp, string inAnswer, bool inByKeyboard = false)
     {
         var template = inApp.Template!;
@@ -42,7 +42,7 @@ public class SentenceTests
                     Carry(template.Object.GetAll<DraggableParagraphBlock>().First(word => word.Content == part), template.Object.GetAll<SlotParagraphBlock>().First(static gap => !gap.IsConnected));
                     break;
                 case CorrectMistakeTemplate when part == ">":
-                    // For a new exercise kind, the hand also demonstrates the second half.
+                    // The hand has demonstrated the first phase, so it now demonstrates the second one, too.
                     template.NextPhase();
                     inApp.Pass(2.5f);
                     template.StopTutorial();
@@ -175,9 +175,7 @@ public class SentenceTests
         Assert.DoesNotContain(PieceState.Wrong, Marks(template));
     }
 
-    /// <summary>
-    /// If each long word had a row of its own, there would be no gap to separate, and every answer would contain a needless separator.
-    /// </summary>
+    /// <summary>Pupils must place at least one separator. If each long word had a row of its own, no place would need one.</summary>
     [Theory]
     [InlineData(14, "anticonstitutionnellement@électroencéphalogramme&")]
     [InlineData(10, "counterrevolutionaries@electroencephalographs&")]

@@ -20,7 +20,7 @@ public partial class SequenceTests
         Application.GetDataModel()!.chapterIconsHolder.Icons = [new IconModel(1) { sprite = app.Host.Pictures.Get("tumbo") }];
         var all = Enum.GetValues<Form>().SelectMany(form => ExerciseApp.EveryKind().Select(question => Alone(app, question, form))).OfType<Sample>();
         var kinds = all.GroupBy(static sample => sample.Question.templateId, static (_, forms) => forms.ToList()).ToList();
-        // The shortest order in which every exercise kind comes before and after every other, and after itself.
+        // The shortest order in which every exercise kind directly follows every other one, and also itself.
         var way = kinds.SelectMany((first, place) => kinds.Skip(place).SelectMany(second => second == first ? [first] : new[] { first, second })).ToList();
         var before = kinds[0][0];
         for (var round = 0; round < 3; round++)

@@ -44,7 +44,7 @@ public sealed class SettingsTests : IDisposable
         }
     }
 
-    /// <summary>The box beside the picture that shows which cards a place contains.</summary>
+    /// <summary>A box beside the picture shows which cards a place contains.</summary>
     [Theory]
     [InlineData(600, 300)]
     [InlineData(-600, -300)]

@@ -194,7 +194,7 @@ public class TypingTests
         (way.Value, result.Value) = ("36 : 3", "13");
         template.RestartTemplate();
         Assert.Equal(("36 : 3", ""), (way.Value, result.Value));
-        // What the hand types in its demonstration is removed afterwards.
+        // The end of a tutorial clears the steps, too, because the hand types a sample there.
         template.PlayTutorial();
         template.StopTutorial();
         Assert.Equal("", way.Value);
@@ -370,7 +370,7 @@ public class TypingTests
             Fill(wrongAndRight[0]);
             app.Pass(0.5f);
             app.Picture(name + "typing");
-            // Closes the keyboard on the screen, as the large button does.
+            // Closes the keyboard on the screen, as the button that checks the answer does.
             app.Press(Key.Enter);
             Assert.False(template.GetResult());
             template.HighlightAnswers(true);
@@ -420,7 +420,7 @@ public class TypingTests
         app.Type("5");
         Assert.Equal("3,5", field.Value);
         Assert.True(field.IsCorrect);
-        // Tapping another field closes the keyboard on the screen, which would cover the text.
+        // The other answer is a plain number. For such answers the keyboard on the screen stays closed, because it would cover the text.
         app.Tap(Fields(template)[0]);
         Assert.False(app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single().IsOpen);
         app.Press(Key.Tab);
@@ -432,7 +432,10 @@ public class TypingTests
         Assert.Single(Application.GetPanel<PlayerPopUpsView>()!.Object.GetAll<Text>(), static text => text.Value == "Cela fait trop de lettres.");
     }
 
-    /// <summary>The keyboard on the screen covers part of the exercise and has no letters.</summary>
+    /// <summary>
+    /// The keyboard on the screen covers part of the exercise. So it opens only for answers that contain a sign such as + or a comma, and only if it has
+    /// keys for the whole answer.
+    /// </summary>
     [Theory]
     [InlineData("3,5", true)]
     [InlineData("25 + 17", true)]
@@ -521,7 +524,7 @@ public class TypingTests
         Assert.Equal((false, false), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
         app.Type("tx");
         Assert.Equal((false, true), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
-        // The message has taken the focus from the only field.
+        // In play, the field loses the focus when the pupil presses the button that checks the answer. The Backspace key must still reach it.
         app.Host.Input.Focus(null);
         app.Press(Key.Backspace);
         Assert.True(template.GetResult());
@@ -609,14 +612,13 @@ public class TypingTests
         {
             app.Press(Key.Tab);
             Assert.True(field.Field.HasFocus);
-            // Typed text is drawn in the next frame.
             app.Type("g");
             Assert.Equal("g", field.Field.Text.Value);
         }
         app.Picture("typed-scrolled");
     }
 
-    /// <summary>Older crosswords have Œ in one square, which keyboards can't type.</summary>
+    /// <summary>Older crosswords have Œ in one square. Many keyboards lack this letter, so O or E is right, too.</summary>
     [Theory]
     [InlineData("nof", true)]
     [InlineData("nef", true)]

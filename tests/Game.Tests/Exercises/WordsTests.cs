@@ -59,7 +59,7 @@ public class WordsTests
         Assert.Equal(inHeard > 0, heard.Contains($"Getting audio clip: {inHeard}"));
     }
 
-    /// <summary>Longer and longer texts before the sentence let every piece come to the end of a row once.</summary>
+    /// <summary>The word before the sentence gets longer and longer, so that each piece of the sentence stands at the end of a row once.</summary>
     [Theory]
     [InlineData(31, 10)]
     [InlineData(30, 14)]
@@ -77,7 +77,7 @@ public class WordsTests
                 Assert.False(Read(next) is [',' or '.' or ')', ..] or ['k', 'm', ..], $"{length}: {Read(next)}");
                 Assert.False(Read(before).EndsWith('('), $"{length}: {Read(before)}");
             }
-            // A line that the author has ended is counted once.
+            // A line break by the author must not add an empty row.
             var rows = pieces.Where(static piece => piece.Get<EmptyLine>() == null).Select(static piece => piece.Rect.AnchoredPosition.Y).Distinct().Count();
             Assert.Equal(rows, template.Object.GetAll<PieceFlow>().First().pieces.LineCount);
         }
@@ -173,7 +173,7 @@ public class WordsTests
         app.Pass(0.7f);
         app.Host.Resize(1024, 768);
         app.Pass(0.7f);
-        // The hand takes any word that is wrong in the first gap.
+        // The hand takes one of the words that don't belong in the first gap.
         Assert.InRange(template.Object.GetAll<DraggableParagraphBlock>().Min(word => (hand.Position - ExerciseApp.Middle(word)).Length()), 0, 60);
     }
 

@@ -67,7 +67,7 @@ public class ShowTests
         curtain!.Close(() => steps.Add("closed"));
         host.Pass(0.35f);
         Sheet.Paint(host, $"curtain-half-{inWidth}").Dispose();
-        // The outline of the pet alone covers the whole screen before the plain cover appears.
+        // The pet's shape has now grown over the whole screen. The plain cover appears only after that.
         host.Pass(0.25f);
         var body = TumboColours.Get(3).Body;
         using (var covered = Sheet.Paint(host, $"curtain-grown-{inWidth}"))
@@ -97,7 +97,7 @@ public class ShowTests
         Assert.All(Lights(), static light => Assert.InRange(light, 0.2f, 0.4f));
     }
 
-    /// <summary>Draws the backgrounds with the parts that belong on them, as in the designs.</summary>
+    /// <summary>Draws the backgrounds together with what stands on them in the program.</summary>
     [Fact]
     public void EveryPageIsDrawnWithoutAWarning()
     {

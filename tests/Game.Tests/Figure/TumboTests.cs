@@ -13,7 +13,7 @@ public class TumboTests
         return tumbo;
     }
 
-    /// <summary>A child that has not chosen a pet has the number 0. Every screen then shows the first Tumbo.</summary>
+    /// <summary>While a child has no pet, the pet's number is 0. For this and for unknown numbers, the first Tumbo is shown.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(7)]
@@ -157,7 +157,7 @@ public class TumboTests
         Assert.False(host.NeedsDraw);
     }
 
-    /// <summary>Draws the sheet of the designs: six variants, seven states, clothes.</summary>
+    /// <summary>Draws all variants and states of Tumbo on one sheet, some with clothes.</summary>
     [Fact]
     public void TheWholeSheetIsDrawnWithoutAWarning()
     {

@@ -71,7 +71,9 @@ public class DoorTests
         }
     }
 
-    /// <summary>The pupil waits neither for a response that is long overdue nor for its timeout.</summary>
+    /// <summary>
+    /// If no response begins within a few seconds, the program sends the request again, long before its timeout. So the button still opens its screen.
+    /// </summary>
     [Theory]
     [InlineData("/v3/students/*/subjects", "Learn")]
     [InlineData("/v2/icons/rewards", "Achievements")]
@@ -84,7 +86,7 @@ public class DoorTests
         game.Pass(6);
         Opens(game, inDoor);
         game.WaitFor(() => IsOpen(game, inDoor), "the door");
-        // The response to the first request arrives now, and changes nothing.
+        // The first request was cancelled before it was sent again, so nothing waits for its response any more.
         game.Server.EndFaults();
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
     }

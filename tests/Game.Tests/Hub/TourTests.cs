@@ -49,7 +49,7 @@ public class TourTests
             game.Pass(2);
         }
         game.Picture("tour-4-" + inLanguage);
-        // The tour's last button covers the place of the help button.
+        // The help button is hidden, because the tour's last button needs its place.
         Assert.Null(game.Find("Chat"));
         game.Tap("Understood");
         game.Pass(1);

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Norvel.Tests;
 
-/// <summary>All components of the look on one page, for comparison with its drawing. In Arabic the page is mirrored.</summary>
+/// <summary>All components of the look on one page. In Arabic the page is mirrored.</summary>
 sealed class ComponentsPage(Builder inScene, bool inArabic)
 {
     readonly Builder page = inScene.Box("Page", Look.Cream).Fill().Inside().Group("Sheet").At(inArabic ? Anchor.UpperRight : Anchor.UpperLeft).Size(1920, 1080).Inside();
@@ -16,7 +16,7 @@ sealed class ComponentsPage(Builder inScene, bool inArabic)
 
     string T(string inLatin, string inArabicText) => inArabic ? inArabicText : inLatin;
 
-    /// <summary>Places a component at these distances from the upper left corner of the drawing.</summary>
+    /// <summary>Places a component at these distances from the upper left corner of the page; in Arabic from the upper right one.</summary>
     T Put<T>(T inPart, float inX, float inY) where T : Component => inArabic ? inPart.At(Anchor.UpperRight, -inX, -inY) : inPart.At(Anchor.UpperLeft, inX, -inY);
 
     void Heading(string inText, float inX, float inY) =>
