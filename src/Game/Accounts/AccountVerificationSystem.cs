@@ -6,7 +6,7 @@ using Norvel.Server;
 namespace Norvel.Accounts;
 
 /// <summary>
-/// Opens the parent's home when all other systems of the scene have started. If the parent's phone number isn't confirmed yet, asks for the code.
+/// Opens the parent's home when all other systems of the scene have started. Until the phone number is confirmed, the panel for the code covers the children.
 /// </summary>
 public sealed class AccountVerificationSystem : AppSystem, IAssignable
 {

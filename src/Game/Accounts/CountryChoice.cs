@@ -94,7 +94,7 @@ public sealed class CountryChoice
             dropDown.AddElement(item);
         }
         dropDown.UpdateLayoutAndSize();
-        // A search that finds a single country, such as one for a whole prefix, also chooses it.
+        // If a search finds a single country, for example by its whole prefix, that country is chosen.
         if (inCountries.Count == 1) meant = inCountries[0].id;
         dropDown.SelectById(meant, inCloseList, true);
         // If a search finds nothing, no country is shown beside the number.

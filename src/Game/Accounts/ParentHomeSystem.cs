@@ -10,7 +10,7 @@ namespace Norvel.Accounts;
 /// <summary>Opens the parent's home, and leaves it: by closing the program or by signing out.</summary>
 public sealed class ParentHomeSystem : AppSystem
 {
-    /// <summary>The most seconds that a parent who signs out waits for the children's results to be sent.</summary>
+    /// <summary>When a parent signs out, the program waits at most this many seconds for the children's results to be sent.</summary>
     const float Patience = 5;
 
     ParentHomePanel? panel;

@@ -1,7 +1,7 @@
 namespace Norvel.App;
 
 /// <summary>
-/// Counts the questions that pupils open. An accepted notification is ignored if another question is opened before the back-end responds.
+/// Counts the questions that pupils open. If one was opened while the back-end checked an accepted notification, the notification's screen isn't opened.
 /// </summary>
 public interface IAsksQuestions
 {

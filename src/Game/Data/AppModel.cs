@@ -19,7 +19,7 @@ public abstract class AppModel
     /// <summary>The record's form as the back-end has it, as far as this program knows. Null in play, because only the authoring tool needs it.</summary>
     internal Form? Stored { get; private set; }
 
-    /// <summary>The record's form before and after the repair that follows loading. In play, it only marks questions as repaired.</summary>
+    /// <summary>The record's form before and after the repair that follows loading. In play, both are empty and only mark a question as repaired.</summary>
     [JsonIgnore] internal StoredContent.Origin? origin;
 
     /// <summary>Notes that the back-end has these values.</summary>

@@ -137,7 +137,7 @@ public sealed class ParentConsent : SceneBehaviour
     }
 
     /// <summary>
-    /// Shows what is wrong, followed by the link to a new password. After too many attempts, a button for a new password replaces the link and the tick.
+    /// Shows what is wrong, followed by the link to a new password. After too many attempts, a button for a new password replaces the link and the box to tick.
     /// </summary>
     void Say(string inTextId)
     {

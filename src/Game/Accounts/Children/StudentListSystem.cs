@@ -27,7 +27,7 @@ public sealed class StudentListSystem : AppSystem
         Panel.FixDisplay();
         Panel.ScrollToFirst();
         Panel.OpenPanel();
-        // If the children couldn't be loaded, the list is null and the parent isn't asked to add one. The phone number must be confirmed first.
+        // A parent without children is asked to add one, unless the phone number must be confirmed first. The list is null if the children couldn't be loaded.
         if (PlayerModel is { parentChildren.Count: 0, parentUser.verified: true }) OpenAddStudentPanel();
         this.LetScriptGoOn();
     }

@@ -1,6 +1,6 @@
 namespace Norvel.App.Loading;
 
-/// <summary>Loads the picture sheets of a family of icons through the scene's <see cref="CommandSystem"/>, then gives every icon its picture.</summary>
+/// <summary>Loads the sheets of an <see cref="IconModelHolder"/> through the scene's <see cref="CommandSystem"/>, then gives every icon its picture.</summary>
 public sealed class AtlasLoadingSystem : AppSystem
 {
     CommandSystem? commands;

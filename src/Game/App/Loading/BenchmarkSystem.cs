@@ -87,7 +87,7 @@ public sealed class BenchmarkSystem : AppSystem, ITick
             case PlayerSceneName.NavigationScene: currentBenchmark.navigationLoadingDuration = duration; break;
             case PlayerSceneName.MainLoading: currentBenchmark.mainLoadingDuration = duration; break;
             case PlayerSceneName.ParentHomeLoading: currentBenchmark.parentHomeLoadingDuration = duration; break;
-            // True from the first return from play on. If play is entered again, that time is stored here, too.
+            // Used when the pupil returns from play, and after the first return also when play is entered again.
             case PlayerSceneName.GameLoading when GameUnLoadingDuration > 0: currentBenchmark.gameUnLoadingDuration = duration; break;
             case PlayerSceneName.GameLoading: currentBenchmark.gameLoadingDuration = duration; break;
         }

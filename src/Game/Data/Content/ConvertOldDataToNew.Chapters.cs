@@ -92,7 +92,7 @@ partial class ConvertOldDataToNew
             isChild = Flag(inField, "is_child"),
             parentId = 0,
         };
-        // In old chapters, a parent has the same "parent_id" as its children. Now the children contain the parent's own id.
+        // In old chapters, a parent field has the same "parent_id" as its child fields. Now the child fields contain the id of their parent field.
         if (field.isChild)
             field.parentId = Number(inAll.Find(other => Flag(other, "is_parent") && Text(other, "parent_id") == Text(inField, "parent_id")), "id");
         if (field.QFType is QuizFieldsType.WordsGenerator or QuizFieldsType.DecoysGenerator)

@@ -27,7 +27,7 @@ public static partial class FractionText
 
     /// <summary>
     /// Returns the bracketed part that ends first, with its brackets, or an empty text if <paramref name="inText"/> contains no slash.
-    /// If a bracket closes before one has opened, returns the first two characters.
+    /// If no bracket closes, or none was opened before the first that closes, returns the first two characters.
     /// </summary>
     public static string GetStringBetween(string inText)
     {

@@ -73,7 +73,7 @@ public sealed class QuizFieldModel : AppModel
     /// <summary>True when this side has a text to read or a voice to hear.</summary>
     public bool SaysA => HasTextA || HasAudioA;
     public bool SaysB => HasTextB || HasAudioB;
-    /// <summary>The text that identifies this side, besides its picture. For a side that has only a voice, it names the clip.</summary>
+    /// <summary>What distinguishes this side from others, apart from its picture: its text, or the id of its clip if it has only a voice.</summary>
     public string SignA => SignOf(textA, HasIconA ? 0 : textAVocal);
     public string SignB => SignOf(textB, HasIconB ? 0 : textBVocal);
     public static string SignOf(string inText, int inVoice) => string.IsNullOrWhiteSpace(inText) && inVoice > 0 ? $"voice {inVoice}" : inText;

@@ -90,7 +90,7 @@ public sealed class TemplateModel
         inTypes.Count == 0 ? throw new InvalidOperationException(inEmpty) : inTypes[Math.Min(index, inTypes.Count - 1)];
 }
 
-/// <summary>The number of fields that a new question gets, or that a parent field needs inside (x), and the largest possible number (y).</summary>
+/// <summary>How many fields a new question gets, or a parent field must contain (x), and how many are possible (y).</summary>
 public struct FieldsBoundaries
 {
     public int x, y;

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Norvel.Data;
 
-// Reads and writes texts with gaps for authors. Here, a piece without a clip id has no voice. In Read, it uses the clip of the piece before.
+// Reads and writes texts with gaps for authors. For them, a piece without a clip id has no voice; for pupils, Read gives it the clip of the piece before.
 partial class WordGaps
 {
     static char SignOf(WordType inType) => inType switch

@@ -51,7 +51,7 @@ public static partial class WordGaps
         }
     }
 
-    // In newer lists of clip ids, a line end gives an empty piece. It has no clip, so it is skipped.
+    // A line end has a separator but no clip id, so Split returns an empty piece there. It is skipped.
     static IEnumerable<int?> ClipsOf(string? inAudio, string inSigns) =>
         from piece in (inAudio ?? "").Trim().Split(inSigns.ToCharArray())
         let number = piece.TrimStart('#')
@@ -62,7 +62,7 @@ public static partial class WordGaps
     public static IEnumerable<string> WordsOf(string inRun) => Words().Matches(LineBreaks.FirmBlanks(inRun)).Select(static word => word.Value);
 
     /// <summary>Returns the wrong words, which fit into no gap, with their clips.</summary>
-    /// <param name="inIsList">True for the wrong words of a sentence that pupils build. Older ones are separated by "#" only.</param>
+    /// <param name="inIsList">True for the wrong words of a sentence that pupils build. In older content, "#" is their only separator.</param>
     public static IEnumerable<(string word, int audioId)> DecoysOf(QuizFieldModel inField, bool inIsList = false)
     {
         // An older list may contain a text such as "50%", so only the clip ids show which form it has.
