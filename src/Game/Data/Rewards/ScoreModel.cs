@@ -17,9 +17,9 @@ public sealed class ScoreModel : AppModel
     public int attemptMistakes;
     /// <summary>Whether the exercise was done when the exercise list was built.</summary>
     public bool initialStatus;
-    /// <summary>When <see cref="canUpdate"/> becomes true again; empty if it is true, or until the back-end has sent this time.</summary>
+    /// <summary>When <see cref="canUpdate"/> becomes true again. Empty while it is true, and until the back-end has sent the time.</summary>
     public string nextTimeResetAt = "";
-    /// <summary>The number of the <see cref="Gain"/> for this result. With it, the back-end pays only once if two devices have finished the exercise.</summary>
+    /// <summary>The number of the <see cref="Gain"/> for this result. If several devices finish the exercise, only one gain is paid.</summary>
     public string payment = "";
     /// <summary>When the exercise was last played, in seconds of this device's clock. The back-end may get the result days later.</summary>
     public long endedAt;

@@ -127,9 +127,9 @@ partial class MenuElementEditor
         ShowWaiting();
     }
 
-    /// <summary>Shows whether a response is awaited. It may arrive after the panel was closed.</summary>
     void ShowWaiting()
     {
+        // The awaited response may arrive after the panel was closed.
         if (entry == null) return;
         var waits = isWaiting || Menu.IsGoing;
         copyBtn.Object.Active = moveButton.Object.Active = !waits;

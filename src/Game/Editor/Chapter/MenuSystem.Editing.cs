@@ -184,7 +184,7 @@ partial class MenuSystem
         var place = entry.Model.Questions.IndexOf(inHolder.Model);
         moving = (inHolder, inStep, Host.Input.Position, Host.Clock.Seconds + MovesOn);
         if (place + inStep < 0 || place + inStep >= entry.Model.Questions.Count) return;
-        // Questions may have been added or deleted since the last save. If the exercise has no unsaved changes, the back-end has the present order.
+        // Adding and deleting questions changes the order at the back-end, too. So without unsaved changes, the present order is the stored one.
         if (!desk.IsUnsaved(entry.Model)) entry.Model.MarkStored(entry.Model.PlainForm());
         entry.Exchange(place, place + inStep);
         panel.ScrollToTarget(inHolder);

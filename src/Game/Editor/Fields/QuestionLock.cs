@@ -4,7 +4,7 @@ namespace Norvel.Editor.Fields;
 /// Runs the changes of a whole question, such as another exercise kind, one after the other. Each change waits until
 /// the question's new fields exist. Fields that are added during a change are created after it.
 /// </summary>
-/// <param name="inNumber">A different number for each lock.</param>
+/// <param name="inNumber">A different number for each lock. A change of several questions takes their locks in this order.</param>
 sealed class QuestionLock(int inNumber)
 {
     readonly int number = inNumber;

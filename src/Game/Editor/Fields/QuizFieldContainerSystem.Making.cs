@@ -39,7 +39,7 @@ partial class QuizFieldContainerSystem
     }
 
     /// <summary>
-    /// Adds a field after this one, if the next one has the same heading, such as another answer.
+    /// Adds a field after this one, if the new field gets the same heading, such as another answer.
     /// A field that still needs inner fields gets its first one instead.
     /// </summary>
     /// <returns>True if a field was added.</returns>
@@ -152,7 +152,7 @@ partial class QuizFieldContainerSystem
         var made = NewField(inQuestion, template, field.id, field.index, field.parentId);
         Records.Create(made, stored =>
         {
-            // The author has left the chapter. If nothing was written yet, missing required fields are created when the question is opened again.
+            // The author has left the chapter, so no more fields are created now. An empty question gets the missing ones when it is opened again.
             if (!this.IsAlive()) return;
             (made.id, made.index, made.textB) = (stored.id, stored.index, stored.textB);
             TakeOver(inQuestion, field, made);
@@ -188,7 +188,7 @@ partial class QuizFieldContainerSystem
 
     void Fail(QuestionModel inQuestion, QuizFieldModel inField, string inError)
     {
-        // If the back-end has no room even for the first fields, opening the chapter again would end in the same error.
+        // If the back-end has no room even for the question's first fields, opening the chapter again wouldn't help: the author can retry instead.
         var isLate = IsLate(inError) && !(first.Contains(inField) && DataBaseManager.IsTaken(inError));
         // An author who has deleted the question needs no message.
         if (Need<MenuSystem>().IsLeaving(inQuestion) && isLate) EndMaking(inQuestion);
@@ -258,7 +258,7 @@ partial class QuizFieldContainerSystem
     void Arrange()
     {
         var fields = AllFields.Where(static field => field.parent == null).OrderBy(static field => field.model.index).ToList();
-        // In some kinds, the limit only counts fields that contain others. The column also counts the plain fields, so their number is added to the limit.
+        // In some kinds, the limit only counts fields that contain others. The view counts all fields, so the number of plain ones is added to the limit.
         var others = template!.fieldCategory == FieldCategory.Composed ? fields.Count - ParentsFields.Count() : 0;
         view.Arrange(fields, template.fieldsBoundaries.y + others, HeadingAt(NextIndex(question!, template), false));
     }

@@ -224,7 +224,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         void End(bool inIsGone)
         {
             givenUp.Remove(mine);
-            // If the dialog was closed and opened again meanwhile, it also waits for this response.
+            // If the author has closed the dialog and opened it again for the same question, it is locked until this response arrives.
             if (question == mine) inDone(inIsGone);
         }
     }

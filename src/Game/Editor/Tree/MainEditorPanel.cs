@@ -112,7 +112,7 @@ public sealed partial class MainEditorPanel : AppPanel
         return ids;
     }
 
-    /// <summary>Clears the choices in the columns after this one, because they belong to the record that was chosen in it before.</summary>
+    /// <summary>Called when another record is chosen in a column. Clears the choices in the columns after it.</summary>
     void Forget(CreationSectionType inBelow)
     {
         var models = Models;
@@ -234,7 +234,7 @@ public sealed partial class MainEditorPanel : AppPanel
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => Need<EditorSignInSystem>().Leave(), error =>
         {
             Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
-            // The intro would sign the author in again with a token that is still stored.
+            // Leave also deletes the stored token. Otherwise the intro would sign the author in again with it.
             Need<EditorSignInSystem>().Leave();
         });
     }

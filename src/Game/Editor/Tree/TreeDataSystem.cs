@@ -29,8 +29,8 @@ public abstract class TreeDataSystem : AppSystem
     }
 
     /// <summary>
-    /// Sends a change. Once the back-end has stored it, the records of the tree are updated, but the chosen ones stay chosen:
-    /// the author may have gone to another place in the tree meanwhile.
+    /// Sends a change. Once the back-end has stored it, the records of the tree are updated. This doesn't change what
+    /// is chosen in the tree, because the author may have gone to another place meanwhile.
     /// </summary>
     protected void Store<T>(RestRequest inRequest, string inSuccess, Action<T> inTake, Action<T?> inDone) where T : AppModel =>
         Send<T>(inRequest, record =>
