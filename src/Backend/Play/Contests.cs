@@ -56,7 +56,7 @@ static class Contests
         }
     }
 
-    /// <summary>The pupil's stored results, newest first, without those of running competitions, which were stored while the clock was wrong.</summary>
+    /// <summary>The pupil's results, newest first. Those of competitions that haven't ended are left out: the clock was wrong when they were stored.</summary>
     static List<Result> Results(Call inCall, User inPupil)
     {
         // This jumps from one competition's id to the next, because reading all rows would read the results of thousands of pupils.

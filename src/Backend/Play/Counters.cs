@@ -69,7 +69,7 @@ static class Counters
         new { inPupil, inDonuts, inCakes, inCoins });
 
     /// <summary>
-    /// Subtracts what the device has spent since its last report. The device sends a running total under one number, so that late, lost
+    /// Subtracts what the device has spent since its last report. The device sends running totals, which have a unique number, so that late, lost
     /// or repeated requests never count twice.
     /// </summary>
     /// <returns>The donuts and cakes that weren't subtracted before.</returns>

@@ -23,8 +23,8 @@ static class Finishes
         new { inCall.Pupil.id, inExercise, now = Text(inCall.Time) });
 
     /// <summary>
-    /// Stores that the pupil has done those exercises of a chapter that are only read. They are done without such a result, so restarting the
-    /// chapter would lower the number of questions that the pupil has ever done, and lock avatars again.
+    /// Called before the pupil restarts a chapter. Stores a result for each exercise that was only read, because these have none yet: without it,
+    /// the restart would lower the number of questions that the pupil has ever done, and lock avatars again.
     /// </summary>
     public static void StoreRead(Call inCall, int inChapter) => inCall.Db.Execute("""
         INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)

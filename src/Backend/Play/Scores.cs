@@ -4,7 +4,7 @@ namespace Norvel.Backend.Play;
 
 /// <summary>
 /// One record per pupil and exercise, with the best result since the pupil last restarted the chapter. <see cref="Finishes"/> stores every
-/// result and decides whether it counts.
+/// finished result, also those from before the restart.
 /// </summary>
 static class Scores
 {

@@ -8,7 +8,7 @@ sealed record Achievements
     /// <summary>The number of questions in all exercises that were ever finished, also in restarted chapters. Avatars and trophies depend on it.</summary>
     public int mostQuestions;
     public int bestExerciseCombo, bestQuestionCombo;
-    /// <summary>The number under which the device reports its spending. The two fields below are the part that the counters already include.</summary>
+    /// <summary>Identifies the device's spending totals. The two fields below are the part that is already subtracted from the counters.</summary>
     public string spending = "";
     public int spentDonuts, spentCakes;
     // Values that only the device counts: always 0 in responses.

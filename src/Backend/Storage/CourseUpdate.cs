@@ -77,8 +77,8 @@ static partial class CourseUpdate
     }
 
     /// <summary>
-    /// Maps the id of each old picture to its id in the new course. A deleted picture keeps its id if the new course has added a picture with
-    /// this id, which replaces it. Otherwise it gets 0 (no picture), even if another old picture has this id now.
+    /// Maps the id of each old picture to its id in the new course. A deleted picture is replaced by the one that the new course has added under
+    /// the same id. If there is none, it gets 0 (no picture): an old picture that was only renumbered to this id is no replacement.
     /// </summary>
     static Dictionary<int, int> NewNumbers(List<IconRow> inOld, List<CourseIcon> inNew)
     {

@@ -151,7 +151,7 @@ public sealed class DocumentView : Component
         var hidden = View.Content.Size.Y - View.Rect.Height;
         if (hidden <= 0) return;
         var from = Top;
-        // If several rows are visible at once, turning to one of them may not move the view. Such rows are skipped.
+        // If several rows are visible at once, turning to the next one doesn't always move the view. Rows that don't move it are skipped.
         for (var row = Row + inWay; row >= 0 && row < pages.RowCount && MathF.Abs(Top - from) < 1; row += inWay)
             View.VerticalPosition = 1 - Math.Clamp((pages.TopOf(row) - pages.TopOf(0)) / hidden, 0, 1);
     }

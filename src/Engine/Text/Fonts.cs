@@ -52,7 +52,7 @@ public static class Fonts
         var style = new SKFontStyle(inWeight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
         if (inFamily != null)
             return SKFontManager.Default.MatchFamily(inFamily, style) ?? Get(null, inWeight);
-        // The program's own font isn't installed. Most system fonts with Arabic letters also have Latin ones.
+        // The file of the program's own font is missing. Most system fonts with Arabic letters also have Latin ones.
         return FromSystem('ب', style) ?? SKTypeface.Default;
     }
 

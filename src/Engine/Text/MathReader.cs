@@ -124,8 +124,8 @@ sealed partial class MathReader
 
     bool Fraction(string inUpper, string inLower, int inEnd)
     {
-        // "f(x\frac { = )1}{2}" means "f(x) = )1/2(", but its fraction begins at the bracket of f(x).
-        // The text up to the fraction's own bracket is then added unchanged.
+        // "f(x\frac { = )1}{2}" means "f(x) = 1/2", but its fraction begins too early, at the closing bracket of f(x).
+        // So this bracket and the text up to the next one are added unchanged.
         var stray = StrayBracket(inUpper);
         if (stray >= 0)
         {

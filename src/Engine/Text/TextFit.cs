@@ -66,8 +66,8 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
             rows = Math.Max(1, Math.Min(composed.Rows.Count - 1, composed.Rows.Count(row => row.Top + row.Height <= inHeight + Slack)));
             composed = At(size, inWidth, rows);
         }
-        // Not even one row fits, or not even the ellipsis. With smaller letters, the row holds more of
-        // the text, and that part may be higher, such as a fraction. So this is repeated.
+        // Not even one row fits, or not even the ellipsis, so the letters are made smaller. One step may not be
+        // enough: the row then holds more of the text, which may be higher, such as a fraction.
         while (!Fits(composed) && size > 1)
         {
             size *= Math.Min(limitsWidth ? inWidth / composed.Width : 1, limitsHeight ? inHeight / composed.Height : 1);
