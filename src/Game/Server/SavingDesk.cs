@@ -5,8 +5,8 @@ namespace Norvel.Server;
 
 /// <summary>
 /// Saves what authors change while they go on typing, and provides the state of each save to the screens of the authoring tool.
-/// When an author pauses, all changed values are saved. If the author has restored an old text while a save was under way, that text is
-/// sent, too, because the back-end may have stored the newer one. Unchanged values aren't sent, because a colleague may have changed them.
+/// When an author pauses, all changed values are saved. If the author restores the old text while the save of a new one is under way, the
+/// old text is sent, too: the back-end may have stored the new one. Unchanged values aren't sent, because a colleague may have changed them.
 /// A refused save is sent again after "Try again", with the record's next change, or when the connection is back.
 /// </summary>
 public sealed class SavingDesk : AppSystem, ITick
@@ -100,7 +100,7 @@ public sealed class SavingDesk : AppSystem, ITick
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
 
-    /// <summary>Whether a change of the record was sent, but is neither confirmed nor refused yet.</summary>
+    /// <summary>Whether a request that changes the record is under way or waits to be sent, and none of them was refused.</summary>
     public bool IsSaving(AppModel inRecord) => !IsRefused(inRecord) && (IsUnsaved(inRecord) || DataBaseManager.Changes.Any(change => IsAbout(change, inRecord)));
 
     /// <summary>Whether the request changes the record, the situation of a question, or adds a question to an exercise.</summary>
@@ -264,7 +264,8 @@ public sealed class SavingDesk : AppSystem, ITick
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);
 
     /// <summary>
-    /// Sends one more save if one is needed, and returns whether it did. If not, the last response decides whether the record is saved or refused.
+    /// Sends one more save if one is needed, and returns whether it did. If not, and no request is under way any more, the record counts as
+    /// saved if the back-end has confirmed the values that were sent last, and otherwise as refused.
     /// </summary>
     bool GoesOn(Draft inDraft)
     {

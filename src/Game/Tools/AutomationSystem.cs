@@ -66,7 +66,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         // While the curtain is closed, no button can be pressed. If the run left this screen now, the curtain would stay closed.
         while (GetSystem<MainAppTransitionSystem>() is { IsWaiting: true }) yield return null;
         SkipSignIn();
-        // If two screens opened together, the other one may have done the last step meanwhile.
+        // If two screens opened together, the last step may have been done on the other one meanwhile.
         if (_customScenarioFinished) yield break;
         Debug("customScenarioListIndex " + customScenarioListIndex);
         var step = benchmarkCustomNavigationStates[customScenarioListIndex];

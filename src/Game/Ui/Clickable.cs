@@ -6,7 +6,7 @@ namespace Norvel.Ui;
 /// <summary>Distinguishes a tap, a double tap and a long press. Only the primary button counts.</summary>
 public class Clickable : SceneBehaviour, IPointerDown, IPointerUp, IPointerClick
 {
-    /// <summary>Seconds after which a series of taps ends with the next release. The press after that begins a new series.</summary>
+    /// <summary>Seconds from the first press during which taps belong to one series. The first release after that ends the series.</summary>
     const double Series = 1;
 
     int clicked;

@@ -134,7 +134,7 @@ public sealed class CustomGridLayout : SceneBehaviour
         }
     }
 
-    // The side from which x is measured. For centred rows it is the side where they begin, but at the lower edge always the left.
+    // The side from which x is measured. For centred rows it is the side where they begin, except with LowerCenter: then it is always the left.
     float Corner(bool inIsLeftToRight) => Across switch
     {
         0 => Left,

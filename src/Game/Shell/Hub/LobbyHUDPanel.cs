@@ -39,7 +39,7 @@ public sealed class LobbyHUDPanel : AppPanel
 
     public void UpdateVisuals() => counters.Refresh();
 
-    /// <summary>Updates only the counts that have become lower, because this device and the back-end had counted the same reward.</summary>
+    /// <summary>Updates only the counts that have become lower. That happens when this device and the back-end had both counted the same reward.</summary>
     public void ShowLower() => counters.Refresh(inOnlyLower: true);
 
     /// <summary>Lets the counters pop in one after the other.</summary>

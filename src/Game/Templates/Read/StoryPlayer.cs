@@ -106,7 +106,7 @@ public sealed partial class StoryPlayer : SceneBehaviour
 
     void MoveTo(float inSeconds)
     {
-        // As in ResetAudio: the pupil may go back after hearing enough.
+        // Reading this property stores whether the pupil has heard enough until now. The new position may be an earlier one.
         _ = HasListenedToAudio;
         audioSource.Position = inSeconds;
         if (audioSource.Position >= Length) PauseAudio();

@@ -6,7 +6,7 @@ namespace Norvel.Templates;
 public sealed class TrueOrFalseTemplate : TwoAnswers<CustomSelectableButton>
 {
     const float AnswerWidth = 325, AnswerHeight = 126, Between = 32, Gap = 85;
-    /// <summary>How much larger the coloured square behind the picture is than the stored height.</summary>
+    /// <summary>The coloured square behind the picture is this much larger than the height that the author has set.</summary>
     const float Higher = 120;
 
     readonly LayoutSettings<SelectableSettingsData> layout;

@@ -26,7 +26,8 @@ public sealed class ExpressionBlock : BlockBase
     public bool IsSign(TypedAnswer inAnswer) => Part(ExpressionPart.Operator).Answer == inAnswer;
 
     /// <summary>
-    /// Whether the answer is the second of two missing numbers. The tutorial leaves it empty: with the same number in both, the calculation might be right.
+    /// Whether the answer is the second of two missing numbers. The tutorial leaves it empty. Otherwise it would type the same
+    /// number into both, and the calculation might be right.
     /// </summary>
     public bool IsSecondOfTwo(TypedAnswer inAnswer) => Part(ExpressionPart.Exp2).Answer == inAnswer && !Part(ExpressionPart.Exp1).IsStatic;
 

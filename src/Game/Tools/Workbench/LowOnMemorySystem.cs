@@ -6,9 +6,9 @@ using Norvel.Ui;
 namespace Norvel.Tools.Workbench;
 
 /// <summary>
-/// Stores a warning when the computer is low on memory. It is logged when the workbench is opened after the next start of the program. Also
-/// opens a panel when the user presses the screen for three seconds: its button switches between the workbench and the hub. After the first
-/// visit of the workbench, this system exists in all scenes.
+/// Stores a warning when the computer is low on memory. After each later start of the program, the warning is logged when the workbench is
+/// opened. Also opens a panel when the user presses the screen for three seconds: its button switches between the workbench and the hub. After
+/// the first visit of the workbench, this system exists in all scenes.
 /// </summary>
 public sealed class LowOnMemorySystem : SceneBehaviour
 {
