@@ -25,7 +25,7 @@ partial class PlayableExerciseSystem
     bool IsResultUnseen => HasUnseenResult(currentExercise);
     bool IsRewardUnseen => IsResultUnseen && isUnseenPaid;
 
-    /// <summary>True when there is a reward to collect: the exercise was open at the last update, or the pupil hasn't seen what an earlier one paid.</summary>
+    /// <summary>True if there is a reward to collect: the exercise was open at the last update, or the pupil hasn't seen what an earlier update paid.</summary>
     public bool IsRewardAvailable { get; private set; }
 
     public void SetMistakes(int inMistakes)

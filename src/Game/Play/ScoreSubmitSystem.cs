@@ -43,7 +43,7 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
     {
         chapter = Application.Section == AppSection.Player ? Application.GetPlayerModel()?.selectedChapter : null;
         if (chapter == null) return;
-        // The back-end's total lacks the results that are still stored on this device, so the times of the exercises are added up, too.
+        // The back-end's total lacks the results that are still stored on this device, so the sum of the exercises' times may be larger.
         totalTime = savedTotalTime = IsExam ? Math.Max(chapter.totalTime, chapter.exercises.Sum(static e => e.score?.time ?? 0)) : chapter.totalTime;
         if (IsExam && chapter.chapterTime <= 0) chapter.chapterTime = examTime;
         chapterTime = chapter.chapterTime;

@@ -23,7 +23,7 @@ public record struct PopupParameters
     public string? YesText, NoText;
     /// <summary>Makes yes stand out. By default no stands out, as the safe answer.</summary>
     public bool yesIsNextStep;
-    /// <summary>Yes costs nothing, deletes nothing and doesn't leave the screen. So a user who only closes the question means yes.</summary>
+    /// <summary>Yes costs nothing, deletes nothing and doesn't leave the screen. So the Escape key presses yes instead of no.</summary>
     public bool yesIsHarmless;
     /// <summary>Once this returns true, the question is no longer needed. It closes as if the user had answered yes.</summary>
     public Func<bool>? isSettled;

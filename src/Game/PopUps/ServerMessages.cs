@@ -113,7 +113,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         var wasLost = isLost;
         isLost = connection.Status != ConnectionStatus.Connected;
         if (IsQuiet || !isLost) return;
-        // Refused requests are sent again, and then wait for the connection, like all others.
+        // From now on, refused requests wait for the connection, like all others.
         DataBaseManager.SendRefused();
         if (!IsOwnServerBroken)
         {
@@ -124,7 +124,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         else if (!wasLost) Panel.OpenBroken();
     }
 
-    /// <summary>Closes a message by itself: about the connection once it is restored, about a refusal once the data for the screen have arrived.</summary>
+    /// <summary>Closes a message about the connection once it is restored, and one about a refused request once the user no longer waits for data.</summary>
     public void Tick()
     {
         if (!IsOpen || Panel.IsPressed || IsOwnServerBroken || connection.Status != ConnectionStatus.Connected) return;

@@ -6,7 +6,7 @@ namespace Norvel.Presentation;
 /// <summary>The downloaded texts of the program's screens, as they are stored on this device.</summary>
 public static class LanguageFile
 {
-    /// <summary>The program's language until the back-end has sent its default language, if the program doesn't have that of the computer.</summary>
+    /// <summary>The program's language until the back-end has sent its default one, if the program isn't available in the computer's language.</summary>
     const string First = "en";
 
     static string Folder => GameHost.Current.Options.DataFolder;

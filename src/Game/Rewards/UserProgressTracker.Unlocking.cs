@@ -14,7 +14,7 @@ partial class UserProgressTracker
     readonly List<RewardModel> unseenRewards = [];
     bool isReporting;
 
-    /// <summary>Whether a progress check may report reached trophies: until the first exercise ends, then only when an exercise or a chapter ends.</summary>
+    /// <summary>Whether a progress check may report reached trophies. After the first exercise, only the end of an exercise or a chapter allows it.</summary>
     public bool canStartUnlockingReward;
 
     public void UnlockRewards()

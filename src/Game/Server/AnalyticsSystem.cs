@@ -80,7 +80,7 @@ public sealed class MessagingServiceSystem : AppSystem, IAssignable
         IsDependencyEstablished = false;
     }
 
-    // Events are only written to the program's own log, so nothing can be missing.
+    // Events can always be logged, because they are only written to the program's own log.
     public void Assign()
     {
         IsDependencyEstablished = true;

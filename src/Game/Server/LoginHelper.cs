@@ -15,7 +15,7 @@ public sealed class LoginHelper
     /// <summary>Calls back with the scene that follows the intro, unless a push message opens a scene by itself.</summary>
     public void LoadUserData(Action<PlayerSceneName> onComplete)
     {
-        // The token of a push message that the user hasn't opened signs the parent in. The message then decides which scene follows.
+        // If a push message has arrived that the user hasn't opened, its token signs the parent in, and its screen follows the intro.
         if (Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } push) push.LoginWithAuthToken(push._authToken, () => CheckStoredToken(onComplete));
         else if (DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) is { } linked) CheckLinkedToken(linked, onComplete);
         else CheckStoredToken(onComplete);

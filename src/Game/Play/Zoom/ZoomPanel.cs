@@ -94,7 +94,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
 
     public void ShowTime(int inSeconds)
     {
-        // The timer is hidden at 0. If the countdown has only kept the pupil from checking the answer too early, the question goes on.
+        // Hidden at 0, because the question may go on: some countdowns only keep the pupil from checking the answer too early.
         timer.Object.Active = inSeconds > 0;
         timerText.Value = ValidationButton.Clock(inSeconds);
     }
