@@ -115,7 +115,7 @@ static class ExerciseAssets
 
     /// <summary>
     /// Returns an error message if no exercise kind in this class has the reference. The message also names the kinds that "templates.json" lacks,
-    /// because one of the two names may be misspelt.
+    /// because the reference may be a misspelling of one of them.
     /// </summary>
     /// <param name="inKnown">All references that "templates.json" names.</param>
     /// <returns>Null if the exercise kind exists.</returns>

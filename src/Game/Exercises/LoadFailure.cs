@@ -2,7 +2,7 @@ using Norvel.App;
 
 namespace Norvel.Exercises;
 
-/// <summary>Tells the user that a part of an exercise could not be created, if the code that needs it doesn't handle the error itself.</summary>
+/// <summary>Tells the user that an exercise could not be created, if the code that needs it doesn't handle the error itself.</summary>
 static class LoadFailure
 {
     public static void Show(string inWhat, string inError)

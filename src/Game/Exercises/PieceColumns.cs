@@ -15,8 +15,8 @@ public static class PieceColumns
     /// <param name="inPieces">Contains only the pieces. This method sets its width. Its padding moves the pieces up or down, as far as there is
     /// space.</param>
     /// <param name="inRoom">The space for the pieces.</param>
-    /// <param name="inWidest">The largest width of text pieces, which become as wide as the space allows. 0 keeps the proportions of the pieces, as
-    /// pictures need it.</param>
+    /// <param name="inWidest">The largest width of text pieces, which become as wide as the space allows. Pass 0 for pictures and other
+    /// pieces that keep their width.</param>
     /// <param name="inApart">The distances between columns and between rows, if there is enough space.</param>
     /// <returns>The scale; below 1, the pieces are smaller than designed.</returns>
     public static float Fit(this CustomGridLayout inPieces, Vector2 inRoom, int inColumns = 1, float inWidest = 0, Vector2? inApart = null)

@@ -7,9 +7,8 @@ namespace Norvel.Messages;
 static class PupilScenes
 {
     /// <summary>
-    /// The scene with this number, or null if a message can't lead there: an unknown scene, a scene before a pupil is chosen, or play
-    /// without a chapter. If the pupil has left the chapter, play begins with the loading scene, because the chapter's pictures and voices are
-    /// no longer loaded.
+    /// The scene with this number, or null if a message can't open it, for example an unknown scene, the sign-in, or play without a chapter.
+    /// If the pupil has left the chapter, play begins with the loading scene, because the chapter's pictures and voices are no longer loaded.
     /// </summary>
     public static PlayerSceneName? Find(string? inNumber)
     {

@@ -28,7 +28,7 @@ public abstract class LayoutSettings
     }
 
     internal abstract string Text { get; }
-    /// <summary>The smallest length of a stored text. Shorter texts are ignored.</summary>
+    /// <summary>Stored settings with fewer characters are ignored.</summary>
     protected abstract int Shortest { get; }
     protected abstract void Use(string? inStored);
 

@@ -7,8 +7,8 @@ using Norvel.Ui;
 namespace Norvel.Exercises.Stage;
 
 /// <summary>
-/// Shows one or more pictures with the objects on them, scaled down together until they fit. Positions and sizes are given as stored: from the
-/// middle, y up, for a picture of the height that its author chose. Frames, texts and marks are not scaled.
+/// Shows one or more pictures with the objects on them, scaled down together until they fit. Positions and sizes are given in stored units,
+/// in which a picture has the height that its author chose. The origin is in the middle, and y points up. Frames, texts and marks are not scaled.
 /// </summary>
 public sealed class PictureStage : SceneBehaviour, IPointerClick
 {

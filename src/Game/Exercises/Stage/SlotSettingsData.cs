@@ -8,7 +8,7 @@ public struct SlotSettingsData
     public float width, height;
     /// <summary>In degrees, counterclockwise.</summary>
     public float rotation;
-    /// <summary>The position and height of one of several pictures. For a slot, posX and posY move the box that shows its pictures.</summary>
+    /// <summary>For one of several pictures, its position and height. For a slot, posX and posY move the box that shows its pictures.</summary>
     public float posX, posY, scale;
 
     public static SlotSettingsData Default => new() { width = 200, height = 200, scale = 500 };

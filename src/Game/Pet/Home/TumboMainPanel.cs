@@ -157,7 +157,7 @@ public sealed partial class TumboMainPanel : AppPanel
 
     void AskToChange() => PopupSystem.QuickChoice(UiTexts.Get("PetChangeQuestion"), () =>
     {
-        // The shop's lesson may have begun while the question was open. Closing the shop ends the lesson, too.
+        // Closes the shop and ends its lesson, which may have begun while the question was open.
         tumboShop.OpenFeed();
         Need<TumboSelectorSystem>().LoadRenderer(Models.currentStudent!);
     }, null);

@@ -34,7 +34,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
 
     bool IOfflineScreen.IsEnough => IsOpen && !isWaiting;
 
-    /// <summary>True when the pupil has asked for the next exam. Then no message says that it has begun, even if the response was lost.</summary>
+    /// <summary>True when the pupil has asked for the next exam. Even after a lost response, the pupil isn't told that another device has begun it.</summary>
     public bool HasAskedForNext { get; private set; }
 
     /// <summary>True while the pupil waits for the next exam. A pupil who leaves before the back-end has begun it keeps the current one.</summary>

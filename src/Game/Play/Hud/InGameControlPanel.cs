@@ -76,7 +76,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
     {
         if (isLeaving) return;
         isLeaving = true;
-        // Stores the current result. The exercise is done if all questions are solved, or if it has only pages and the pupil has read the current one.
+        // Stores the current result. The exercise is done if all questions are solved, or if it has only pages and the pupil has read all of them.
         if (!IsOpen) Need<PlayableExerciseSystem>().UpdateCurrentExerciseScore();
         ManualAnswerSystem.Close();
         this.LeaveTrace("On Confirm Return To Subjects");
