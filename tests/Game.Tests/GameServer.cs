@@ -21,7 +21,7 @@ sealed class GameServer : IDisposable
         first.Start();
         first.Stop();
         first.WriteMessages();
-        // Gives every contest a certificate: a test opens the one of the contest that ended last, whichever contest that is.
+        // Gives every contest a certificate. A test opens that of the contest that ended last, and the sample's contests may change.
         first.Change("UPDATE documents SET json = json_set(json, '$.certificate', '{res}/times-tables.html#en') WHERE kind = 'competitions'");
         return folder;
     });

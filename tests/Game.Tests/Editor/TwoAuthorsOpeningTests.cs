@@ -67,7 +67,7 @@ public class TwoAuthorsOpeningTests : TwoAuthors
         }
     }
 
-    /// <summary>The back-end releases the chapter, but its responses get lost. If the author stays, the chapter is marked as in use again.</summary>
+    /// <summary>The back-end releases the chapter, but its responses get lost. If leaving fails, the chapter is marked as in use again.</summary>
     [Theory]
     [InlineData(1, false)]
     [InlineData(3, true)]

@@ -65,8 +65,8 @@ public class TwoAuthorsOrderTests : TwoAuthors
     }
 
     /// <summary>
-    /// The move is refused, delayed or waits for the connection. When the other question is deleted or moved away, the back-end closes the gap in
-    /// the old order.
+    /// The request that moves a question is refused, delayed or waits for the connection. Meanwhile the author deletes another question or moves it
+    /// to another exercise, and the back-end renumbers the rest in the order that it has stored.
     /// </summary>
     [Theory]
     [InlineData("refused", true)]

@@ -66,7 +66,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         first.Server.Fault("/v2/situations/*/update", "lose", inTimes: 5, inMethod: "POST");
         WriteSituation(second, "Le héron");
         second.Pass(2);
-        // The first save has no response yet when the author writes more. Its text must not replace the newer one.
+        // The author writes more before the first save gets a response. The text of that save must not replace the newer one.
         var view = Application.GetPanel<SituationView>()!;
         second.Tap(view.Object.Find("Close")!.Get<Button>()!);
         second.WaitFor(() => !view.IsOpen, "the end of the dialog");

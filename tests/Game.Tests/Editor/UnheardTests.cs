@@ -49,7 +49,7 @@ public class UnheardTests
             game.Pass(0.5f);
             ArrangeTests.Choose(game, [.. river, "3"]);
         }
-        // After four lost responses, the back-end responds with an error. The change may have been carried out before, so the tool must retry it.
+        // Four responses get lost, then an error arrives. An earlier request may have succeeded, so the tool must retry and not report a failure.
         game.Server.Fault("/v2/**", "lose", inTimes: 4, inMethod: inMethod);
         game.Server.Fault("/v2/**", inStatus: 500, inMethod: inMethod);
         if (!isPlace) LeavingTests.Ask(game, inFor);

@@ -21,7 +21,7 @@ public class CheckTests
     static readonly string content = Repository.PathOf("content");
     static readonly JsonDocumentOptions reading = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
-    /// <summary>Tries copies of one question of every kind: with all fields or only the first ones, and with one mistake in each copy.</summary>
+    /// <summary>Tries many copies of one question of every kind. Each copy has all fields or only the first ones, and one mistake.</summary>
     [Fact]
     public void QuestionsWithoutAReportedFaultCanBePlayed()
     {
@@ -40,7 +40,7 @@ public class CheckTests
         Assert.True(unnamed.Count == 0, string.Join('\n', unnamed));
     }
 
-    /// <summary>The position (0, 0) is the middle, but in stored fields it means that the part was never placed. The game would move such a part.</summary>
+    /// <summary>A stored position of (0, 0) means that the part was never placed. So the middle is stored as a point right beside it.</summary>
     [Fact]
     public void APartInTheMiddleOfAPictureStaysThere()
     {

@@ -48,8 +48,8 @@ public partial class RoomTests
     }
 
     /// <summary>
-    /// Adds as many fields as the exercise kind allows. Kinds whose template lists fewer than three fields, and questions with child fields or with
-    /// fields placed on a picture, stay as they are.
+    /// Adds as many fields as the exercise kind allows. Questions whose kind lists fewer than three fields in templates.json stay as they are, and so
+    /// do questions with child fields or fields placed on a picture.
     /// </summary>
     static void Fill(QuestionModel inQuestion)
     {

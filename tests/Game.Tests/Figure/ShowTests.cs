@@ -67,7 +67,7 @@ public class ShowTests
         curtain!.Close(() => steps.Add("closed"));
         host.Pass(0.35f);
         Sheet.Paint(host, $"curtain-half-{inWidth}").Dispose();
-        // The pet's shape has now grown over the whole screen. The plain cover appears only after that.
+        // The pet's shape grows for 0.6 seconds until it covers the whole screen. The plain cover appears only after that.
         host.Pass(0.25f);
         var body = TumboColours.Get(3).Body;
         using (var covered = Sheet.Paint(host, $"curtain-grown-{inWidth}"))

@@ -86,7 +86,7 @@ public class DoorTests
         game.Pass(6);
         Opens(game, inDoor);
         game.WaitFor(() => IsOpen(game, inDoor), "the door");
-        // The first request was cancelled before it was sent again, so nothing waits for its response any more.
+        // The first request was cancelled before it was sent again, so no late response to it arrives when the fault ends.
         game.Server.EndFaults();
         game.WaitFor(() => game.Host.Web.UnderWay == 0, "the late answer");
     }

@@ -198,7 +198,7 @@ public class NewsTests
         }
     }
 
-    /// <summary>No response arrived, and the family signs in again. For the back-end this is still the same device, which gets the present.</summary>
+    /// <summary>No response arrives when the child takes the present. After a new sign-in, the back-end still grants it to this device.</summary>
     [Fact]
     public void ACollectedPresentIsPaidAfterTheNextSignIn()
     {

@@ -393,7 +393,7 @@ public class HomeTests
         Assert.Equal($"{coins - 40}", Shown());
     }
 
-    /// <summary>No response arrives to the report that must come before the purchase, or to the purchase itself.</summary>
+    /// <summary>No response arrives to the report of what the child has earned, which is sent first, or to the purchase itself.</summary>
     [Theory]
     [InlineData("/v2/students/*/achievements")]
     [InlineData("/v2/students/*/tumbo-item/**")]
@@ -622,7 +622,7 @@ public class HomeTests
     {
         using var game = HubGame.Open();
         game.Models.tumbo!.id = 7;
-        // The back-end of this test doesn't know such a pet either, so the test interrupts every upload.
+        // The response to an upload would contain the pet that the back-end knows, and replace this one. So the test interrupts every upload.
         game.Server.Fault("/v2/students/*/tumbo", "cut", inTimes: -1, inMethod: "POST");
         VisitTumbo(game);
         game.Tap("Feed joy");

@@ -317,8 +317,8 @@ public class ExamTests
     }
 
     /// <summary>
-    /// The exam was begun again on another device, and one exercise is done there. A pupil who then begins it again here, too, joins that
-    /// exam. An exercise that is finished here afterwards counts, even if the other device has begun the exam once more.
+    /// The exam was restarted on another device, which has finished one exercise since. A restart here continues that exam. If the other device then
+    /// restarts it once more, an exercise that is finished here afterwards still counts.
     /// </summary>
     [Fact]
     public void ARestartJoinsTheExamThatWasRestartedOnAnotherDevice()
