@@ -210,7 +210,7 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal((1, 2), (counts.Int("finishedChapters"), counts.Int("mostQuestions")));
     }
 
-    /// <summary>The restart deletes the scores. Until then, the score is the only stored result of an exercise that is only read.</summary>
+    /// <summary>A restart deletes the scores. An exercise that was only read has no other stored result, so the back-end creates one before that.</summary>
     [Fact]
     public async Task QuestionsThatWereOnlyReadStillCountAfterARestart()
     {
@@ -223,8 +223,8 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// One device still has an earlier round of an exam open and uploads its state. The exam has been restarted on another device since.
-    /// Exercises that the first device finishes after the restart count for the new round, but its playing time doesn't.
+    /// An exam was restarted on one device, but another device still has the previous round open. Exercises that the second device finishes
+    /// after the restart count for the new round, but its playing time doesn't.
     /// </summary>
     [Fact]
     public async Task ADeviceWithAnEarlierRoundAddsItsResultsButNotItsTime()
@@ -336,9 +336,9 @@ public sealed class PlayTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// Two devices were without a connection for days, and responses got lost. The exercise was finished at 20:00; at 10:00 on the
-    /// competition's day with a better result, because it was still open on the other device; again at 22:00; and just now on both devices,
-    /// after its chapter had been restarted on only one of them.
+    /// Two devices were without a connection for days, and responses got lost. The pupil finished the exercise on the first device at 20:00,
+    /// and on the second one, where it was still open, at 10:00 on the competition's day with a better result. At 22:00 it was open again on the
+    /// first device, and finished there. Just now it was finished on both, after the chapter had been restarted on the second one.
     /// </summary>
     [Fact]
     public async Task ResultsCountTheSameInWhateverOrderTheyArrive()

@@ -5,7 +5,7 @@ public static class Pressing
     public const float DoubleClick = Input.DoubleClick;
 
     /// <summary>
-    /// Sets whether the contents of the group can be pressed, but doesn't make them look disabled. Used while they fade in or out.
+    /// Sets whether the contents of the group can be pressed, but doesn't make them look disabled. If they can't be pressed, they lose the keyboard focus.
     /// </summary>
     public static void LetPress(this CanvasGroup inGroup, bool inMay)
     {

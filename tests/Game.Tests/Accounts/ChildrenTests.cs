@@ -387,7 +387,7 @@ public class ChildrenTests
         // A parent who types at once fills the first box.
         game.Tap("Key 5");
         Assert.Equal("5", Application.GetPanel<AccountVerificationPanel>()!.verificationInput.Value);
-        // No code has been sent yet, because the parent was already signed in. Changing the number sends none either.
+        // A code is sent at the sign-in, but this parent was already signed in. Changing the number sends none either.
         Assert.True(game.Sees("four digits will come to +216 20 000 002"));
         game.Tap("Account");
         game.Tap("Change phone");

@@ -366,7 +366,7 @@ public class SignInTests
         game.WaitFor(() => game.Find(inButton) == null && game.Find("Yes") == null, "the end of the message");
         game.Pass(0.5f);
         Assert.IsType<InputField>(game.Host.Input.Focused);
-        // After the first wrong password, "No" leads back to the phone number. In the other cases the digits of the password stay open.
+        // After the first wrong password, "No" leads back to the phone number. In the other cases the password can be typed again.
         Assert.Equal(inPasswords.Length > 4 || inPasswords.Length > 0 && inButton != "No", game.Find("Digits") != null);
     }
 }

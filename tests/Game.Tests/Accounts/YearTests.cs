@@ -6,7 +6,9 @@ namespace Norvel.Tests;
 
 public class YearTests
 {
-    /// <summary>The child has to choose a year first, whether it comes from the parent's home or through a notification.</summary>
+    /// <summary>
+    /// The child's school year no longer exists. The child has to choose another one before the hub opens, also when a notification leads there.
+    /// </summary>
     [Theory]
     [InlineData("ar", false, false)]
     [InlineData("en", true, false)]

@@ -192,7 +192,7 @@ public sealed class ContractTests : IAsyncDisposable
             foreach (var (key, value) in record) Compare(value, inKept?[key], $"{inPlace} {key}");
         else if (inSent is JsonArray list)
             for (var i = 0; i < list.Count; i++) Compare(list[i], inKept?[i], inPlace);
-        // The game's record lacks this key, the kind of pet that a piece of clothing fits. The back-end stores the key, but doesn't send it.
+        // The game's record lacks the kind of pet that a piece of clothing fits. The back-end doesn't send it now, so this exception isn't needed.
         else if (!inPlace.EndsWith("equipments tumboId", StringComparison.Ordinal) && !JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");
     }
 }

@@ -100,7 +100,7 @@ public class GainsTests
         }
         game.Pass(1);
         passed += Now();
-        // If the report that was sent when the pupil returned got no response, the next start sends its time again.
+        // If the response to the last report was lost, the next start reports the same time again.
         play.KillAndReturn();
         game.Pass(1);
         Assert.InRange(game.Booked().totalTime - before, played - (inWay == "killed" ? 3 : 1), passed + Now() - away + 1);

@@ -303,7 +303,7 @@ public class ArrangeTests
         const string Address = "/v2/questions/*/exercises/*/clone";
         using var game = WritingTests.Open(river);
         var count = Exercises[0].Questions.Count;
-        // The first request locks the screen until its response is lost. The retry doesn't, so the author can leave before its delayed response.
+        // The first request locks the screen until its response is lost. The retry doesn't lock it, so the author can leave before the response arrives.
         game.Server.Fault(Address, "lose", inMethod: "POST");
         game.Server.Fault(Address, "late", inDelayMs: 60000, inMethod: "POST");
         Open(game);

@@ -137,7 +137,7 @@ public class LeavingTests
         game.WaitFor(() => game.Host.CloseRequested, "the window's end", 1);
     }
 
-    /// <summary>The number of changes that “may get lost” includes only those that are stored nowhere else, and each record once.</summary>
+    /// <summary>The number of changes that “may get lost” doesn't include those that are stored on this device.</summary>
     [Fact]
     public void WordsInADeletedQuestionAreNotCountedAsAnotherChange()
     {

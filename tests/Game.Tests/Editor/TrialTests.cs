@@ -101,7 +101,7 @@ public class TrialTests
     }
 
     /// <summary>
-    /// Languages have fixed colours. Those of any other subject follow from the subject's picture, which the chapter itself doesn't contain.
+    /// Arabic, French and English have fixed colours. Those of other subjects follow from the subject's picture, which the chapter doesn't contain.
     /// </summary>
     [Fact]
     public void ASubjectIsTriedOutInItsOwnColours()

@@ -161,7 +161,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         Assert.Null(game.Find("Yes"));
     }
 
-    /// <summary>The author moves a question and deletes it before the move is confirmed.</summary>
+    /// <summary>The author moves a question and deletes it before the back-end has responded to the move.</summary>
     [Theory]
     [InlineData("lost", false)]
     [InlineData("offline", false)]
@@ -283,7 +283,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         else game.Tap("Delete question");
         game.Tap("Yes");
         game.Pass(0.6f);
-        // This text stays when the template changes, so the second question must not quote it.
+        // This text stays when the template changes, so the second confirmation must not quote it.
         if (inIsTemplate) Form.successMessage.Field.Value = "Bravo !";
         GoTo(Chapter.Exercises[0].Questions[1]);
         game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/fields", ("questionId", $"{question.id}"), ("templateId", $"{question.templateId}"), ("index", "3"), ("type", question.Fields[2].type), ("textA", "L’âne"));
