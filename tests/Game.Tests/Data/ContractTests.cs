@@ -100,7 +100,7 @@ public sealed class ContractTests : IAsyncDisposable
 
     /// <summary>
     /// A value that was chosen before the tool was killed is stored later, unless a colleague has chosen another one since. Checks all values of one
-    /// question of each kind, and of its first field.
+    /// question of each kind, and of its fields.
     /// </summary>
     [Fact]
     public async Task WhatIsKeptOfAnyValueLeavesWhatAColleagueHasChosen()
@@ -117,7 +117,7 @@ public sealed class ContractTests : IAsyncDisposable
             foreach (var question in chapter.exercises.SelectMany(static exercise => exercise.questions).Where(question => kinds.Add(question.templateId)).ToList())
             {
                 await Check($"/v2/questions/{question.id}", question);
-                if (question.fields.Count > 0) await Check($"/v2/fields/{question.fields[0].id}", question.fields[0]);
+                foreach (var field in question.fields) await Check($"/v2/fields/{field.id}", field);
             }
         }
         Assert.Empty(lost);
@@ -192,7 +192,6 @@ public sealed class ContractTests : IAsyncDisposable
             foreach (var (key, value) in record) Compare(value, inKept?[key], $"{inPlace} {key}");
         else if (inSent is JsonArray list)
             for (var i = 0; i < list.Count; i++) Compare(list[i], inKept?[i], inPlace);
-        // The game's record lacks the kind of pet that a piece of clothing fits. The back-end doesn't send it now, so this exception isn't needed.
-        else if (!inPlace.EndsWith("equipments tumboId", StringComparison.Ordinal) && !JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");
+        else if (!JsonNode.DeepEquals(inSent, inKept)) lost.Add($"{inPlace}: {inSent} became {inKept}");
     }
 }

@@ -108,28 +108,27 @@ public class GainsTests
 
     /// <summary>Whatever happens to a report and to the report of the next start, each cake counts once for the child and for the back-end.</summary>
     [Theory]
-    [InlineData("lose", 0, 1, 0)]
-    [InlineData("cut", 0, 1, 0)]
-    [InlineData("status", 500, 1, 0)]
-    [InlineData("status", 503, 1, 0)]
-    [InlineData("status", 503, 2, 0)]
-    // The program is killed while its request is delayed. The back-end usually carries out this request after the report of the next start.
-    [InlineData("pass", 0, 1, 300)]
-    [InlineData("pass", 0, 1, 3000)]
+    [InlineData("lose", 0, 1)]
+    [InlineData("cut", 0, 1)]
+    [InlineData("status", 500, 1)]
+    [InlineData("status", 503, 1)]
+    [InlineData("status", 503, 2)]
+    // The program is killed while its request is delayed. The back-end carries out this request after the report of the next start.
+    [InlineData("pass", 0, 1)]
     // The report of the next start fails, too. A later one sends everything.
-    [InlineData("lose", 0, 3, 0)]
-    [InlineData("cut", 0, 3, 0)]
-    public void WhatWasEarnedIsThereOnceAfterTheNextStart(string inFault, int inStatus, int inTimes, int inDelayMs)
+    [InlineData("lose", 0, 3)]
+    [InlineData("cut", 0, 3)]
+    public void WhatWasEarnedIsThereOnceAfterTheNextStart(string inFault, int inStatus, int inTimes)
     {
         using var play = new PlaySession();
         var game = play.Game;
         var (donuts, cakes, coins) = Booked(game);
         var tracker = Application.GetSystem<UserProgressTracker>()!;
-        game.Server.Fault("/v2/students/*/achievements", inFault, inStatus, inTimes, inDelayMs, "POST");
+        game.Server.Fault("/v2/students/*/achievements", inFault, inStatus, inTimes, inFault == "pass" ? 600_000 : 0, "POST");
         play.Models.achievements!.AddCollectables(RewardTypes.Cakes, 3);
         play.Models.achievements.AddCollectables(RewardTypes.Coins, 7);
         tracker.UpdateAchievements();
-        game.Pass(inDelayMs > 0 ? 0.2f : 2);
+        game.Pass(2);
         play.Models.achievements.AddCollectables(RewardTypes.Cakes, 2);
         play.Models.achievements.AddCollectables(RewardTypes.Donuts, 1);
         tracker.SaveLocalData();
@@ -150,8 +149,9 @@ public class GainsTests
             game.WaitFor(() => isDone, "the report");
             play.KillAndReturn();
         }
-        WaitForReports(game, 2);
+        WaitForReports(game, 1);
         game.Server.EndFaults();
+        WaitForReports(game, 2);
         game.Pass(1);
         Assert.Equal((donuts + 1, cakes + 5, coins + 7), Booked(game));
         Assert.Equal((donuts + 1, cakes + 5, coins + 7), Shown(game));

@@ -129,7 +129,7 @@ public class TwoAuthorsTypingTests : TwoAuthors
         else game.Server.ElsewhereAsStaff(HttpMethod.Put, $"/v2/fields/{field.id}", ("textA", field.ToForm()["textA"].Replace("poisson", "brochet")));
         field.audioData = field.audioData.Replace("446", "207");
         Records.Save(field);
-        game.WaitFor(() => game.Sees(inIsDeleted ? EditorPopUpText.Changed : EditorPopUpText.Changed), "the word about it");
+        game.WaitFor(() => game.Sees(EditorPopUpText.Changed), "the word about it");
         Assert.False(game.Sees("Copy them, to paste them elsewhere?"));
     }
 

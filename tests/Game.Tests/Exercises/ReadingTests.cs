@@ -37,7 +37,7 @@ public class ReadingTests
     [InlineData("Lis.\nPuis choisis.", "")]
     [InlineData("اقرأ النص القصير عن بيت سلمى وعائلتها الصغيرة ثم اختر كل الجمل الصحيحة من بين هذه الجمل الخمس", "")]
     [InlineData("أَقْرَأُ النَّصَّ القَصيرَ عَنْ بَيْتِ سَلْمى وَعائِلَتِها الصَّغيرَةِ ثُمَّ أَخْتارُ الجُمَلَ الصَّحيحَةَ مِنْ بَيْنِ هَذِهِ الجُمَلِ الخَمْسِ", "")]
-    public void AQuestionIsAtLeastAsLargeAsItsAnswers(string inQuestion, string inSecond)
+    public void AQuestionHasTheTextSizeOfMostAnswers(string inQuestion, string inSecond)
     {
         using var app = new ExerciseApp(1280, 720);
         Application.Need<MLSystem>().ChangeLanguage((int)(ArabicText.HasArabic(inQuestion) ? ContentLanguage.Arabic : ContentLanguage.French));

@@ -77,7 +77,7 @@ public class DoorTests
     [Theory]
     [InlineData("/v3/students/*/subjects", "Learn")]
     [InlineData("/v2/icons/rewards", "Achievements")]
-    public void AButtonRepeatsARequestThatWasNeverAnswered(string inList, string inDoor)
+    public void ARequestThatWasNeverAnsweredIsRepeatedByItself(string inList, string inDoor)
     {
         using var game = new GameSession(inParent: "20000001");
         GameSession.NeverGiveUp();
@@ -96,11 +96,12 @@ public class DoorTests
     public void ASecondAttemptToOpenASubjectDoesNotWaitForTheFirst()
     {
         using var game = new GameSession(inParent: "20000001");
-        var play = new PlaySession(game);
+        GameSession.NeverGiveUp();
+        _ = new PlaySession(game);
         game.Tap("Learn");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         var subjects = game.WaitForSubjects();
-        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "pass", inDelayMs: Never);
+        game.Server.Fault("/v3/students/*/subjects/15/chapter-types", "pass", inTimes: -1, inDelayMs: Never);
         game.Tap(subjects.Find(static subject => subject.id == 15)!.title);
         game.Tap("Go");
         game.Tap("Cancel");
@@ -119,9 +120,11 @@ public class DoorTests
     public void AnEmptyShopBlocksNoOtherScreen(string inList, string inDo)
     {
         using var game = new GameSession(inParent: "20000001");
+        GameSession.NeverGiveUp();
         var keys = new PlaySession(game).Models.playerPrefKeys;
         foreach (var key in (string[])[keys.tumboTutorialKey, keys.tumboShopTutorialKey]) game.Host.Settings.Set(key, "true");
-        game.Server.Fault(inList, inDo, 500, inDelayMs: inDo == "pass" ? Never : 0);
+        // The program repeats a delayed request once, and the second request is delayed, too.
+        game.Server.Fault(inList, inDo, 500, inDo == "pass" ? 2 : 1, inDo == "pass" ? Never : 0);
         VisitShop();
         if (inDo == "status") game.WaitFor(() => game.Sees("Il y a eu un petit problème"), "a word about it", 3);
         game.Pass(1);

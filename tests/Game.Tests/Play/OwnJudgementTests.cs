@@ -174,7 +174,7 @@ public class OwnJudgementTests
     [InlineData(26, (int)ContentLanguage.English, "It is cold.")]
     [InlineData(20, (int)ContentLanguage.English, "36 : 3\n= 12;12;pears")]
     [InlineData(20, (int)ContentLanguage.Arabic, "أَقْسِمُ;12;")]
-    public void WhatPupilsWroteStaysBesideTheModel(int inTemplate, int inLanguage, string inTyped)
+    public void TheSolutionShowsTheModelAnswer(int inTemplate, int inLanguage, string inTyped)
     {
         using var app = new ExerciseApp();
         var question = app.Course.FirstOrDefault(question => question.templateId == inTemplate && question.languageId == inLanguage)

@@ -171,17 +171,20 @@ public class TrophyTests
         Assert.True(Reward(game, 41).isCollected);
     }
 
-    /// <summary>The counters in the response replace those of the device, but must include the chapter that was just finished.</summary>
+    /// <summary>The counters in the response replace those of the device, but the chapter that was just finished still counts.</summary>
     [Fact]
     public void CollectingATrophyKeepsTheFinishedChapters()
     {
         using var game = HubGame.Open();
         var finished = ++game.Models.achievements!.finishedChapters;
+        // The chapter's result doesn't arrive, so the response lacks the chapter.
+        game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         Norvel.Play.PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new() { exerciseId = 56501, isDone = true, stars = 3, canUpdate = false }]);
         Visit(game, "TrophiesWon");
         game.Tap("Collect all");
         game.WaitFor(() => Reward(game, 41).isCollected, "the payment");
         Assert.Equal(finished, game.Models.achievements!.finishedChapters);
+        game.Server.EndFaults();
         game.Restart(inIsKilled: true);
         Enter(game);
         Assert.Equal((finished, finished), (game.Models.achievements!.finishedChapters, game.Booked().finishedChapters));
