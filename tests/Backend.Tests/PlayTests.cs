@@ -30,6 +30,13 @@ public sealed class PlayTests : IAsyncLifetime
     static string Score(int inExercise, int inStars, int inTime, bool inCanUpdate, bool inIsDone = true, string inPayment = "") =>
         $$"""{"payment":"{{(inPayment != "" ? inPayment : Guid.NewGuid().ToString())}}","id":0,"exerciseId":{{inExercise}},"score":9999,"time":{{inTime}},"isDone":{{(inIsDone ? "true" : "false")}},"totalMistakes":1,"stars":{{inStars}},"canUpdate":{{(inCanUpdate ? "true" : "false")}},"attemptTime":5,"attemptMistakes":1,"initialStatus":false,"nextTimeResetAt":""}""";
 
+    /// <summary>Deletes the sample result of exercise 601. It has three stars already, so a later result couldn't add points to the competition.</summary>
+    void DeleteSampleResult()
+    {
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        Assert.Equal(1, database.Execute("DELETE FROM finishes WHERE pupilId = 1002 AND exerciseId = 601"));
+    }
+
     [Fact]
     public async Task AChapterHoldsWhatCanBePlayed()
     {
@@ -325,6 +332,7 @@ public sealed class PlayTests : IAsyncLifetime
     public async Task ABetterResultCountsInTheContestInWhichItWasFinished()
     {
         async Task<int> Points() => (await backend.Send("GET /v2/students/1002/competitions", token)).Json.List("previousCompetitions").First(contest => contest.Text("displayedTitle") == "Long run").Int("score");
+        DeleteSampleResult();
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         await Send(Score(601, 1, 30, inCanUpdate: false, inPayment: "one"));
         var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
@@ -409,6 +417,7 @@ public sealed class PlayTests : IAsyncLifetime
             (await backend.Send($"GET /v2/students/{inStudent}/competitions", inToken)).Json.List("previousCompetitions").FirstOrDefault(contest => contest.Text("displayedTitle") == "Long run");
         async Task Bring(int inExercise, int inSeconds) => Assert.Equal(200, (await backend.Form($"POST {Pupil}/scores", token, "sentAt", $"{5000 + inSeconds}",
             "scores[0]", Score(inExercise, 3, 10, false)[..^1] + ""","endedAt":5000}""")).Code);
+        DeleteSampleResult();
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
         var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
         await backend.Restart(course => course.Replace("2999-12-31", today));

@@ -83,8 +83,10 @@ public class SlowAnswerTests
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("Give up") != null, "a way out", 10);
         game.Picture("sign-in-slow");
-        game.Press(Key.Escape);
         game.Server.EndFaults();
+        // The response has arrived, but the program handles the key before it.
+        Assert.True(SpinWait.SpinUntil(() => !game.Host.Main.IsEmpty, TimeSpan.FromMinutes(1)));
+        game.Press(Key.Escape);
         for (var i = 0; i < 8; i++) game.Press(Key.Backspace);
         SignInTests.EnterPhone(game);
         HoldBack(game, "login");
@@ -234,7 +236,7 @@ public class SlowAnswerTests
         Assert.True(Application.GetPanel<Norvel.Accounts.SignIn.PhoneSectionPanel>() is { IsOpen: true });
     }
 
-    /// <summary>Giving up cancels the request before the back-end has created the account. The next press creates it.</summary>
+    /// <summary>The back-end has created the account, but the user has stopped waiting for the response. The next press opens that account.</summary>
     [Fact]
     public void TheYearCanBeChosenAgainAfterASignUpWasStopped()
     {
@@ -242,7 +244,7 @@ public class SlowAnswerTests
         SignUpTests.AskForCode(game);
         game.Type(SignUpTests.CodeOnTelephone(game));
         SignUpTests.GoOnToYears(game);
-        HoldBack(game, "register");
+        game.Server.Fault("/v3/auth/register", "late", inDelayMs: 60_000);
         game.Tap("Level");
         game.Tap("Give up");
         game.Server.EndFaults();
@@ -296,7 +298,10 @@ public class SlowAnswerTests
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
     }
 
-    /// <summary>The program is closed before it can send the sign-out to the back-end.</summary>
+    /// <summary>
+    /// The program is closed before it can send the first sign-out. The back-end receives the second one only after the next sign-in, whose session
+    /// must not end.
+    /// </summary>
     [Fact]
     public void WhoSignsOutWithoutAConnectionIsSignedOut()
     {
@@ -314,10 +319,27 @@ public class SlowAnswerTests
         game.Restart();
         game.LeaveIntro();
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);
-        SignInTests.EnterPhone(game);
-        game.Type("1234");
-        game.Press(Key.Enter);
-        game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
+        SignIn();
+
+        HoldBack(game, "logout");
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        SignIn();
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Server.Requests().Exists(static request => request.Contains("auth/logout", StringComparison.Ordinal)), "the sign-out");
+        game.Pass(0.5f);
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
+
+        void SignIn()
+        {
+            SignInTests.EnterPhone(game);
+            game.Type("1234");
+            game.Press(Key.Enter);
+            game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
+        }
     }
 
     [Fact]
