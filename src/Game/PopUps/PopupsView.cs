@@ -175,10 +175,8 @@ public abstract class PopupsView : AppPanel
             InCloseTransition = false;
             PopupParameters[] next = [.. waiting];
             waiting.Clear();
-            foreach (var request in next)
-                // Authors read one message after the other. While one is opening, the next would be dropped.
-                if (!Replaces && currentPopup != null) waiting.Add(request);
-                else Host.Guard(() => OpenPopup(request));
+            // A failed request often has two messages for authors, a general and a specific one. Only the first is shown.
+            foreach (var request in next) Host.Guard(() => OpenPopup(request));
         });
     }
 

@@ -241,24 +241,6 @@ public class PopUpTests
     }
 
     [Fact]
-    public void EveryMessageThatWaitedBehindAQuestionIsShown()
-    {
-        using var app = Staff();
-        var system = Application.GetSystem<EditorPopupsSystem>()!;
-        system.YesOrNoWarning(EditorPopUpText.RemoveWord, null, null);
-        app.Pass(1);
-        system.QuickError("one");
-        system.QuickError("two");
-        app.Tap("No");
-        foreach (var message in new[] { "one", "two" })
-        {
-            app.Pass(1);
-            Assert.Equal(message, app.Find("Message").Find("Title")!.Get<Text>()!.Value);
-            app.Tap("Ok");
-        }
-    }
-
-    [Fact]
     public void InTheAuthoringToolEveryQuestionIsAnsweredOnceWhateverElseIsSaid()
     {
         using var app = Staff();
