@@ -205,7 +205,7 @@ sealed partial class MathReader
     [GeneratedRegex(@"\G\(((?:[^()/\p{L}]|(?<!\p{L})\p{L}(?!\p{L}))+)/((?:[^()/\p{L}]|(?<!\p{L})\p{L}(?!\p{L}))+)\)")]
     private static partial Regex NumberFraction();
 
-    [GeneratedRegex(@"(?:^|\s)[\p{L}\p{N}.]{1,3}$")]
+    [GeneratedRegex(@"(?:^|\s)(?:\p{L}|[A-Za-z\p{N}.]{1,3})$")]
     private static partial Regex Label();
 
     [GeneratedRegex(@"\G[-−+]?(?:[0-9٠-٩]+|\p{L})")]

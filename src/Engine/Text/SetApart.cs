@@ -10,7 +10,8 @@ namespace Norvel.Engine;
 static partial class SetApart
 {
     /// <param name="IsSign">True for the letter x as a multiplication sign: unlike a word, it follows the direction of the text.</param>
-    public sealed record Piece(int Start, int End, bool IsSign);
+    /// <param name="HasWords">True for a number with foreign words at the beginning of the text. They count when the direction of the text is chosen.</param>
+    public sealed record Piece(int Start, int End, bool IsSign = false, bool HasWords = false);
 
     // Includes the letters of names, verses and neighbouring languages, such as ڨ and ٱ.
     internal const string Arabic = "ء-يٱ-ۓﭐ-ﻼ";
@@ -25,10 +26,12 @@ static partial class SetApart
         (?:[%‰€$£]|(?<![٠-٩]\s?)٪|°(?!\s?م(?![{Arabic}]))[CF]?|(?:km/h|m/s|(?:da|[kMhdcmµ])?[mgLl][²³23]?|min|mn|sec|[hsjtqa]|ha|ca|[kMG]?[WVB]|kWh|[KMG]o|DT|TND|DA|DZD|DH|MAD|EUR|USD|US\$)(?!{Latin}|\d)|(?:da|[kMdcµEDTU]|mi|km/|m/|EU|US|TN)$)
         """;
     const string Per = $@"(?:/(?:100\s?)?{Latin}+[²³]?)?";
-    // The foreign word after a number, such as "ans" in "9 ans", if an Arabic word comes before the number, or after it when the number is first.
-    const string Foreign = $@"(?:(?<=[{Arabic}][^\p{{L}}]{{0,19}})|(?<=^[^\p{{L}}]{{0,19}})(?=.*[{Arabic}]))\s\p{{Ll}}{{2,}}(?:\s{Number})?";
+    // The foreign word after a number, such as "ans" in "9 ans", if an Arabic word comes before the number.
+    const string Foreign = $@"(?<=[{Arabic}][^\p{{L}}]{{0,19}})\s\p{{Ll}}{{2,}}(?:\s{Number})?";
+    // The foreign words between a number at the beginning and the first Arabic word.
+    const string Opening = $@"(?<=^[^\p{{L}}]{{0,19}})(?<words>(?:\s\p{{Ll}}{{2,}})+)(?:\s{Number})?(?=\s[{Arabic}])";
     // "7 h 30", "3 m 25 cm", "12 €/kg" and the class "5 A" are one piece, too. In an Arabic sentence, so are "9 ans" and "12 mai 2026".
-    const string Quantity = $@"(?:[$€£]\s?)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w)|{Foreign})?";
+    const string Quantity = $@"(?:[$€£]\s?)?{Strokes}(?:\s?{Unit}{Per}(?:\s?{Number}(?:\s?{Unit}|\s?$|(?<=h\s?\d\d)))*|\s[A-WYZ](?!\w)|{Foreign}|{Opening})?";
 
     const string Phone = """(?:\+|00)\d{1,4}(?:[\s.−-]?\d){6,}|0\d+(?:[\s.−-]\d{2,4}){3,}|\d{2,3}[-−]\d{3}[-−]\d{3}(?!\d|\s?=)""";
     const string ErrorCode = """0x[\dA-Fa-f]{4,}""";
@@ -63,7 +66,7 @@ static partial class SetApart
         // The patterns for incomplete numbers match only at the end of the text. This character, which belongs to no piece, keeps them from matching.
         if (inIsFinished) inText += '\0';
         foreach (Match match in (inFromRight ? InArabic() : InLatin()).Matches(inText))
-            if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success);
+            if (!match.Groups["name"].Success) yield return new(match.Index, match.Index + match.Length, match.Groups["times"].Success, match.Groups["words"].Success);
     }
 
     [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{ErrorCode}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?)", RegexOptions.ExplicitCapture)]

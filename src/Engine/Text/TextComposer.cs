@@ -84,7 +84,7 @@ sealed class TextComposer
         if (text is [ArabicText.FromLeft or ArabicText.FromRight, ..]) return text[0] == ArabicText.FromRight;
         if (!hasArabic && !inWanted) return false;
         int arabic = 0, others = 0, from = 0;
-        foreach (var piece in SetApart.In(text, true, style.IsFinished).Append(new(text.Length, text.Length, false)))
+        foreach (var piece in SetApart.In(text, true, style.IsFinished).Append(new(text.Length, text.Length)))
         {
             foreach (var letter in text.AsSpan(from, piece.Start - from))
             {
@@ -94,7 +94,7 @@ sealed class TextComposer
                 if (isArabic) arabic++;
                 else others++;
             }
-            from = piece.End;
+            if (!piece.HasWords) from = piece.End;
         }
         // On an Arabic screen, Arabic punctuation is enough, even without Arabic letters: "Paris ؟" is the end of an Arabic question.
         if (arabic + others == 0 || inWanted && arabic == 0 && text.AsSpan().ContainsAny('؟', '،', '؛')) return inWanted;

@@ -17,6 +17,7 @@ public class MathTextTests
     }
 
     [Theory]
+    [InlineData("من) 3/4 (الكعكة", @"من\frac { 3} {4 }الكعكة")]
     [InlineData("x )3/4( y", @"x \frac {3}{4} y")]
     [InlineData("x (3/4) y", @"x \frac {3} {4} y")]
     [InlineData("x = {4} {3} \\frac ", @"x =\frac{3}{4}")]

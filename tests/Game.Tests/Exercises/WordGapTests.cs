@@ -29,6 +29,8 @@ public class WordGapTests
     [InlineData("La fraction d'une tarte", "La|fraction|d'une|tarte")]
     [InlineData(@"Lina mange 1 \frac {3} {4}, puis", @"Lina|mange|1 \frac {3} {4},|puis")]
     [InlineData(@"أكلت {4} {3} \frac من", @"أكلت|{4} {3} \frac|من")]
+    [InlineData(@"{2} {1} \frac x {4} {1} \frac =", @"{2} {1} \frac x {4} {1} \frac|=")]
+    [InlineData(@"\frac {x^{2}} {4} + 3 est", @"\frac {x^{2}} {4} + 3|est")]
     public void AFractionIsOneWord(string inText, string inWords) => Assert.Equal(inWords.Split('|'), WordGaps.WordsOf(inText));
 
     [Theory]

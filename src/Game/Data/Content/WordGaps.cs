@@ -85,7 +85,11 @@ public static partial class WordGaps
     }
 
     // A fraction is stored as "\frac {3} {4}", or in texts that are read from the right as "{4} {3} \frac". A whole number before it belongs to it.
-    [GeneratedRegex(@"(?:(?:\d+\s+)?(?:\\frac\s*\{[^{}]*\}\s*\{[^{}]*\}|\{[^{}]*\}\s*\{[^{}]*\}\s*\\frac)|[^ \t\n\r])+")]
+    const string Braces = @"\{(?:[^{}]|\{[^{}]*\})*\}", Fraction = $@"(?:\d+\s+)?(?:\\frac\s*{Braces}\s*{Braces}|{Braces}\s*{Braces}\s*\\frac)";
+    // Between a fraction and a number, the signs - + * x belong to one calculation with them.
+    const string Sign = @"(?:(?<=\}|\\frac)\s+[-+*x]\s+(?=[\d\\{])|(?<=\d)\s+[-+*x]\s+(?=[\\{]))";
+
+    [GeneratedRegex($@"(?:{Fraction}|{Sign}|[^ \t\n\r])+")]
     private static partial Regex Words();
 
     [GeneratedRegex(@"\d+")]

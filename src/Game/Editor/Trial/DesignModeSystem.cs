@@ -220,14 +220,14 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     }
 
     /// <summary>
-    /// Called when the question has got another exercise kind. If its exercise is being played, the trial ends. The layout that
-    /// the author was changing is discarded only if it was that of this question.
+    /// Called when the question has got another exercise kind, which can't use the layout that the author was changing. The trial ends if
+    /// it plays this question's exercise, or if the question is still open in the editor: its form is then filled again, in the question's language.
     /// </summary>
     internal void Leave(QuestionModel inQuestion)
     {
-        if (!IsOpen) return;
-        if (Stage.Question == inQuestion) Panel.settings.DropChanges();
-        if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played.Questions.Contains(inQuestion)) CloseDesignMode();
+        if (Stage?.Question == inQuestion) Panel.settings.DropChanges();
+        if (IsOpen && (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played.Questions.Contains(inQuestion) || Need<EditModeSystem>().SelectedQuestion == inQuestion))
+            CloseDesignMode();
     }
 
     /// <summary>Updates the exercises and questions that an open trial plays, after those of the chapter have changed.</summary>

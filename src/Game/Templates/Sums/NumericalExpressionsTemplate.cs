@@ -74,7 +74,7 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
 
     protected override string SampleFor(TypedAnswer inField, string inSample) =>
         expressions.Exists(expression => expression.IsSecondOfTwo(inField)) ? ""
-        : !expressions.Exists(expression => expression.IsSign(inField)) ? inSample : ExpressionData.SignOf(inField.Expected) == "+" ? "-" : "+";
+        : !expressions.Exists(expression => expression.IsSign(inField)) ? inSample : ExpressionData.SignOf(inField.Expected) == "=" ? "+" : "=";
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
