@@ -4,7 +4,7 @@ namespace Norvel.Data;
 
 public enum TemplateType { Simple = 0, MultiPhase = 1 }
 
-/// <summary>Who judges an answer: the template, the pupil by comparing it with the author's answer, or nobody.</summary>
+/// <summary>Who judges an answer: the template, or the pupil by comparing it with the author's answer. Pages have no answer to judge.</summary>
 public enum TemplateVerificationType { Auto = 0, Manual = 1, Skip = 2 }
 
 public enum TemplateStatus { CanUse = 0, CannotUse = 1, ResponsibleUse = 2 }
