@@ -63,7 +63,7 @@ int Build(string inOutFolder)
 
 int Record()
 {
-    if (!IsSound("Nothing is recorded"))
+    if (!TryBuild("Nothing is recorded"))
         return 1;
     Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
     return 0;
@@ -71,19 +71,20 @@ int Record()
 
 int ListKinds()
 {
-    if (!IsSound("The list is not written"))
+    if (!TryBuild("The list is not written"))
         return 1;
     File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(folder, builder.Faults));
     return 0;
 }
 
-bool IsSound(string inWhatWaits)
+// Builds the course. If it has faults, prints them and what follows from them, and returns false.
+bool TryBuild(string inConsequence)
 {
     builder.Build();
     if (builder.Faults.Found.Count == 0)
         return true;
     Report();
-    Console.Error.WriteLine(inWhatWaits + " until these are mended.");
+    Console.Error.WriteLine(inConsequence + " until these are mended.");
     return false;
 }
 

@@ -26,7 +26,7 @@ static class Finishes
     /// Called before the pupil restarts a chapter. Stores a result for each exercise that was only read, because these have none yet: without it,
     /// the restart would lower the number of questions that the pupil has ever done, and lock avatars again.
     /// </summary>
-    public static void StoreRead(Call inCall, int inChapter) => inCall.Db.Execute("""
+    public static void StoreReadExercises(Call inCall, int inChapter) => inCall.Db.Execute("""
         INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
         SELECT pupilId, 'read ' || exerciseId, exerciseId,
             (SELECT count(*) + 1 FROM rounds WHERE rounds.pupilId = scores.pupilId AND rounds.exerciseId = scores.exerciseId), @now, 0,

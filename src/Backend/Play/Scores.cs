@@ -63,7 +63,7 @@ static class Scores
 
     public static void Reset(Call inCall, int inChapter)
     {
-        Finishes.StoreRead(inCall, inChapter);
+        Finishes.StoreReadExercises(inCall, inChapter);
         inCall.Db.Execute("DELETE FROM scores WHERE pupilId = @pupil AND exerciseId IN (SELECT id FROM exercises WHERE chapterId = @inChapter)",
             new { pupil = inCall.Pupil.id, inChapter });
         Finishes.BeginAnew(inCall, inChapter);

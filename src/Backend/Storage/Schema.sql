@@ -104,7 +104,8 @@ CREATE TABLE IF NOT EXISTS scores (
 CREATE INDEX IF NOT EXISTS scoresOfExercise ON scores (exerciseId);
 
 -- Every result that finished an exercise: see Finishes.cs. These rows stay when an exam is restarted or an exercise is deleted, so they
--- show what a pupil has ever reached. payment: the number of the gain that was paid for the result (in reports).
+-- show what a pupil has ever reached. payment: the number of the gain that was paid for the result (in reports),
+-- or "read" and the exercise if it was only read.
 -- round: the chapter's round, from 1, or 0 for a sample result. questions: the number of questions in the exercise.
 CREATE TABLE IF NOT EXISTS finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,

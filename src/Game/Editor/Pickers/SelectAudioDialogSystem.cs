@@ -74,7 +74,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
                 }
                 if (mine.IsLoadedAudioClip(reference))
                 {
-                    View.PlayWhenOpen(reference);
+                    View.SoundLoaded(reference);
                     return;
                 }
                 silent.Add(reference);

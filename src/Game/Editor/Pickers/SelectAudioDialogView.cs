@@ -57,8 +57,8 @@ public sealed class SelectAudioDialogView : LibraryDialog
         if (inClip != null) audioPreview.Show(inClip);
     }
 
-    /// <summary>Plays a clip that was still being loaded when the author opened its details.</summary>
-    internal void PlayWhenOpen(string inReference)
+    /// <summary>Called when a sound has been loaded. Plays it if the author has already opened the details of its clip.</summary>
+    internal void SoundLoaded(string inReference)
     {
         if (audioPreview.Object.Active && audioPreview.Waiting?.reference == inReference) audioPreview.Show(audioPreview.Waiting);
     }

@@ -226,8 +226,7 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     internal void Leave(QuestionModel inQuestion)
     {
         if (Stage?.Question == inQuestion) Panel.settings.DropChanges();
-        if (IsOpen && (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played.Questions.Contains(inQuestion) || Need<EditModeSystem>().SelectedQuestion == inQuestion))
-            CloseDesignMode();
+        if (GetSystem<GameplaySystem>()?.CurrentExercise is not { } played || played.Questions.Contains(inQuestion) || Need<EditModeSystem>().SelectedQuestion == inQuestion) CloseDesignMode();
     }
 
     /// <summary>Updates the exercises and questions that an open trial plays, after those of the chapter have changed.</summary>
