@@ -93,7 +93,9 @@ static partial class CourseUpdate
     static void MovePictures(Db inDb, Dictionary<int, int> inNumbers)
     {
         var pairs = $"[{string.Join(',', inNumbers.Where(static pair => pair.Key != pair.Value).Select(static pair => $"[{pair.Key},{pair.Value}]"))}]";
+        inDb.Execute("CREATE TEMP TABLE moved (old INTEGER PRIMARY KEY, new INTEGER); INSERT INTO moved SELECT value ->> 0, value ->> 1 FROM json_each(@pairs)", new { pairs });
         foreach (var (table, column) in Pictures)
-            inDb.Execute($"UPDATE {table} SET {column} = value ->> 1 FROM json_each(@pairs) WHERE {column} = value ->> 0", new { pairs });
+            inDb.Execute($"UPDATE {table} SET {column} = new FROM moved WHERE {column} = old");
+        inDb.Execute("DROP TABLE moved");
     }
 }
