@@ -435,6 +435,26 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(JsonValueKind.Undefined, (await Ended("1002", token)).ValueKind);
     }
 
+    /// <summary>
+    /// The clock was two days ahead when the pupil finished the exercise, and a newer course ends the contest today. When the device sends the
+    /// result again, its time is corrected.
+    /// </summary>
+    [Fact]
+    public async Task AContestCountsAnewWhenItsDaysOrTheTimeOfAResultChange()
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        async Task<int> Points() => (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score");
+        Task Finish() => backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(601, 3, 10, inCanUpdate: false, inPayment: "one"));
+        await backend.Dev("POST /dev/clock", """{"addSeconds":172800}""");
+        await Finish();
+        Assert.Equal(30, await Points());
+        // The restart also sets the clock right.
+        await backend.Restart(course => course.Replace("2999-12-31", backend.Time.GetUtcNow().ToString("yyyy-MM-dd")));
+        Assert.Equal(0, await Points());
+        await Finish();
+        Assert.Equal(30, await Points());
+    }
+
     /// <summary>The device missed the response, was switched off until the next day, and then sends the result again.</summary>
     [Fact]
     public async Task AResultThatIsRepeatedADayLaterDoesNotLockTheExercise()

@@ -10,8 +10,6 @@ static class Contests
 {
     /// <summary>Thousands may take part, so a pupil gets only the first places and those next to their own.</summary>
     const int FirstPlaces = 100, Neighbours = 2;
-    /// <summary>The SQL condition that joins a competition in "documents" with the exercises finished on its days.</summary>
-    public const string OnItsDays = "finishedAt BETWEEN json ->> 'startDate' AND json ->> 'endDate' || 'Z'";
 
     public static Competitions Of(Call inCall, User inPupil)
     {
@@ -35,17 +33,17 @@ static class Contests
     /// </summary>
     static void Close(Call inCall, User inPupil)
     {
-        foreach (var json in inCall.Db.Query<string>($"""
+        foreach (var json in inCall.Db.Query<string>("""
             SELECT json FROM documents WHERE kind = 'competitions' AND json ->> 'endDate' < @today AND (
-                NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM finishes WHERE stars > 0 AND {OnItsDays})
-                OR (SELECT total(most) * @PointsPerStar FROM (SELECT max(stars) AS most FROM finishes WHERE pupilId = @pupil AND {OnItsDays} GROUP BY exerciseId))
+                NOT EXISTS (SELECT 1 FROM contestResults WHERE contestId = documents.id) AND EXISTS (SELECT 1 FROM contestStars WHERE contestId = documents.id AND stars > 0)
+                OR (SELECT stars * @PointsPerStar FROM contestStars WHERE contestId = documents.id AND pupilId = @pupil)
                     > ifnull((SELECT result ->> 'score' FROM contestResults WHERE contestId = documents.id AND pupilId = @pupil), 0))
             """, new { today = inCall.Now[..10], pupil = inPupil.id, Scores.PointsPerStar }))
         {
             var competition = JsonSerializer.Deserialize(json, Json.Shared.Competition)!;
             var known = inCall.Db.Query<Result>("SELECT pupilId AS studentId, result ->> 'score' AS score FROM contestResults WHERE contestId = @id", new { competition.id })
                 .ToDictionary(result => result.studentId, result => result.score);
-            var better = Ranking(inCall.Db, competition).FindAll(result => result.studentId != 0 && result.score > known.GetValueOrDefault(result.studentId));
+            var better = Ranking(inCall.Db, competition, int.MaxValue).FindAll(result => result.studentId != 0 && result.score > known.GetValueOrDefault(result.studentId));
             Describe(inCall.Db, competition, better, 0);
             foreach (var result in better)
             {
@@ -86,13 +84,11 @@ static class Contests
     /// <summary>Fills in the competition's winners and returns this pupil's own result.</summary>
     public static Result Rank(Call inCall, Competition inCompetition, User inPupil)
     {
-        var ranking = Ranking(inCall.Db, inCompetition);
-        var own = ranking.Find(result => result.studentId == inPupil.id);
-        inCompetition.winners = ranking.FindAll(result => result.studentRank <= FirstPlaces || (own is not null && Math.Abs(result.studentRank - own.studentRank) <= Neighbours));
+        inCompetition.winners = Ranking(inCall.Db, inCompetition, FirstPlaces, inPupil.id);
         Describe(inCall.Db, inCompetition, inCompetition.winners, inPupil.parentId);
         foreach (var result in inCompetition.winners)
             result.level = inCall.Translate(result.level);
-        return own ?? new Result
+        return inCompetition.winners.Find(result => result.studentId == inPupil.id) ?? new Result
         {
             studentId = inPupil.id, studentName = inPupil.fullName, avatarId = inPupil.avatarId,
             displayedTitle = inCompetition.displayedTitle, endDate = inCompetition.endDate,
@@ -100,17 +96,20 @@ static class Contests
         };
     }
 
-    /// <summary>Ranks all participants that have points.</summary>
-    static List<Result> Ranking(Db inDb, Competition inCompetition)
+    /// <summary>Ranks the sample players and all pupils that have points. Returns the first places and those next to the given pupil.</summary>
+    static List<Result> Ranking(Db inDb, Competition inCompetition, int inPlaces, int inPupil = 0)
     {
-        var pupils = inDb.Query<Result>($"""
-            SELECT pupilId AS id, pupilId AS studentId, sum(most) * @PointsPerStar AS score
-            FROM (SELECT pupilId, max(stars) AS most FROM documents JOIN finishes ON {OnItsDays} WHERE kind = 'competitions' AND id = @id GROUP BY pupilId, exerciseId)
-            GROUP BY pupilId HAVING score > 0
-            """, new { inCompetition.id, Scores.PointsPerStar });
-        List<Result> ranking = [.. inCompetition.winners.Concat(pupils).OrderByDescending(result => result.score).ThenBy(result => result.id)];
-        foreach (var (i, result) in ranking.Index())
-            result.studentRank = i + 1;
+        var ranking = inDb.Query<Result>("""
+            WITH ranking AS (SELECT *, row_number() OVER (ORDER BY score DESC, id) AS studentRank FROM (
+                SELECT value ->> 'id' AS id, 0 AS studentId, value ->> 'score' AS score
+                FROM documents JOIN json_each(documents.json, '$.winners') WHERE kind = 'competitions' AND documents.id = @id
+                UNION ALL SELECT pupilId, pupilId, stars * @PointsPerStar FROM contestStars WHERE contestId = @id AND stars > 0))
+            SELECT * FROM ranking WHERE studentRank <= @inPlaces OR abs(studentRank - (SELECT studentRank FROM ranking WHERE studentId = @inPupil)) <= @Neighbours
+            ORDER BY studentRank
+            """, new { inCompetition.id, Scores.PointsPerStar, inPlaces, inPupil, Neighbours });
+        foreach (var sample in inCompetition.winners)
+            if (ranking.FindIndex(result => result.studentId == 0 && result.id == sample.id) is >= 0 and var i)
+                (sample.studentRank, ranking[i]) = (ranking[i].studentRank, sample);
         return ranking;
     }
 

@@ -3,7 +3,8 @@ namespace Norvel.Backend.Play;
 /// <summary>
 /// The history of finished exercises. A finished exercise is closed for a day and then opens again; it also opens when the pupil restarts
 /// its chapter. For each time that it was open, only the best result is paid. Several devices may send results late and in any order, so
-/// every result is stored with its time, and everything else is computed from them when needed.
+/// every result is stored with its time, and everything else is computed from them when needed. Only the stars in competitions are also stored
+/// ("contestStars").
 /// </summary>
 static class Finishes
 {

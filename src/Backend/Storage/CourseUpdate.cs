@@ -36,7 +36,7 @@ static partial class CourseUpdate
         var types = Used("SELECT chapterTypeId FROM chapters WHERE id IN @chapters").Except(inCourse.chapterTypes.Select(type => type.id)).ToList();
         var icons = inDb.Query<IconRow>("SELECT * FROM icons");
         var numbers = NewNumbers(icons, inCourse.icons);
-        inDb.Execute($"""
+        inDb.Execute("""
             PRAGMA defer_foreign_keys = ON;
             DELETE FROM chapters WHERE id NOT IN @chapters;
             DELETE FROM chapterTypes WHERE id NOT IN @types;
@@ -45,7 +45,7 @@ static partial class CourseUpdate
             DELETE FROM levels WHERE id NOT IN @levels;
             DELETE FROM course; DELETE FROM shipped; DELETE FROM icons; DELETE FROM clips;
             -- A contest in which somebody takes part goes on, also when the new course has no such one.
-            DELETE FROM documents WHERE kind <> 'competitions' OR NOT EXISTS (SELECT 1 FROM finishes WHERE {Contests.OnItsDays})
+            DELETE FROM documents WHERE kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars)
             """, new { levels, subjects, chapters, types });
         // Until the new course is added below, the tables contain only what authors have written.
         DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);

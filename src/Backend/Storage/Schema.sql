@@ -112,7 +112,7 @@ CREATE TABLE IF NOT EXISTS finishes (
     exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
     stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS finishesOfExercise ON finishes (pupilId, exerciseId);
-CREATE INDEX IF NOT EXISTS finishesOfDay ON finishes (finishedAt);
+CREATE INDEX IF NOT EXISTS finishesOfDay ON finishes (pupilId, finishedAt, exerciseId, stars);
 -- The times at which exercises were restarted together with their chapter.
 CREATE TABLE IF NOT EXISTS rounds (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
@@ -120,6 +120,31 @@ CREATE TABLE IF NOT EXISTS rounds (
 
 CREATE TABLE IF NOT EXISTS finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
+-- The stars of each pupil in each competition: the best result of each exercise that the pupil finished on its days. Adding them up for all
+-- pupils takes seconds, so the sums are stored, and the triggers below update them. No trigger is needed when results are deleted, because
+-- that happens only together with their pupil.
+CREATE TABLE IF NOT EXISTS contestStars (
+    pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, contestId INTEGER NOT NULL, stars INTEGER NOT NULL,
+    PRIMARY KEY (pupilId, contestId)) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS starsOfContest ON contestStars (contestId, stars);
+-- Computes the rows of contestStars. It is fast only for a single pupil.
+CREATE VIEW IF NOT EXISTS countedStars AS SELECT users.id AS pupilId, contests.id AS contestId,
+    (SELECT sum(most) FROM (SELECT max(stars) AS most FROM finishes WHERE pupilId = users.id AND finishedAt BETWEEN firstDay AND lastDay GROUP BY exerciseId)) AS stars
+    FROM users JOIN (SELECT id, json ->> 'startDate' AS firstDay, json ->> 'endDate' || 'Z' AS lastDay FROM documents WHERE kind = 'competitions') AS contests
+    WHERE EXISTS (SELECT 1 FROM finishes WHERE pupilId = users.id AND finishedAt BETWEEN firstDay AND lastDay);
+-- The triggers don't use INSERT OR REPLACE: it would act as INSERT OR IGNORE, like the statement that stores the result.
+CREATE TRIGGER IF NOT EXISTS resultStored AFTER INSERT ON finishes BEGIN
+    DELETE FROM contestStars WHERE pupilId = NEW.pupilId;
+    INSERT INTO contestStars SELECT * FROM countedStars WHERE pupilId = NEW.pupilId;
+END;
+CREATE TRIGGER IF NOT EXISTS resultMoved AFTER UPDATE OF finishedAt ON finishes BEGIN
+    DELETE FROM contestStars WHERE pupilId = NEW.pupilId;
+    INSERT INTO contestStars SELECT * FROM countedStars WHERE pupilId = NEW.pupilId;
+END;
+CREATE TRIGGER IF NOT EXISTS contestStored AFTER INSERT ON documents WHEN NEW.kind = 'competitions' BEGIN
+    DELETE FROM contestStars WHERE contestId = NEW.id;
+    INSERT INTO contestStars SELECT * FROM countedStars WHERE contestId = NEW.id;
+END;
 -- A pupil's result in a competition that has ended, as JSON.
 CREATE TABLE IF NOT EXISTS contestResults (
     contestId INTEGER NOT NULL, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, result TEXT NOT NULL,

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 15;
+    public const int SchemaVersion = 16;
     const int MostTries = 5;
 
     readonly Lock gate = new();
