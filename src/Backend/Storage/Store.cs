@@ -18,17 +18,18 @@ sealed class Store : IDisposable
 
     public Store(string inFile)
     {
+        var journalMode = JournalMode(inFile);
         if (!File.Exists(inFile))
-            Begin(inFile);
+            Begin(inFile, journalMode);
         // SQLite would take an empty file for a new database, and the loss of all families would go unnoticed.
         else if (new FileInfo(inFile).Length == 0)
             throw new InvalidDataException($"{inFile} is empty: what it held is lost. Put a copy in its place, or remove it to start from scratch. "
-                + $"Before either, remove {Path.GetFileName(inFile)}-wal and {Path.GetFileName(inFile)}-shm beside it: what they hold would be mixed in.");
+                + $"Before either, remove all files beside it whose names begin with {Path.GetFileName(inFile)}-: what they hold would be mixed in.");
         connection = Connect(inFile);
         try
         {
             connection.Open();
-            Run("PRAGMA journal_mode = WAL");
+            Run($"PRAGMA journal_mode = {journalMode}");
             // A client that got a response may rely on it, even after a power cut.
             Run("PRAGMA synchronous = FULL");
             Run("PRAGMA foreign_keys = ON");
@@ -47,8 +48,19 @@ sealed class Store : IDisposable
         }
     }
 
+    /// <summary>
+    /// The write-ahead log (WAL) works only among programs of one computer, but several computers may use a database on a network drive. Its journal is
+    /// emptied, not deleted, because other computers would try to open a deleted file for as long as it is in their cache.
+    /// </summary>
+    static string JournalMode(string inFile)
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(inFile))!;
+        // DriveInfo refuses a path such as \\server\homes.
+        return folder.StartsWith(@"\\", StringComparison.Ordinal) || new DriveInfo(folder).DriveType == DriveType.Network ? "TRUNCATE" : "WAL";
+    }
+
     /// <summary>Creates the file under another name first, so that an interrupted start leaves no empty database.</summary>
-    static void Begin(string inFile)
+    static void Begin(string inFile, string inJournalMode)
     {
         var path = PrivateFile.Beside(inFile);
         try
@@ -58,7 +70,8 @@ sealed class Store : IDisposable
             using (var fresh = Connect(path))
             {
                 fresh.Open();
-                Run(fresh, "PRAGMA journal_mode = WAL");
+                // Setting a value writes the first page, so that the file isn't empty.
+                Run(fresh, $"PRAGMA journal_mode = {inJournalMode}; PRAGMA user_version = 0");
             }
             PrivateFile.Move(path, inFile, inOverwrite: false);
         }
@@ -69,6 +82,7 @@ sealed class Store : IDisposable
         finally
         {
             File.Delete(path);
+            File.Delete(path + "-journal");
         }
     }
 
