@@ -17,6 +17,9 @@ public sealed record BackendOptions
     /// <summary>Opens the test controls under /dev/ to callers that send this key. By default the key in the accounts file is used.</summary>
     public string? DevKey { get; init; }
 
+    /// <summary>True when users stay signed in for any length of time. By default a device is signed out 90 days after its last request.</summary>
+    public bool KeepsSignIns { get; init; }
+
     /// <summary>The source of the current time. Tests pass one that they advance by hand.</summary>
     public TimeProvider Time { get; init; } = TimeProvider.System;
 

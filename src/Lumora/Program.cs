@@ -140,7 +140,7 @@ async Task<BackendServer> StartServer(int inPort)
     {
         return await BackendServer.StartAsync(new BackendOptions
         {
-            Port = inPort, DataFolder = serverFolder, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code),
+            Port = inPort, DataFolder = serverFolder, KeepsSignIns = true, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code),
             Damaged = () => settings.HasDamagedData = true,
         });
     }

@@ -176,6 +176,20 @@ public sealed class SignInTests : IAsyncLifetime
         Task Shift(int inDays) => backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{inDays * 24 * 3600}}}""");
     }
 
+    /// <summary>A computer with an empty battery begins in 1970, and its clock is corrected a minute later.</summary>
+    [Fact]
+    public async Task AServerThatKeepsSignInsDoesSoWhateverTheClockSays()
+    {
+        var (own, signedOut) = (await backend.SignIn(), await backend.SignInAnother());
+        await backend.Restart(inKeepsSignIns: true);
+        await backend.Send("POST /v3/auth/logout", signedOut);
+        foreach (var days in new[] { -20_000, 20_000, 100 })
+        {
+            await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{days * 24 * 3600}}}""");
+            Assert.Equal((200, 401), ((await backend.Send("GET /v3/auth/parent", own)).Code, (await backend.Send("GET /v3/auth/parent", signedOut)).Code));
+        }
+    }
+
     /// <summary>The owner edits the accounts file and restarts the program. Authors whose password stays the same remain signed in.</summary>
     [Fact]
     public async Task StaffAreThoseOfTheAccountsFileAndSoAreTheirPasswords()

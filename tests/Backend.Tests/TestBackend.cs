@@ -46,7 +46,7 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
-    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null)
+    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, bool inKeepsSignIns = false)
     {
         await server!.DisposeAsync();
         server = null;
@@ -58,7 +58,10 @@ public sealed class TestBackend : IAsyncLifetime
             await File.WriteAllTextAsync(Path.Combine(course, "course.json"), inChange(await File.ReadAllTextAsync(Path.Combine(SmallCourse, "course.json"))));
             await File.WriteAllTextAsync(Path.Combine(course, "course.stamp"), $"{Guid.NewGuid()}");
         }
-        server = await BackendServer.StartAsync(Options(0, folder) with { ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true });
+        server = await BackendServer.StartAsync(Options(0, folder) with
+        {
+            ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true, KeepsSignIns = inKeepsSignIns,
+        });
     }
 
     public static BackendOptions Options(int inPort, string inFolder)

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Norvel.Backend.Accounts;
 
-/// <summary>Access tokens, valid for 90 days after their last use, and one-time tokens that sign a device in.</summary>
+/// <summary>Access tokens, valid for 90 days after their last use unless the server keeps sign-ins, and one-time tokens that sign a device in.</summary>
 static class Tokens
 {
     static readonly TimeSpan Lifetime = TimeSpan.FromDays(90), OneTimeLifetime = TimeSpan.FromMinutes(10);
@@ -22,17 +22,17 @@ static class Tokens
     }
 
     /// <summary>The account of a valid access token; null for any other token.</summary>
-    public static User? Owner(Db inDb, DateTime inNow, string inToken)
+    public static User? Owner(Site inSite, Db inDb, string inToken)
     {
         if (inToken == "")
             return null;
-        var hash = Hash(inToken);
+        var (hash, now) = (Hash(inToken), inSite.Clock.Now);
         var usedAt = inDb.First<string>("SELECT usedAt FROM tokens WHERE hash = @hash AND NOT oneTime", new { hash });
-        if (usedAt is null || !Clock.Holds(usedAt, Lifetime, inNow))
+        if (usedAt is null || (!inSite.KeepsSignIns && !Clock.Holds(usedAt, Lifetime, now)))
             return null;
         // Storing every use would turn each read request into a write.
-        if (!Clock.Holds(usedAt, TimeSpan.FromHours(1), inNow))
-            inDb.Execute("UPDATE tokens SET usedAt = @now WHERE hash = @hash", new { hash, now = Clock.Text(inNow) });
+        if (!Clock.Holds(usedAt, TimeSpan.FromHours(1), now))
+            inDb.Execute("UPDATE tokens SET usedAt = @now WHERE hash = @hash", new { hash, now = Clock.Text(now) });
         return inDb.First<User>("SELECT users.* FROM users JOIN tokens ON userId = users.id WHERE hash = @hash", new { hash });
     }
 

@@ -50,7 +50,7 @@ sealed class ChatDoor(Site site)
         site.Store.Do(db => IsFamily(db, inGuest.Room.Id, inGuest.Token) || IsDevice(db, inGuest.Room.Id, inGuest.Token));
 
     bool IsFamily(Db inDb, int inId, string inToken) =>
-        Tokens.Owner(inDb, site.Clock.Now, inToken) is { role: Role.Parent } owner && (owner.id == inId || Pupils.Find(inDb, owner.id, inId) is not null);
+        Tokens.Owner(site, inDb, inToken) is { role: Role.Parent } owner && (owner.id == inId || Pupils.Find(inDb, owner.id, inId) is not null);
 
     static bool IsDevice(Db inDb, int inRoom, string inToken) => inToken == new Room(inRoom).Text && Conversations.OfRoom(inDb, inRoom) is not null;
 

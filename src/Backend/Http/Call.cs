@@ -84,7 +84,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     {
         if (inRights == Rights.Public)
             return;
-        user = Tokens.Owner(db, Time, Token);
+        user = Tokens.Owner(site, db, Token);
         if (inRights == Rights.Optional)
             return;
         if (user is null)

@@ -14,6 +14,7 @@ sealed class Site : IDisposable
         sms = inOptions.Sms;
         damaged = inOptions.Damaged;
         Clock = new(inOptions.Time);
+        KeepsSignIns = inOptions.KeepsSignIns;
         Chat = new(this);
     }
 
@@ -25,6 +26,7 @@ sealed class Site : IDisposable
     public Translations Translations { get; } = new();
     /// <summary>The key that opens the test controls under /dev/; null disables them.</summary>
     public string? DevKey { get; init; }
+    public bool KeepsSignIns { get; }
     public string BaseAddress { get; set; } = "";
     public string DocumentAddress => BaseAddress + "/resources/documents";
 

@@ -11,7 +11,7 @@ static class DashboardRequests
     // A web page is opened by its address alone, so the address contains the token.
     static Page Show(Call inCall)
     {
-        var parent = Tokens.Owner(inCall.Db, inCall.Time, inCall.Query.Text("token", "")) ?? throw new Refused(401);
+        var parent = Tokens.Owner(inCall.Site, inCall.Db, inCall.Query.Text("token", "")) ?? throw new Refused(401);
         var pupil = Pupils.Find(inCall.Db, parent.id, inCall.Id("s")) ?? throw Refused.NotFound();
         var (noName, time, hour, minute, level, subject, stars, done) = inCall.Locale switch
         {
