@@ -1,6 +1,6 @@
 using System.Net;
+using System.Net.Sockets;
 using Microsoft.AspNetCore.Hosting.Server;
-using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
@@ -35,28 +35,44 @@ public sealed class BackendServer : IAsyncDisposable
     public static async Task<BackendServer> StartAsync(BackendOptions inOptions)
     {
         var content = inOptions.ContentFolder ?? Path.Combine(AppContext.BaseDirectory, "course");
+        // A server whose port is in use must not touch the data. Requests that arrive from now on wait until the web server has started.
+        var port = Listen(inOptions.Port);
         // The database opens while the web server gets ready.
-        var opening = Task.Run(() => Open(inOptions, content));
-        var web = Build(inOptions.Port);
+        var opening = Task.Run(() => Open(inOptions, content, $"http://{port.LocalEndPoint}"));
+        var web = Build(port);
         Site? site = null;
         try
         {
             site = await opening;
-            // Gate compares each request with this address. After a restart on the same port, devices may send requests before StartAsync returns.
-            site.BaseAddress = $"http://127.0.0.1:{inOptions.Port}";
             await web.StartAsync(new Answers(Map(site, content)), CancellationToken.None);
-            site.BaseAddress = web.Features.Get<IServerAddressesFeature>()!.Addresses.Single();
             return new(web, site);
         }
         catch
         {
             web.Dispose();
+            port.Dispose();
             site?.Dispose();
             throw;
         }
     }
 
-    static Site Open(BackendOptions inOptions, string inContent)
+    static Socket Listen(int inPort)
+    {
+        var port = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        try
+        {
+            port.Bind(new IPEndPoint(IPAddress.Loopback, inPort));
+            port.Listen();
+            return port;
+        }
+        catch (SocketException fault)
+        {
+            port.Dispose();
+            throw new IOException($"The back-end can't use port {inPort}: {fault.Message}", fault);
+        }
+    }
+
+    static Site Open(BackendOptions inOptions, string inContent, string inAddress)
     {
         Directory.CreateDirectory(inOptions.DataFolder);
         PrivateFile.DeleteUnfinished(inOptions.DataFolder);
@@ -79,7 +95,7 @@ public sealed class BackendServer : IAsyncDisposable
             var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
             if (written?.staff is { } staff)
                 store.Do(db => Staff.Sync(db, staff, changedAt));
-            return new Site(store, inOptions) { DevKey = inOptions.DevKey ?? written?.devKey };
+            return new Site(store, inOptions, inAddress) { DevKey = inOptions.DevKey ?? written?.devKey };
         }
         catch
         {
@@ -90,12 +106,13 @@ public sealed class BackendServer : IAsyncDisposable
 
     // Builds the bare web server. A web application's own parts (routes, services, settings) would take several more megabytes of memory on
     // every player's computer.
-    static KestrelServer Build(int inPort)
+    static KestrelServer Build(Socket inPort)
     {
         var options = new KestrelServerOptions { AddServerHeader = false };
-        options.Listen(IPAddress.Loopback, inPort, static listen => listen.Protocols = HttpProtocols.Http1);
+        options.Listen(inPort.LocalEndPoint!, static listen => listen.Protocols = HttpProtocols.Http1);
         options.Limits.MaxRequestBodySize = Form.LargestBody;
-        return new(Options.Create(options), new SocketTransportFactory(Options.Create(new SocketTransportOptions()), NullLoggerFactory.Instance), NullLoggerFactory.Instance);
+        var transport = new SocketTransportOptions { CreateBoundListenSocket = _ => inPort };
+        return new(Options.Create(options), new SocketTransportFactory(Options.Create(transport), NullLoggerFactory.Instance), NullLoggerFactory.Instance);
     }
 
     static RequestDelegate Map(Site inSite, string inContent)
@@ -139,7 +156,7 @@ public sealed class BackendServer : IAsyncDisposable
             if (site.Store.Do(db => Codes.DeleteOld(db, site.Clock.Now)))
                 site.Store.Wipe();
         }
-        catch (SqliteException fault)
+        catch (Exception fault) when (fault is SqliteException or OtherDataException)
         {
             site.Log($"Old codes could not be deleted: {fault.Message}");
         }

@@ -1,9 +1,46 @@
+using System.Net;
+using System.Net.Sockets;
+using Dapper;
+using Microsoft.Data.Sqlite;
 using Norvel.Backend;
 
 namespace Norvel.Tests;
 
 public class NeighbourTests
 {
+    [Fact]
+    public async Task AServerWhosePortIsInUseDoesNotTouchItsData()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        var data = Path.Combine(backend.DataFolder, "other");
+        await Assert.ThrowsAsync<IOException>(() => BackendServer.StartAsync(TestBackend.Options(new Uri(backend.Address).Port, data)));
+        Assert.False(Directory.Exists(data));
+    }
+
+    /// <summary>Opening the data can take long, for example when a newer version upgrades them. No device may lose its connection or its sign-in by that.</summary>
+    [Fact]
+    public async Task RequestsWaitUntilTheDataAreOpen()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        using var client = new HttpClient { DefaultRequestHeaders = { Authorization = new("Bearer", await backend.SignIn()) } };
+        using var busy = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        busy.Open();
+        busy.Execute("BEGIN IMMEDIATE");
+        using var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        var port = ((IPEndPoint)probe.LocalEndpoint).Port;
+        probe.Stop();
+        var start = BackendServer.StartAsync(TestBackend.Options(port, backend.DataFolder));
+        var asked = client.GetAsync($"http://127.0.0.1:{port}/v3/auth/parent");
+        Assert.False(start.IsCompleted);
+        busy.Execute("ROLLBACK");
+        await using var server = await start;
+        using var answer = await asked;
+        Assert.Equal(200, (int)answer.StatusCode);
+    }
+
     /// <summary>The game and the authoring tool each start a server, and a user may open both at once on a new computer.</summary>
     [Fact]
     public async Task TwoServersShareOneDatabaseFromItsFirstMomentOn()

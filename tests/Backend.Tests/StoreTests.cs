@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Dapper;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Backend.Storage;
 
 namespace Norvel.Tests;
 
@@ -105,6 +106,26 @@ public sealed class StoreTests : IAsyncLifetime
         });
         Assert.Equal(500, (await backend.Send("GET /v3/students/1002/chapters/301", token)).Code);
         Assert.True(backend.IsDamaged);
+    }
+
+    /// <summary>A newer program may upgrade the database while this server runs. Devices retry a request that gets the status 503.</summary>
+    [Fact]
+    public async Task NothingIsWrittenToADatabaseThatHasBecomeNewer()
+    {
+        var token = await backend.SignIn();
+        using var newer = new SqliteConnection($"Data Source={PathOf("backend.db")};Pooling=False");
+        newer.Open();
+        newer.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES ('1', '', '1', '2020-01-01T00:00:00Z')");
+        newer.Execute($"PRAGMA user_version = {Store.SchemaVersion + 1}");
+        var before = newer.QuerySingle<long>("PRAGMA data_version");
+        Assert.Equal(503, (await backend.Earn(token, inCakes: 1)).Code);
+        Assert.Equal(503, (await backend.Send("GET /v3/auth/parent", token)).Code);
+        // The server's own cleaning must not end the process either.
+        backend.Time.Pass(TimeSpan.FromMinutes(2));
+        Assert.Equal(before, newer.QuerySingle<long>("PRAGMA data_version"));
+
+        newer.Execute($"PRAGMA user_version = {Store.SchemaVersion}");
+        Assert.Equal(200, (await backend.Earn(token, inCakes: 1)).Code);
     }
 
     /// <summary>The damaged file isn't changed, because an expert may still be able to save data from it. An empty file once contained families, too.</summary>

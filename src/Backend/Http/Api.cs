@@ -52,8 +52,8 @@ sealed class Api(Site site)
         catch (Exception fault) when (!inContext.RequestAborted.IsCancellationRequested)
         {
             site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
-            // Nothing was stored. The same request can succeed once the disk has room again.
-            if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL })
+            // Nothing was stored. The same request can succeed once the disk has room again, or this server has been replaced by a newer one.
+            if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL } or OtherDataException)
                 status = 503;
             else if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB })
                 site.Damaged();

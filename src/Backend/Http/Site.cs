@@ -7,7 +7,7 @@ sealed class Site : IDisposable
     readonly Action<string, string>? sms;
     readonly Action? damaged;
 
-    public Site(Store inStore, BackendOptions inOptions)
+    public Site(Store inStore, BackendOptions inOptions, string inBaseAddress)
     {
         Store = inStore;
         log = inOptions.Log;
@@ -15,6 +15,7 @@ sealed class Site : IDisposable
         damaged = inOptions.Damaged;
         Clock = new(inOptions.Time);
         KeepsSignIns = inOptions.KeepsSignIns;
+        BaseAddress = inBaseAddress;
         Chat = new(this);
     }
 
@@ -27,7 +28,7 @@ sealed class Site : IDisposable
     /// <summary>The key that opens the test controls under /dev/; null disables them.</summary>
     public string? DevKey { get; init; }
     public bool KeepsSignIns { get; }
-    public string BaseAddress { get; set; } = "";
+    public string BaseAddress { get; }
     public string DocumentAddress => BaseAddress + "/resources/documents";
 
     /// <summary>Logs a message for the operator of the server. The message must never contain passwords, codes or tokens.</summary>

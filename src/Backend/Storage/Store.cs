@@ -123,7 +123,7 @@ sealed class Store : IDisposable
 
     long Version => Ask("PRAGMA user_version");
 
-    // These queries run at every start, before any device can connect, so they avoid the slower RowReader.
+    // Every start and every request waits for such a query, so it avoids the slower RowReader.
     long Ask(string inSql, params ReadOnlySpan<SqliteParameter> inValues)
     {
         using var command = connection.CreateCommand();
@@ -157,6 +157,9 @@ sealed class Store : IDisposable
             BeginWork();
             try
             {
+                // A newer program may have upgraded the database while this one was running.
+                if (Version > SchemaVersion)
+                    throw new OtherDataException();
                 var result = inWork(db);
                 Run("COMMIT");
                 return result;
