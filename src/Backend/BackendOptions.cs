@@ -5,6 +5,9 @@ public sealed record BackendOptions
     /// <summary>0 takes any free port.</summary>
     public int Port { get; init; }
 
+    /// <summary>The https address that other computers use when a web server passes their requests on. By default only this computer is served.</summary>
+    public Uri? Address { get; init; }
+
     /// <summary>The folder of the database and the accounts file. Created when missing.</summary>
     public required string DataFolder { get; init; }
 

@@ -3,12 +3,17 @@ using System.Text.Json;
 using Norvel.Backend;
 
 string? folder = null, content = null, key = null;
+Uri? address = null;
 var port = 0;
 for (var i = 0; i < args.Length; i++)
     switch (args[i])
     {
         case "--data" when i + 1 < args.Length: folder = args[++i]; break;
         case "--port" when i + 1 < args.Length && int.TryParse(args[i + 1], CultureInfo.InvariantCulture, out port): i++; break;
+        case "--address" when i + 1 < args.Length:
+            if (!Uri.TryCreate(args[++i], UriKind.Absolute, out address) || address is not { Scheme: "https", UserInfo: "", Query: "", Fragment: "" })
+                return Fail($"The address must look like https://lumora.school.example or https://lumora.school.example/path: {args[i]}");
+            break;
         case "--content" when i + 1 < args.Length: content = args[++i]; break;
         case "--dev-key" when i + 1 < args.Length: key = args[++i]; break;
         case "--help":
@@ -17,6 +22,7 @@ for (var i = 0; i < args.Length; i++)
 
                   --data FOLDER      keeps families, their results and all lessons in FOLDER (required)
                   --port PORT        listens on PORT, or on a free one if none is given
+                  --address ADDRESS  serves other computers, too: at ADDRESS, such as https://lumora.school.example, a web server passes their requests on
                   --content FOLDER   serves the course in FOLDER, or its own if none is given
                   --dev-key KEY      shows the codes of text messages, which nobody sees without it; opens the test controls to whoever knows the key
                 """);
@@ -31,6 +37,7 @@ try
     started = await BackendServer.StartAsync(new()
     {
         Port = port,
+        Address = address,
         DataFolder = folder,
         ContentFolder = content,
         DevKey = key,

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Norvel.Tests;
 
 public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
@@ -37,6 +39,26 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         using var request = new HttpRequestMessage(HttpMethod.Get, backend.Address + "/v3/countries") { Headers = { Host = "lumora.example" } };
         using var response = await client.SendAsync(request);
         Assert.Equal(403, (int)response.StatusCode);
+    }
+
+    /// <summary>A web server passes on requests to this address, without its path.</summary>
+    [Fact]
+    public async Task OtherComputersGetOnlyAddressesThatTheyReach()
+    {
+        const string address = "https://lumora.example:8443/k7fq2x9m", paper = address + "/resources/documents/exam.pdf";
+        await using var school = new TestBackend();
+        await school.InitializeAsync();
+        await school.Restart(inAddress: new(address + "/"));
+        using var client = new HttpClient { BaseAddress = new(school.Address), DefaultRequestHeaders = { Host = "lumora.example:8443", Authorization = new("Bearer", await school.SignInStaff()) } };
+        var page = JsonElement.Parse(await client.GetStringAsync("/v2/icons-search?itemsPerPage=1&page=2"));
+        Assert.Equal(($"{address}/v2/icons-search?itemsPerPage=1&page=3", $"{address}/v2/icons-search?itemsPerPage=1&page=1"), (page.Text("nextUrl"), page.Text("previousUrl")));
+
+        // The tool sends the address of an exam paper back when an author saves the field.
+        using var form = new FormUrlEncodedContent([new("textA", paper)]);
+        using var saved = await client.PutAsync("/v2/fields/811", form);
+        Assert.Equal(paper, JsonElement.Parse(await saved.Content.ReadAsStringAsync()).Text("textA"));
+        await school.Restart();
+        Assert.Contains($"{school.Address}/resources/documents/exam.pdf", (await school.Send("GET /v3/students/1002/chapters/302", await school.SignIn())).Text);
     }
 
     [Theory]

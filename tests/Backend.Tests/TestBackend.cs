@@ -46,7 +46,7 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
-    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, bool inKeepsSignIns = false)
+    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false)
     {
         await server!.DisposeAsync();
         server = null;
@@ -60,7 +60,7 @@ public sealed class TestBackend : IAsyncLifetime
         }
         server = await BackendServer.StartAsync(Options(0, folder) with
         {
-            ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true, KeepsSignIns = inKeepsSignIns,
+            ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true, Address = inAddress, KeepsSignIns = inKeepsSignIns,
         });
     }
 

@@ -86,7 +86,7 @@ static class AssetRequests
         public string Previous => Number > 1 ? Address(Number - 1) : "";
 
         // The address contains the filters of the request, such as "key". The authoring tool appends them once more; the last value counts.
-        string Address(int inPage) => call.Site.BaseAddress + call.Path + "?" + string.Join("&", call.Query.Pairs
+        string Address(int inPage) => call.Site.PublicAddress + call.Path + "?" + string.Join("&", call.Query.Pairs
             .Where(pair => pair.Key != "page").Append(KeyValuePair.Create("page", inPage.ToString(CultureInfo.InvariantCulture)))
             .Select(pair => Uri.EscapeDataString(pair.Key) + "=" + Uri.EscapeDataString(pair.Value)));
     }

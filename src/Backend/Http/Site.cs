@@ -16,6 +16,7 @@ sealed class Site : IDisposable
         Clock = new(inOptions.Time);
         KeepsSignIns = inOptions.KeepsSignIns;
         BaseAddress = inBaseAddress;
+        PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
         Chat = new(this);
     }
 
@@ -28,8 +29,11 @@ sealed class Site : IDisposable
     /// <summary>The key that opens the test controls under /dev/; null disables them.</summary>
     public string? DevKey { get; init; }
     public bool KeepsSignIns { get; }
+    /// <summary>The address on this computer.</summary>
     public string BaseAddress { get; }
-    public string DocumentAddress => BaseAddress + "/resources/documents";
+    /// <summary>The address that devices use. Addresses in responses begin with it.</summary>
+    public string PublicAddress { get; }
+    public string DocumentAddress => PublicAddress + "/resources/documents";
 
     /// <summary>Logs a message for the operator of the server. The message must never contain passwords, codes or tokens.</summary>
     public void Log(string inLine) => log?.Invoke(inLine);
