@@ -195,7 +195,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         if (IsOver) End();
         else if (IsByStaff && IsUnknownUser(status) && (Sort != RequestSort.Silent || token != State.Token)) WaitForSignIn();
         else if (isLost && inMessage != DataBaseManager.GivenUp && repeats++ < MostRepeats) SetOutAgain();
-        else if (IsChange && MayHaveArrived && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
+        else if (IsChange && (MayHaveArrived || IsByStaff && inRequest.isHarmlessTwice) && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
         else if (isBusy && Sort != RequestSort.Silent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
     }
@@ -211,9 +211,9 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     }
 
     /// <summary>
-    /// Keeps a change of staff open while it isn't known whether the back-end has stored it. Such changes
-    /// can safely be sent twice, so they are retried until that is known. A back-end that answers with an
-    /// error says nothing about earlier attempts; after several such errors the author is told.
+    /// Keeps a change of staff open while it isn't known whether the back-end has stored it, or if the request is
+    /// marked as harmless when it arrives twice. Such changes can safely be sent twice, so they are retried until the result is known.
+    /// A back-end that answers with an error says nothing about earlier attempts; after several such errors the author is told.
     /// </summary>
     void StayOpen(string inStatus)
     {

@@ -39,7 +39,8 @@ public static class Records
     /// <summary>Creates the record at the back-end.</summary>
     /// <param name="inStored">Called with the record that exists there now, with its id.</param>
     /// <param name="inComesAgain">
-    /// True when the program creates the record by itself wherever it is missing: if this request gets lost, a later one creates it. The screen isn't locked.
+    /// True when the program creates the record by itself wherever it is missing: if this request gets lost, a later one creates it. The screen isn't
+    /// locked, and after an error of the back-end the request is sent again.
     /// </param>
     /// <param name="inSeesTo">Returns true for errors that the caller reports to the user itself.</param>
     /// <param name="inIsOnly">
@@ -49,7 +50,7 @@ public static class Records
     {
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");
-        (request.comesAgain, request.seesTo) = (inComesAgain, inSeesTo);
+        (request.comesAgain, request.isHarmlessTwice, request.seesTo) = (inComesAgain, inComesAgain, inSeesTo);
         // A record with a temporary id can be edited before it exists. Its creation and these edits count as one unsaved record.
         if (inRecord.GetId() < 0) request.subject = AddressOf(inRecord);
         // The back-end puts each new question at the end of its exercise, so new questions have to arrive in the author's order.

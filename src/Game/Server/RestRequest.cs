@@ -41,7 +41,7 @@ public sealed class RestRequest
     public RequestSort sort;
     /// <summary>
     /// The request can safely be sent twice, so it is sent again if its response got lost. In the authoring tool, the same holds for all changes
-    /// that aren't <see cref="RequestSort.Silent"/>.
+    /// that aren't <see cref="RequestSort.Silent"/>; those marked here are also sent again after an error of the back-end.
     /// </summary>
     public bool isHarmlessTwice;
     /// <summary>

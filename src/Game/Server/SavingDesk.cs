@@ -57,10 +57,11 @@ public sealed class SavingDesk : AppSystem, ITick
         public Form? Confirmed;
     }
 
-    readonly Dictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
+    // drafts and typedInto keep the order in which the author wrote: texts that can't be saved any more are offered for copying in this order.
+    readonly OrderedDictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
     InternetCheckSystem connection = null!;
     /// <summary>The records that an author is typing into, each with the names of its changed texts.</summary>
-    readonly Dictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
+    readonly OrderedDictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
     /// <summary>The records that the back-end still has to delete.</summary>
     readonly HashSet<AppModel> going = new(ReferenceEqualityComparer.Instance);
     /// <summary>The records that an author has asked to change, but whose request can't be sent yet.</summary>

@@ -399,6 +399,9 @@ public class AwaitedTests
     public void EqualAnswersOfTwoNewQuestionsStayWhereTheyWereTyped(string inNext)
     {
         using var game = WritingTests.Open(river);
+        // What was written and saved before doesn't change the order of what follows.
+        foreach (var text in Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>()) text.Field.Value += "!";
+        WritingTests.WaitUntilSaved(game);
         game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: inNext == "the end of the program" ? 60000 : 1000, inMethod: "POST");
         foreach (var words in (string[])["Qui vole ?", "Qui nage ?"])
         {
