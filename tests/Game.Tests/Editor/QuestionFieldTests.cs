@@ -70,19 +70,24 @@ public class QuestionFieldTests
         Assert.Equal((inText, inAfter), (question.Fields[0].textA, question.Fields[0].audioData));
     }
 
-    /// <summary>The back-end refuses to create a field at first. What the author types into it meanwhile stays.</summary>
-    [Fact]
-    public void FieldsThatCouldNotBeMadeAreAskedForAgain()
+    /// <summary>
+    /// The back-end doesn't create a field at first. What the author types into it meanwhile stays. After an error the tool retries
+    /// by itself; only a refusal is reported.
+    /// </summary>
+    [Theory]
+    [InlineData(500)]
+    [InlineData(503)]
+    [InlineData(412)]
+    public void FieldsThatCouldNotBeMadeAreAskedForAgain(int inStatus)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var question = New(game, 1);
-        game.Server.Fault("/v2/fields", inStatus: 500, inMethod: "POST");
+        game.Server.Fault("/v2/fields", inStatus: inStatus, inMethod: "POST");
         Fields.BindData(question, Application.GetSystem<TemplatesSystem>()!.GetTemplateMap(1).model);
-        game.Tap("Ok");
         Write(game, Shown<EditedText>().First(), "la loutre");
-        game.Tap("Help");
+        if (inStatus == 412) game.Tap("Help");
         game.WaitFor(() => Desk.Unsaved == 0 && question.Fields.TrueForAll(static field => field.id > 0), "the fields");
-        Assert.Null(game.Find("Help"));
+        Assert.Null(game.Find("Help") ?? game.Find("Ok"));
         Assert.Equal(["la loutre 0", " 1", " 2"], UnheardTests.Stored(game).Exercises.SelectMany(static exercise => exercise.Questions).First(stored => stored.id == question.id).Fields.Select(static field => $"{field.textA} {field.index}"));
     }
 
@@ -198,11 +203,12 @@ public class QuestionFieldTests
         if (inDelayMs > 0) game.Server.Fault("/v2/**", "pass", inTimes: -1, inDelayMs: inDelayMs, inMethod: "POST");
         game.Tap("New question");
         WritingTests.Choose(game, "Calculation", "Numerical expression");
-        foreach (var part in (string[])["How much are four cartons of milk?", "", "", "", "£2.50", "x", "4", "£10"])
+        foreach (var part in (string[])["How much are four cartons of milk?", "", "", "", "£2.50", "x", "4"])
         {
             game.Type(part);
             game.Press(Key.Enter);
         }
+        game.Type("£10");
         game.WaitFor(static () => Fields.AllFields.Count == 5, "the calculation", 60);
         game.Server.EndFaults();
         WritingTests.WaitUntilSaved(game);
@@ -285,6 +291,24 @@ public class QuestionFieldTests
         game.Tap(Shown<Toggle>().ElementAt(2));
         Assert.False(game.Sees("No answer is right yet"));
         Assert.Equal(3, game.Texts.Count(static text => text == "Wrong"));
+    }
+
+    /// <summary>The author goes on typing where no more answers or calculations can be added. That must not change the last one.</summary>
+    [Theory]
+    [InlineData(1, 8, "pomme")]
+    [InlineData(119, 5, "Poires", "2", "+", "3", "5")]
+    public void EnterGoesOnUntilThereIsNoRoomForMore(int inTemplate, int inMost, params string[] inTexts)
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var question = New(game, inTemplate);
+        Bind(game, question);
+        game.Tap(Shown<EditedText>().First().Field);
+        foreach (var text in Enumerable.Repeat(inTexts, inMost + 1).SelectMany(static texts => texts))
+        {
+            game.Type(text);
+            game.Press(Key.Enter);
+        }
+        Assert.Equal(Enumerable.Repeat(inTexts, inMost).SelectMany(static texts => texts), question.Fields.Select(static field => field.textA));
     }
 
     /// <summary>

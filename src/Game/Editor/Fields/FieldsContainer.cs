@@ -64,6 +64,7 @@ public sealed class FieldsContainer : AppPanel
     /// <summary>
     /// Called for the Enter key. It moves the focus to the next text of the page, and after
     /// the last answer it adds a new one, so that a question can be typed without the mouse.
+    /// If no more can be added, the button below gets the focus: what is typed next must not change the last answer.
     /// </summary>
     internal void GoOn(EditedText inText)
     {
@@ -72,7 +73,12 @@ public sealed class FieldsContainer : AppPanel
         var field = inText.Object.GetUpwards<QuizFieldBase>();
         var isLast = field != null && next?.Object.IsWithin((field.parent ?? (Component)this).Object) != true;
         if (isLast && !string.IsNullOrWhiteSpace(inText.Field.Value) && field!.container.AddAfter(field)) return;
-        // If no text follows, the focus stays here.
+        if (next == null && inText.Field.Value.Length > 0 && addFieldBtn.CanFocus)
+        {
+            page.Reveal(addFieldBtn.Rect);
+            Host.Input.Focus(addFieldBtn, inByKeyboard: true);
+            return;
+        }
         next ??= inText;
         page.Reveal(next.Rect);
         next.Field.Focus();
