@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Norvel.Content.Sources;
 using Norvel.Editor.Fields;
-using Norvel.Exercises;
 
 namespace Norvel.Content.Building;
 
@@ -34,8 +33,6 @@ sealed class FieldBuilder(ChapterDesk inChapter, TemplateName inKind)
         WriteWords(field, inSource.text, inSlot);
         AddVoices(field, inSource, inSlot);
         WritePlace(field, inSource, inSlot);
-        if (inKind == TemplateName.WriteNumber && !TypedText.FitsKeys(inSource.text))
-            inChapter.Fault($"\"{inSource.text}\" can't be typed with the number keys");
         if (inKind == TemplateName.ViewPDF)
         {
             inChapter.CheckAddress(inSource.text);

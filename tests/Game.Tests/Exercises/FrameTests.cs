@@ -42,6 +42,7 @@ public class FrameTests
     [InlineData(57, "textCheckBox|no picture", "")]
     [InlineData(153, "parentImage|", "Nothing is left to write yet: add a place that isn’t “Given”.")]
     [InlineData(128, "text| ", "Write the number.")]
+    [InlineData(128, "text|10 €", "Write only the number: pupils have no keys for letters or units.")]
     [InlineData(122, "text|", "Write the word.")]
     [InlineData(122, "text|word", "")]
     [InlineData(125, "text|", "Write the word.")]
@@ -303,7 +304,7 @@ public class FrameTests
         57 => [ExerciseApp.Question(57, 14, $"textCheckBox|{longAnswer}|right")],
         122 => [ExerciseApp.Question(122, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno")],
         125 => [ExerciseApp.Question(125, 14, "text|anticonstitutionnellement", "text|abcdefghijklmno"), ExerciseApp.Question(125, 10, "text|I", "text|a")],
-        128 => [ExerciseApp.Question(128, 14, "text|" + longAnswer)],
+        128 => [ExerciseApp.Question(128, 14, "text|" + string.Concat(Enumerable.Repeat("123 456 789 ", 16)))],
         130 => [ExerciseApp.Question(130, 10, "fieldMaker|" + string.Join('&', manyWords.Split('&').Take(70)) + "&"), ExerciseApp.Question(130, 10, "fieldMaker|" + string.Concat(Enumerable.Repeat("a long way home ", 12)) + "&end@")],
         51 => [Many(51, inPicture, "toggleImageText", "the snail ", 9)],
         102 => [Many(102, inPicture, "textCheckBox", "It is a rather long answer that nobody expects here", 2, "textImage|" + string.Concat(Enumerable.Repeat("A statement of many words. ", 8)))],

@@ -57,6 +57,8 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         TemplateName.ViewPDF => ExternalAddress.IsWeb(model.textA),
         // A clue needs a text besides its number.
         TemplateName.CrossWords => model.HasTextA && CrosswordClues.Read(model.textA).All(static entry => entry.clue.Length > 0),
+        // Pupils type it with the number keys.
+        TemplateName.WriteNumber => model.HasTextA && TypedText.FitsKeys(model.textA),
         _ => model.HasTextA,
     };
 

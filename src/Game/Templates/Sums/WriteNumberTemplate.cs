@@ -29,7 +29,8 @@ public sealed class WriteNumberTemplate : TypingTemplate
     }
 
     public static string? Missing(QuestionModel inQuestion) =>
-        inQuestion.GetFieldByType(QuizFieldsType.Text) is not { } number || !TypedText.CanBeTyped(number.textA) ? "Write the number." : null;
+        inQuestion.GetFieldByType(QuizFieldsType.Text) is not { } number || !TypedText.CanBeTyped(number.textA) ? "Write the number."
+        : TypedText.FitsKeys(number.textA) ? null : "Write only the number: pupils have no keys for letters or units.";
 
     protected override void Build()
     {
