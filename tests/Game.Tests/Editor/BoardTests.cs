@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Editor;
 using Norvel.Editor.Fields;
 using Norvel.Engine;
@@ -47,7 +48,7 @@ public class BoardTests
         foreach (var sign in "&œÆﻻـ")
         {
             game.Type(sign.ToString());
-            game.WaitFor(() => game.Sees($"{sign} can’t be used here"), "the word about it");
+            game.WaitFor(() => game.Sees($"“{sign}” can’t be used here"), "the word about it");
         }
         game.Type(inRow.ToLowerInvariant() + " " + inBelow);
         game.Press(Key.Up);
@@ -92,6 +93,15 @@ public class BoardTests
             Assert.Equal(isComplete, clues.IsComplete);
         }
     }
+
+    /// <summary>A number also belongs to a clue when it ends a sentence.</summary>
+    [Theory]
+    [InlineData("1. It meows. 2. Five and five.", "It meows.", "Five and five.")]
+    [InlineData("1. cat 2. dog\n3.", "cat", "dog", "")]
+    [InlineData("1. Le 14 juillet 1789. Et aussi à Noël 2. Dix", "Le 14 juillet 1789. Et aussi à Noël", "Dix")]
+    [InlineData("1. It is the double of 5. 2. 5 + 5 = 10.", "It is the double of 5.", "5 + 5 = 10.")]
+    [InlineData("١. نصف ١٠. ٢. من يموء؟ ٣.", "نصف ١٠.", "من يموء؟", "")]
+    public void CluesAreFoundByTheirNumbers(string inText, params string[] inClues) => Assert.Equal(inClues, CrosswordClues.Read(inText).Select(static entry => entry.clue));
 
     [Fact]
     public void ALongBoardIsTypedInSight()

@@ -2,10 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Norvel.Data;
 
-/// <summary>Splits the text that contains all clues of a crossword. Each clue begins with a number and a full stop.</summary>
+/// <summary>
+/// Splits the text that contains all clues of a crossword. Each clue begins with a number of one or two digits and a full stop.
+/// </summary>
 public static partial class CrosswordClues
 {
-    [GeneratedRegex(@"\s*(?<![\d.,])(\d+)\.(?!\d)\s*")]
+    // Inside a sentence, a number may belong to that sentence, as in "It is the double of 5." There it begins a clue only if a text follows.
+    [GeneratedRegex(@"\s*(?<![\d.,])(\d{1,2})\.(?!\d)(?:(?<=(?:^|[\n.!?…؟])\W*\d+\.)|(?!\s*(?:$|\d+\.(?!\d))))\s*")]
     public static partial Regex Number();
 
     public static IEnumerable<(string number, string clue)> Read(string inText) =>

@@ -34,7 +34,7 @@ public sealed class BoardGenerator() : QuizFieldBase()
         advice = this.Inside().Group("Advice").Edge(Anchor.Top, StaffLook.Control, Edge + NumberRoom, Edge).Hidden();
         boardHolder = BoardHolder.Build(this.Inside(), Edge);
         boardHolder.OnChanged += Change;
-        boardHolder.OnRefused += static sign => Need<EditorPopupsSystem>().Toast($"{sign} can’t be used here");
+        boardHolder.OnRefused += static sign => Need<EditorPopupsSystem>().Toast($"“{sign}” can’t be used here");
         buttons = FieldRow.Build(this.Inside(), "Board buttons", Edge, Edge);
         var inside = buttons.Inside();
         mark = buttons.Put(inside.StaffPush("Mark word starts", "Mark word starts", inGlyph: "check"));
