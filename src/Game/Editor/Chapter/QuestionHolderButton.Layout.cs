@@ -1,3 +1,4 @@
+using Norvel.Editor.Fields;
 using Norvel.Ui;
 using Norvel.Ui.Staff;
 using SkiaSharp;
@@ -10,7 +11,7 @@ partial class QuestionHolderButton
 
     static readonly ButtonLook onChosen = new(SKColors.White.WithAlpha(42), SKColors.Transparent, Look.Paper) { OffFace = SKColors.White.WithAlpha(14), OffText = SKColors.White.WithAlpha(90) };
 
-    Box indicator = null!;
+    Box complete = null!, incomplete = null!;
     Image refused = null!;
     CanvasGroup tools = null!;
 
@@ -21,7 +22,8 @@ partial class QuestionHolderButton
         entry.Button = button;
         var inside = button.Inside();
         entry.LabelText = inside.Text("Label", "", 24, 700, Look.Ink, TextAnchor.MiddleLeft).Fill(14, 0, 40, 0);
-        entry.indicator = inside.Box("Mark", Look.Leaf, 7).At(Anchor.Right, -18).Size(14, 14).Untouchable();
+        entry.complete = inside.Box("Complete", Look.Leaf, 7).At(Anchor.Right, -18).Size(14, 14).Untouchable();
+        entry.incomplete = StatusMark.BuildWarning(inside).At(Anchor.Right, -12);
         entry.refused = inside.Image("Not saved", inInside.Host.Pictures.Glyph("warn", Look.CoralLip)).At(Anchor.Right, -12).Size(26, 26).Untouchable();
         entry.tools = inside.Group("Tools").Edge(Anchor.Right, 3 * ToolSide + 40);
         entry.indexUpButton = Tool(entry.tools.Inside(), "Move up", "up", 2);

@@ -64,8 +64,9 @@ public sealed partial class QuestionHolderButton : SelectableButton
         var isRefused = Application.GetSystem<SavingDesk>() is { } desk && (desk.IsRefused(Model) || Model.Fields.Exists(desk.IsRefused));
         tools.Object.Active = IsSelected && !Need<MenuSystem>().IsGoing;
         refused.Object.Active = !IsSelected && isRefused;
-        indicator.Object.Active = !IsSelected && !isRefused;
-        indicator.Color = TemplatesSystem.WhatIsLeftToDo(Model) == null ? Look.Leaf : Look.Coral;
+        var isComplete = TemplatesSystem.WhatIsLeftToDo(Model) == null;
+        complete.Object.Active = !IsSelected && !isRefused && isComplete;
+        incomplete.Object.Active = !IsSelected && !isRefused && !isComplete;
     }
 
     public override void RemoveAllListeners()

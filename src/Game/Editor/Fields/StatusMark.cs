@@ -11,7 +11,6 @@ public sealed class StatusMark : Component
     const float Badge = 26;
 
     Text number = null!;
-    Box badge = null!;
     Component valid = null!, warning = null!;
 
     public bool IsValid { get; private set; }
@@ -21,20 +20,29 @@ public sealed class StatusMark : Component
     {
         var ground = inInside.Box("Number", inGround, 12).Size(Side, Side).Untouchable();
         var inside = ground.Inside();
-        var badge = inside.Box("Mark", Look.Leaf, 8).At(Anchor.UpperRight, Badge / 2, Badge / 2).Size(Badge, Badge).Untouchable();
+        var valid = BuildBadge(inside, "Valid", Look.Leaf).At(Anchor.UpperRight, Badge / 2, Badge / 2);
+        valid.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("check", Look.Paper)).Size(18, 18).Untouchable();
         return ground.Object.Add(new StatusMark
         {
             number = inside.Text("Label", "", StaffLook.CaptionSize, 800, Look.Ink).Fill(),
-            badge = badge,
-            valid = badge.Inside().Image("Valid", inInside.Host.Pictures.Glyph("check", Look.Paper)).Size(18, 18).Untouchable(),
-            warning = badge.Inside().Text("Warning", "!", StaffLook.CaptionSize, 800, Look.Paper).Fill(),
+            valid = valid,
+            warning = BuildWarning(inside).At(Anchor.UpperRight, Badge / 2, Badge / 2),
         });
     }
+
+    /// <summary>Builds the badge that marks something as incomplete.</summary>
+    internal static Box BuildWarning(Builder inInside)
+    {
+        var badge = BuildBadge(inInside, "Warning", Look.Coral);
+        badge.Inside().Text("Label", "!", StaffLook.CaptionSize, 800, Look.Paper).Fill();
+        return badge;
+    }
+
+    static Box BuildBadge(Builder inInside, string inName, SKColor inColor) => inInside.Box(inName, inColor, 8).Size(Badge, Badge).Untouchable();
 
     public void SetIsValid(bool inStatus)
     {
         IsValid = inStatus;
-        badge.Color = inStatus ? Look.Leaf : Look.Coral;
         valid.Object.Active = inStatus;
         warning.Object.Active = !inStatus;
     }
