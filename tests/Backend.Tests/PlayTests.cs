@@ -334,10 +334,12 @@ public sealed class PlayTests : IAsyncLifetime
         async Task<int> Points() => (await backend.Send("GET /v2/students/1002/competitions", token)).Json.List("previousCompetitions").First(contest => contest.Text("displayedTitle") == "Long run").Int("score");
         DeleteSampleResult();
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        // From noon to midnight, because the exercise opens again after 24 hours.
+        backend.Time.Pass(TimeSpan.FromHours(36) - backend.Time.GetUtcNow().TimeOfDay);
         await Send(Score(601, 1, 30, inCanUpdate: false, inPayment: "one"));
         var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
         await backend.Restart(course => course.Replace("2999-12-31", today));
-        await backend.Dev("POST /dev/clock", """{"addSeconds":86390}""");
+        backend.Time.Pass(TimeSpan.FromHours(12));
         var before = await Points();
         await Send(Score(601, 3, 30, inCanUpdate: false, inPayment: "other"));
         Assert.Equal((3, before), ((await ScoreOf(601)).Int("stars"), await Points()));
