@@ -17,6 +17,7 @@ sealed class VoiceBook
     public VoiceBook(string inContentFolder, Faults inFaults)
     {
         var path = Path.Combine(inContentFolder, ListFile);
+        var given = new HashSet<int>();
         foreach (var line in File.Exists(path) ? File.ReadAllLines(path) : [])
         {
             if (line == "" || line[0] == '#')
@@ -27,7 +28,7 @@ sealed class VoiceBook
                 continue;
             }
 
-            if (Clips.Any(clip => clip.id == id))
+            if (!given.Add(id))
                 inFaults.Add(ListFile, $"the number {id} is given twice");
             if (!numbers.TryAdd((languageId, text), id))
                 inFaults.Add(ListFile, $"\"{text}\" is listed twice");
