@@ -1,5 +1,6 @@
 using Norvel.Content;
 using Norvel.Content.Building;
+using Norvel.Content.Pictures;
 
 namespace Norvel.Tests;
 
@@ -39,6 +40,18 @@ public sealed class FaultTests : IDisposable
     }
 
     [Fact]
+    public void EveryPictureHasANumberOfItsOwn()
+    {
+        static string Names(string inGroup, int inCount) => string.Join(',', Enumerable.Range(0, inCount).Select(place => $"\"{inGroup}{place}\""));
+        var builder = Build("pictures.json", $$"""{ "Animals": [{{Names("a", 1002)}}], "People": [{{Names("b", 2)}}] }""");
+        Assert.Empty(builder.Faults.Found);
+        Assert.Equal([10_999, 1_001_000, 1_001_001, 11_000, 11_001], ((string[])["a999", "a1000", "a1001", "b0", "b1"]).Select(name => builder.Icons.GetId(IconBook.Pictures, name, "")));
+        // The numbers of avatars end where those of chapter pictures begin.
+        var avatars = string.Join(',', Enumerable.Range(0, 1000).Select(static place => $$"""{ "picture": "a{{place}}" }"""));
+        Assert.Contains("have the same number, 1000", Assert.Single(Build("treasures.json", $$"""{ "avatars": [{{avatars}}] }""").Faults.Found).ToString());
+    }
+
+    [Fact]
     public void AHiddenFileIsNoLesson() => Assert.Empty(Build("course/.DS_Store", "").Faults.Found);
 
     /// <summary>Builds a course in which this question follows one without faults.</summary>
@@ -51,7 +64,7 @@ public sealed class FaultTests : IDisposable
     CourseBuilder Build(string inFile, string inText)
     {
         foreach (var file in Directory.GetFiles(TestContent.Folder, "*.json"))
-            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+            File.Copy(file, Path.Combine(folder, Path.GetFileName(file)), overwrite: true);
         Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, inFile))!);
         File.WriteAllText(Path.Combine(folder, inFile), inText);
         var builder = new CourseBuilder(folder);

@@ -57,6 +57,8 @@ sealed class CourseBuilder
         course.clips = Voices.Clips;
         course.clipCategories = VoiceBook.Categories.ToList();
         course.icons = Icons.All.ToList();
+        foreach (var icon in course.icons.GroupBy(icon => icon.id).Where(group => group.Count() > 1))
+            Faults.Add(IconBook.PictureFile, $"the pictures {string.Join(" and ", icon.Select(icon => $"\"{icon.name}\""))} have the same number, {icon.Key}");
         return course;
     }
 

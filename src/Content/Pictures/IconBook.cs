@@ -8,7 +8,7 @@ sealed class IconBook
 {
     public const string Levels = "levels", Pictures = "pictures", Avatars = "avatars", Rewards = "rewards", Prizes = "prizes", PetItems = "pet_items";
     static readonly Dictionary<string, int> FirstIds = new() { [Avatars] = 1, [Levels] = 1000, [Rewards] = 2000, [Prizes] = 3000, [PetItems] = 4000 };
-    const string PictureFile = "pictures.json";
+    public const string PictureFile = "pictures.json";
 
     readonly PictureLibrary library;
     readonly Faults faults;
@@ -24,11 +24,13 @@ sealed class IconBook
         {
             var category = new Category { id = Categories.Count, name = group };
             Categories.Add(category);
-            foreach (var name in names)
+            foreach (var (place, name) in names.Index())
             {
                 if (icons.ContainsKey((Pictures, name)))
                     faults.Add(PictureFile, $"\"{name}\" is listed twice");
-                icons[(Pictures, name)] = new CourseIcon { id = 10000 + category.id * 1000 + names.IndexOf(name), name = name, category = Pictures, iconCategoryId = category.id };
+                // Each group has 1000 ids of its own, followed by those of the next group. Further pictures get higher ids.
+                var id = place < 1000 ? 10000 + category.id * 1000 + place : 1_000_000 * (category.id + 1) + place;
+                icons[(Pictures, name)] = new CourseIcon { id = id, name = name, category = Pictures, iconCategoryId = category.id };
                 if (!library.Has(name))
                     faults.Add(PictureFile, $"there is no picture \"{name}\"");
             }
