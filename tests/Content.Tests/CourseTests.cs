@@ -20,6 +20,20 @@ public class CourseTests
         Assert.NotEmpty(course.chapters);
     }
 
+    /// <summary>Computers with a wrong clock have a contest, too.</summary>
+    [Fact]
+    public void ThereIsAlwaysAContestAndANextOne()
+    {
+        var contests = new CourseBuilder(TestContent.Folder).Build().competitions;
+        foreach (var day in Enumerable.Range(0, 20 * 365).Select(static day => $"{new DateOnly(2026, 9, 1).AddDays(day):yyyy-MM-dd}").Prepend("1970-01-01"))
+        {
+            Assert.Single(contests, contest => string.CompareOrdinal(contest.startDate, day) <= 0 && string.CompareOrdinal(contest.endDate, day) >= 0);
+            Assert.Contains(contests, contest => string.CompareOrdinal(contest.startDate, day) > 0);
+        }
+        // Children have results in the contest that had this id.
+        Assert.DoesNotContain(contests, static contest => contest.id == 3);
+    }
+
     /// <summary>People who write lessons look up in this list which fields a kind takes.</summary>
     [Fact]
     public void TheListOfExerciseKindsIsUpToDate()

@@ -12,7 +12,7 @@ namespace Norvel.Content.Building;
 /// </summary>
 sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
 {
-    const int Head = 2, Eyes = 3;
+    const int Head = 2, Eyes = 3, MoreYears = 20;
 
     public void Add(Course inCourse, TreasureSource inSource)
     {
@@ -29,10 +29,15 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
         foreach (var category in inSource.petItemCategories)
             AddPetItems(category);
         inCourse.competitions = inSource.competitions;
-        foreach (var gift in inSource.competitions.SelectMany(competition => competition.gifts.Concat(competition.winners.Select(winner => winner.gift))))
+        if (inSource.yearlyCompetition is { } yearly)
+            inCourse.competitions.Add(yearly);
+        foreach (var gift in inCourse.competitions.SelectMany(competition => competition.gifts.Concat(competition.winners.Select(winner => winner.gift))))
             gift.giftIconId = Number(IconBook.Prizes, ref gift.picture);
-        foreach (var contest in inSource.competitions.Where(contest => !(DayOf(contest.startDate) <= DayOf(contest.endDate))))
+        foreach (var prize in inSource.formerPrizes)
+            inIcons.GetId(IconBook.Prizes, prize, inFile);
+        foreach (var contest in inCourse.competitions.Where(contest => !(DayOf(contest.startDate) <= DayOf(contest.endDate))))
             inFaults.Add(inFile, $"the contest \"{contest.displayedTitle}\" needs a first and a last day, such as \"2026-09-01\"");
+        inCourse.competitions.AddRange(OtherYears(inSource.yearlyCompetition, inCourse.competitions.Min(contest => DayOf(contest.startDate))));
         inCourse.notifications = inSource.notifications;
         foreach (var message in inSource.notifications)
             if (FaultOf(message) is { } fault)
@@ -40,8 +45,26 @@ sealed class TreasureBuilder(IconBook inIcons, Faults inFaults, string inFile)
 
         CheckIds("rewards", inSource.rewardCategories.SelectMany(category => category.rewards).Select(reward => reward.id));
         CheckIds("pet items", inSource.petItemCategories.SelectMany(category => category.items).Select(item => item.id));
-        CheckIds("competitions", inSource.competitions.Select(competition => competition.id));
+        CheckIds("competitions", inCourse.competitions.Select(competition => competition.id));
         CheckIds("notifications", inSource.notifications.Select(notification => notification.id));
+    }
+
+    /// <summary>
+    /// Returns the yearly contest again for each of the next years, and once for the time before the first contest, because the clock of a
+    /// computer may be years behind.
+    /// </summary>
+    static IEnumerable<Competition> OtherYears(Competition? inContest, DateOnly? inFirstDay)
+    {
+        if (inContest is null || DayOf(inContest.startDate) is not { } start || DayOf(inContest.endDate) is not { } end)
+            return [];
+        return Enumerable.Range(1, MoreYears).Select(year => Held(start.AddYears(year), end.AddYears(year))).Prepend(Held(new(1970, 1, 1), inFirstDay!.Value.AddDays(-1)));
+
+        Competition Held(DateOnly inStart, DateOnly inEnd) => new()
+        {
+            id = inStart.Year, startDate = Text(inStart), endDate = Text(inEnd), displayedTitle = inContest.displayedTitle, description = inContest.description,
+            winners = inContest.winners, gifts = inContest.gifts, url = inContest.url, certificate = inContest.certificate,
+        };
+        static string Text(DateOnly inDay) => inDay.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
     }
 
     /// <summary>Returns what is wrong with the message's button, or null. A wrong one would only tell the pupil that the page can't be opened.</summary>

@@ -59,6 +59,9 @@ sealed class TreasureSource
     public List<RewardCategory> rewardCategories = [];
     public List<PetItemCategory> petItemCategories = [];
     public List<Competition> competitions = [];
+    /// <summary>The contest that is held again each year.</summary>
+    public Competition? yearlyCompetition;
+    public List<string> formerPrizes = [];
     public List<Notification> notifications = [];
 }
 

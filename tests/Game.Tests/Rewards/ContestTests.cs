@@ -34,7 +34,7 @@ public class ContestTests
         Visit(game);
         Assert.True(game.Sees(UiTextsOf(game, "No name yet", "بلا اسم بعد")));
         game.Picture("contest-now-" + inLanguage);
-        Assert.True(game.Sees(UiTextsOf(game, "30 June", "30 جوان")));
+        Assert.True(game.Sees(UiTextsOf(game, "31 August", "31 أوت")));
         game.Tap("Gift");
         game.Pass(0.6f);
         game.Picture("contest-gift-" + inLanguage);
