@@ -62,11 +62,11 @@ public static partial class UiTexts
     private static partial Regex VowelMark();
 
     /// <summary>Returns day and month of a date such as "2027-06-30", as people say them. A text that is no date is returned as it is.</summary>
-    public static string Day(string inDate)
+    public static string Day(string inDate, bool inWithYear = false)
     {
         if (!DateTime.TryParse(inDate, CultureInfo.InvariantCulture, out var date)) return inDate;
         var code = Language switch { ContentLanguage.French => "fr", ContentLanguage.English => "en", _ => "ar-TN" };
-        return (code == "fr" && date.Day == 1 ? "1er" : date.Day.ToString(CultureInfo.InvariantCulture)) + " " + date.ToString("MMMM", CultureInfo.GetCultureInfo(code));
+        return (code == "fr" && date.Day == 1 ? "1er" : date.Day.ToString(CultureInfo.InvariantCulture)) + " " + date.ToString(inWithYear ? "MMMM yyyy" : "MMMM", CultureInfo.GetCultureInfo(code));
     }
 
     /// <summary>Returns one text as it is used in play, in all languages of exercises.</summary>

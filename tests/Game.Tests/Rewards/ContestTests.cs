@@ -43,7 +43,7 @@ public class ContestTests
         game.Tap("ContestBefore");
         game.Pass(1);
         game.Picture("contest-before-" + inLanguage);
-        Assert.True(game.Sees(game.Models.currentStudent!.previousCompetitions[0].displayedTitle));
+        Assert.True(game.Sees(game.Models.currentStudent!.previousCompetitions[0].displayedTitle) && game.Sees(game.Models.currentStudent.previousCompetitions[0].endDate[..4]));
         // The certificate opens in the computer's browser, in the pupil's language.
         var certificate = game.Models.currentStudent.previousCompetitions[0].certificateUrl;
         Assert.EndsWith("#" + inLanguage, certificate);

@@ -50,7 +50,8 @@ public sealed class CompetitionDetailsHolder : SceneBehaviour
     public void BindData(StudentCompetitionData inResult)
     {
         competitionTitle.Value = inResult.displayedTitle;
-        student.Value = string.Join(" · ", ((string[])[inResult.studentName, inResult.level, UiTexts.Day(inResult.endDate)]).Where(static part => part.Length > 0));
+        // A contest that is held each year always ends on the same day.
+        student.Value = string.Join(" · ", ((string[])[inResult.studentName, inResult.level, UiTexts.Day(inResult.endDate, inWithYear: true)]).Where(static part => part.Length > 0));
         competitionRank.Value = Counter.Format(inResult.studentRank);
         pointsText.Value = Counter.Format(inResult.score);
         medal.Picture = Host.Pictures.Get(inResult.studentRank switch { 1 => "1st-place-medal", 2 => "2nd-place-medal", 3 => "3rd-place-medal", _ => "sports-medal" });
