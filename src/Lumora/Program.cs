@@ -19,7 +19,7 @@ for (var i = 0; i < args.Length; i++)
     switch (args[i])
     {
         case "--editor": section = AppSection.Editor; break;
-        case "--server" when i + 1 < args.Length: server = args[++i].TrimEnd('/'); break;
+        case "--server" when i + 1 < args.Length: server = args[++i]; break;
         case "--data" when i + 1 < args.Length && args[i + 1] != "": folder = args[++i]; break;
         case "--open" when i + 1 < args.Length: wanted = args[++i]; break;
         case "--benchmark": isMeasured = true; break;
@@ -33,7 +33,8 @@ for (var i = 0; i < args.Length; i++)
                   --open SCREEN         goes straight to a screen, such as MainApp
                   --benchmark           plays a round by itself and writes the loading times into BenchmarkLog.json
                   --data FOLDER         keeps all data in FOLDER
-                  --server ADDRESS      uses the back-end at ADDRESS instead of the program's own, with a sign-in and settings of its own
+                  --server ADDRESS      uses the back-end at ADDRESS instead of the program's own, with a sign-in and settings of its own.
+                                        A published copy may contain such an address; --server replaces it.
                   --log                 prints the program's log
                   lumora://open?TOKEN   signs in with the token that comes with a message to a family's devices: once, within ten minutes
 
@@ -45,11 +46,13 @@ for (var i = 0; i < args.Length; i++)
         default: return Fail($"Lumora can't start with \"{args[i]}\". --help says what it understands.");
     }
 
+// Scripted runs sign in as the sample family, which only the program's own back-end knows, so they ignore the address in a published copy.
+if (wanted == null && !isMeasured) server ??= AppContext.GetData("Lumora.Address") as string;
+server = server?.TrimEnd('/');
 Uri? address = null;
 if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out address) && (address.Scheme == "https" || address is { Scheme: "http", IsLoopback: true })))
     return Fail($"The server's address must start with https://, or with http:// for this computer: {server}");
 
-// Scripted runs sign in as the sample family, which only the program's own back-end knows.
 ScriptedRun? script = null;
 if (wanted != null || isMeasured)
 {
