@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -255,5 +257,20 @@ public class HelpTests
         game.Press(Key.Enter);
         game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
         Assert.Equal(1, Times(game, "My question"));
+    }
+
+    /// <summary>A web server in front of the back-end may pass on only requests below a secret path.</summary>
+    [Fact]
+    public async Task TheRealTimeConnectionKeepsThePathOfTheAddress()
+    {
+        using var server = new TcpListener(IPAddress.Loopback, 0);
+        server.Start();
+        using var host = new GameHost();
+        using var socket = new SupportSocket(host, $"http://{server.LocalEndpoint}/k7fq2x9m", "1001", "token");
+        socket.Open();
+        using var limit = new CancellationTokenSource(TimeSpan.FromMinutes(1));
+        using var client = await server.AcceptTcpClientAsync(limit.Token);
+        using var request = new StreamReader(client.GetStream());
+        Assert.StartsWith("GET /k7fq2x9m/socket.io/?", await request.ReadLineAsync(limit.Token));
     }
 }

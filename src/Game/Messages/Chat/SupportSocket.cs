@@ -44,8 +44,10 @@ sealed class SupportSocket : IDisposable
         var pause = FirstPause;
         while (!closing.IsCancellationRequested)
         {
-            using var next = new SocketIO(address, new SocketIOOptions
+            // The library would use a path in the address as the name of a channel.
+            using var next = new SocketIO(new Uri(address, "/"), new SocketIOOptions
             {
+                Path = address.AbsolutePath.TrimEnd('/') + "/socket.io",
                 Transport = TransportProtocol.WebSocket, AutoUpgrade = false, Reconnection = false, Auth = greeting, ConnectionTimeout = TimeSpan.FromSeconds(Limit)
             });
             var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
