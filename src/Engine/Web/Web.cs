@@ -57,6 +57,7 @@ public sealed class Web : IDisposable
                     if (closing.IsCancellationRequested) return;
                     failure = WebFailure.TextOf(error);
                     if (stop.IsCancellationRequested) break;
+                    log.Info($"A request failed: {WebFailure.CauseOf(error)}");
                 }
             }
             queue.Post(() => Complete(reply, failure, inSuccess, inFailure, inFinally));

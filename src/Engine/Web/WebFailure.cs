@@ -1,4 +1,5 @@
 using System.Net;
+using System.Text.RegularExpressions;
 
 namespace Norvel.Engine;
 
@@ -26,6 +27,10 @@ public sealed class WebFailure(string inText) : Exception(inText)
         UnauthorizedAccessException or IOException => "The answer could not be stored",
         _ => inError.Message
     };
+
+    /// <summary>The cause of a failure, for the log. An error of a proxy contains the proxy's address, from which the password is removed.</summary>
+    internal static string CauseOf(Exception inError) =>
+        inError is OperationCanceledException ? TextOf(inError) : Regex.Replace(inError.GetBaseException().Message, "//.*@", "//");
 }
 
 /// <summary>Uses the computer's own proxy settings, but always connects to this computer directly.</summary>

@@ -93,6 +93,7 @@ public sealed class InternetCheckSystem : AppSystem
                 {
                     found = reply is { StatusCode: 204, Text.Length: 0 } ? ConnectionStatus.Connected : ConnectionStatus.WalledGarden;
                     if (found == ConnectionStatus.Connected) DataBaseManager.SetClock(reply.Date);
+                    else Host.Log.Info("The connection check wasn't answered by the back-end: its address is wrong, or the network asks for a sign-in.");
                 },
                 message => found = StatusOf(message));
             while (found == ConnectionStatus.Pending) yield return null;

@@ -50,6 +50,12 @@ public sealed class WebTests : IDisposable
     public void AnUnknownHostCountsAsALostConnection(HttpRequestError inError) =>
         Assert.Equal(Engine.Web.NoConnection, WebFailure.TextOf(new HttpRequestException(inError)));
 
+    [Theory]
+    [InlineData("The certificate has expired", "The certificate has expired")]
+    [InlineData("The proxy 'http://anna:p@ss/word@proxy:80/' answered 407", "The proxy 'http://proxy:80/' answered 407")]
+    public void TheLogGivesTheCauseOfAFailureWithoutPasswords(string inCause, string inText) =>
+        Assert.Equal(inText, WebFailure.CauseOf(new HttpRequestException("No connection, see inner exception", new IOException(inCause))));
+
     [Fact]
     public void AnInterruptedAnswerIsRequestedAgain()
     {
