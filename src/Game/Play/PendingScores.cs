@@ -25,11 +25,16 @@ public sealed class PendingScores
 
     public static void Write(string inKey, IReadOnlyCollection<ScoreModel> inScores)
     {
+        Set(inKey, inScores);
+        // The pupil may switch off the device as soon as the screen shows that the answer was right.
+        Host.Settings.Flush();
+    }
+
+    static void Set(string inKey, IReadOnlyCollection<ScoreModel> inScores)
+    {
         if (inKey.Length == 0) return;
         if (inScores.Count == 0) Host.Settings.Delete(inKey);
         else Host.Settings.Set(inKey, Json.WriteList(inScores));
-        // The pupil may switch off the device as soon as the screen shows that the answer was right.
-        Host.Settings.Flush();
     }
 
     /// <summary>Must be called before a chapter is requested, because the pupil may earn and send results before the response arrives.</summary>
@@ -78,7 +83,8 @@ public sealed class PendingScores
             if (envelope is { isV3: true, status: >= 400 }) return false;
             sent.AddRange(records.Select(record => (key, Json.Read<ScoreModel>(record))));
             // A result that the pupil has improved meanwhile differs from the one that was sent, so it stays stored.
-            Write(key, Read(key).FindAll(score => !records.Contains(Json.Write(score))));
+            // Nothing waits for the disk here: a confirmed result may be sent twice.
+            Set(key, Read(key).FindAll(score => !records.Contains(Json.Write(score))));
             return true;
         }, static _ => true);
     }

@@ -38,7 +38,8 @@ public sealed class PendingGains
         if (!kept.gains.Contains(gain)) kept.gains.Add(gain);
         inCounters.MoveGains(gain);
         Write(inKey, kept);
-        Host.Settings.Flush();
+        // Every reward has a number. Without one, only playing time is stored, which isn't worth a pause while a slow disk writes.
+        if (inNumber.Length > 0) Host.Settings.Flush();
     }
 
     /// <summary>Returns a request even if there are no gains, because the response contains the pupil's counters.</summary>
