@@ -111,7 +111,7 @@ public sealed class RemoteCatalogueTests : IDisposable
     {
         var catalogue = await Start();
         File.WriteAllText(folder["catalogue.json"], inContent);
-        await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadAsync(folder["catalogue.json"]));
+        for (var i = 0; i < 2; i++) await Assert.ThrowsAsync<InvalidDataException>(() => catalogue.LoadAsync(folder["catalogue.json"]));
         Assert.Equal(sheet.Length, catalogue.MissingBytes("avatars"));
     }
 

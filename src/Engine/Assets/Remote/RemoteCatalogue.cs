@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using SkiaSharp;
 
 namespace Norvel.Engine;
@@ -32,8 +33,13 @@ public sealed class RemoteCatalogue
     /// <summary>The address of the folder that holds the catalogue file, with a slash at its end. Files are downloaded from there.</summary>
     public string Address { get; set; } = "";
 
-    /// <summary>Reads a catalogue file. If that fails, the previous catalogue stays in use.</summary>
-    public async Task LoadAsync(string inPath) => index = await Task.Run(() => RemoteIndex.Read(File.ReadAllBytes(inPath)));
+    /// <summary>Reads a catalogue file, unless its content is in use already. If that fails, the previous catalogue stays in use.</summary>
+    public Task LoadAsync(string inPath) => Task.Run(() =>
+    {
+        var content = File.ReadAllBytes(inPath);
+        var hash = Convert.ToHexString(SHA256.HashData(content));
+        if (hash != index.Hash) index = RemoteIndex.Read(content, hash);
+    });
 
     /// <exception cref="KeyNotFoundException">A key is not in the catalogue.</exception>
     public long MissingBytes(params IEnumerable<string> inKeys) => index.FilesOf(inKeys).Where(inFile => !files.Has(inFile)).Sum(inFile => inFile.Size);

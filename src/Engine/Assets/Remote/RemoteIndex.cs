@@ -16,6 +16,8 @@ sealed class RemoteIndex
 
     /// <summary>The folder of the files, relative to that of the catalogue file.</summary>
     public string Root { get; private init; } = "";
+    /// <summary>The SHA-256 of the file.</summary>
+    public string Hash { get; private init; } = "";
 
     public RemoteAsset Get(string inKey) =>
         assets.GetValueOrDefault(inKey) ?? throw new KeyNotFoundException($"The catalogue has no asset {inKey}");
@@ -24,7 +26,7 @@ sealed class RemoteIndex
     public List<RemoteFile> FilesOf(IEnumerable<string> inKeys) => [.. inKeys.Select(inKey => Get(inKey).File).Distinct()];
 
     /// <exception cref="InvalidDataException">The content isn't a catalogue of a known format.</exception>
-    public static RemoteIndex Read(byte[] inContent)
+    public static RemoteIndex Read(byte[] inContent, string inHash)
     {
         try
         {
@@ -32,7 +34,7 @@ sealed class RemoteIndex
             var root = json.RootElement;
             if (root.GetProperty("format").GetInt32() is var format and not Format)
                 throw new InvalidDataException($"The catalogue has the unknown format {format}");
-            var index = new RemoteIndex { Root = TextOf(root, "root") };
+            var index = new RemoteIndex { Root = TextOf(root, "root"), Hash = inHash };
             var files = root.GetProperty("files").EnumerateArray().Select(ReadFile).ToDictionary(inFile => inFile.Name);
             foreach (var asset in root.GetProperty("assets").EnumerateArray())
             {
