@@ -139,7 +139,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         CurrentExercise is { } exercise && inQuestionIndex >= 0 && inQuestionIndex < exercise.questions.Count
         && (IsEditor || inQuestionIndex < currentQuestionIndex || exercise.questions.Take(inQuestionIndex).All(IsPassed) && Results?.WhatIsUnread == null);
 
-    // The program can't judge an exam paper, so its state is never Correct. It is passed once the pupil has finished it.
+    // In an exercise without questions, the state of an exam paper is never Correct. It is passed once the pupil has finished it.
     static bool IsPassed(QuestionModel inQuestion) =>
         IQuestionHost.Current.StateOf(inQuestion) is var state && (state == QuestionState.Correct || state == QuestionState.Wrong && TemplatesSystem.KindOf(inQuestion).IsPaper);
 

@@ -43,8 +43,27 @@ partial class PlayableExerciseSystem
             Need<InGameHUDSystem>().StopTimer();
             return;
         }
+        if (TemplatesSystem.IsPaperAmongQuestions(CurrentQuestion!, currentExercise!))
+        {
+            PassPaper(template.HasCorrection);
+            return;
+        }
         if (template.TemplateType != TemplateType.MultiPhase) CountCombo(verdict == Verdict.Right);
         SimpleTemplate(verdict == Verdict.Right);
+    }
+
+    /// <summary>Goes on after an exam paper among questions, which is neither right nor wrong. The pupil sees its correction first, if there is one.</summary>
+    void PassPaper(bool inHasCorrection)
+    {
+        isJudged = true;
+        if (!inHasCorrection)
+        {
+            GoOn();
+            return;
+        }
+        Scores.AutoSave = false;
+        SaveResult();
+        Gameplay.OnGetResult(GameResultTransitionType.Exam, false);
     }
 
     public void TakeOwnJudgement(int inMistakes)

@@ -110,13 +110,16 @@ public class TrialTests
         Assert.Equal("abacus", PlayLanguage.Subject.Picture);
     }
 
-    [Fact]
-    public void AnExerciseThatEndsWithAPageHasItsStars()
+    [Theory]
+    [InlineData(58)]
+    [InlineData(39)]
+    public void AnExerciseThatEndsWithAPageHasItsStars(int inKind)
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var questions = Chapter.Exercises[0].Questions;
         questions.RemoveRange(1, questions.Count - 1);
-        var page = ExerciseApp.Question(58, (int)ContentLanguage.French, "text|La rivière", "imageStaticText|", "paragraphetext|Elle va vers la mer.");
+        var page = inKind == 58 ? ExerciseApp.Question(58, (int)ContentLanguage.French, "text|La rivière", "imageStaticText|", "paragraphetext|Elle va vers la mer.")
+            : ExerciseApp.Question(39, (int)ContentLanguage.French, "text|http://127.0.0.1:9/exam", "text|http://127.0.0.1:9/correction");
         page.index = questions[0].index + 1;
         questions.Add(page);
         Try(game);
@@ -125,6 +128,12 @@ public class TrialTests
         game.WaitFor(() => Trial.Stage.Question == page, "the page");
         WaitForQuestion(game);
         game.Tap("Validate");
+        if (inKind == 39)
+        {
+            game.Tap("ShowCorrection");
+            WaitForQuestion(game);
+            game.Tap("Validate");
+        }
         game.WaitFor(() => game.Host.Scenes.Active.GetAll<Play.Feedback.ResultStar>().Count(static star => star.Object.Find("Lit")!.Get<CanvasGroup>()!.Alpha > 0) == 3, "three stars");
         game.Tap("Continue");
         game.WaitFor(() => Chapter.Exercises[1].Questions.Contains(Trial.Stage.Question!), "the next exercise");

@@ -553,11 +553,13 @@ public class ScoreTests
         BeDone("PlayAgain");
         BeDone("ShowCorrection");
         game.WaitFor(() => game.Sees("correction") && game.Find("AnswersTransition") == null, "the correction");
+        game.Pass(1);
         game.Picture("paper-corrected");
-        game.Tap(game.Host.Scenes.Active.GetAll<BubbleItem>().First(static lantern => lantern.Place == 2));
+        Assert.True(game.Sees("Suivant"));
+        game.Tap("Validate");
         play.Answer(true);
         WaitForResult(game);
-        Assert.Equal((true, false, 2), (play.Score(1).isDone, play.Score(1).canUpdate, play.Score(1).stars));
+        Assert.Equal((true, false, 3), (play.Score(1).isDone, play.Score(1).canUpdate, play.Score(1).stars));
 
         // An exercise that consists only of an exam paper earns nothing, and is done once the pupil has compared the paper with the correction.
         game.Tap("Continue");
@@ -573,6 +575,48 @@ public class ScoreTests
         game.Tap("Leave");
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
         Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
+    }
+
+    /// <summary>Nobody can judge a paper. Among questions it is no mistake, wherever it stands.</summary>
+    /// <param name="inOrder">P is a paper with its correction, p one without, and q a question.</param>
+    [Theory]
+    [InlineData("Pq")]
+    [InlineData("pq")]
+    [InlineData("qpPq")]
+    [InlineData("qP")]
+    [InlineData("qp")]
+    public void AnExamPaperAmongQuestionsIsNoMistake(string inOrder)
+    {
+        using var play = new PlaySession();
+        var (game, asked) = (play.Game, inOrder.Count(static kind => kind == 'q'));
+        play.Open(Exercise(1, [.. inOrder.Select(static kind => kind == 'q' ? Ask()
+            : ExerciseApp.Question(39, (int)ContentLanguage.French, ["text|http://127.0.0.1:9/exam", .. kind == 'P' ? ["text|http://127.0.0.1:9/correction"] : Array.Empty<string>()]))]), Exercise(2, Ask()));
+        var before = play.Models.achievements!.currentQuestionsCombo;
+        // The second round repeats an exercise that can't earn stars at present.
+        for (var round = 1; round <= 2; round++)
+        {
+            foreach (var (place, kind) in inOrder.Index())
+            {
+                game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the next question");
+                if (kind == 'q')
+                {
+                    play.Answer(true);
+                    if (place < inOrder.Length - 1) game.Tap("Continue");
+                    continue;
+                }
+                game.Tap("Validate");
+                if (kind == 'p') continue;
+                game.Tap("ShowCorrection");
+                game.WaitFor(() => game.Find("AnswersTransition") == null, "the correction");
+                game.Tap("Validate");
+            }
+            WaitForResult(game);
+            Assert.Equal((true, false, 3, 0), (play.Score(1).isDone, play.Score(1).canUpdate, play.Score(1).stars, play.Score(1).totalMistakes));
+            Assert.Equal(before + round * asked, play.Models.achievements.currentQuestionsCombo);
+            Assert.All(play.Models.selectedChapter!.exercises[0].questions, question => Assert.Equal(QuestionState.Correct, play.Play.StateOf(question)));
+            game.Tap("Replay");
+        }
+        game.WaitFor(() => game.Booked().stars == play.Models.achievements.stars, "the upload");
     }
 
     /// <summary>After the answer was shown, the button says whether another question is left to go on to.</summary>

@@ -128,6 +128,13 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
     {
         Need<InGameHUDSystem>().StopTimer();
         var question = Stage.Question!;
+        if (TemplatesSystem.IsPaperAmongQuestions(question, Gameplay.CurrentExercise!))
+        {
+            answered[question] = QuestionState.Correct;
+            if (Stage.Template!.HasCorrection) Answer(GameResultTransitionType.Exam, false);
+            else GoOn();
+            return;
+        }
         var isPaper = TemplatesSystem.KindOf(question).IsPaper;
         var isRight = IQuestionHost.IsRight(question, inIsCorrect);
         if (!isRight) mistakes++;
