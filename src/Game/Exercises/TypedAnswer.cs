@@ -25,6 +25,8 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsWord { get; set; }
     /// <summary>Whether the answer is a letter of a crossword, where accents don't matter either.</summary>
     public bool IsLetter { get; set; }
+    /// <summary>Whether the answer is the result of a calculation, where the sign of a currency before the number may be left out.</summary>
+    public bool IsResult { get; set; }
     /// <summary>
     /// Whether the screen keyboard lies below the field and stays open, whatever the pupil presses. Otherwise it opens only for answers that contain a
     /// sign such as + or =, and only if it has keys for the whole answer.
@@ -47,6 +49,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     public bool IsCorrect => IsGiven
         || (IsLetter ? TypedText.IsSameLetter(Value, Expected)
         : IsWord ? TypedText.IsSameWord(Value, Expected, PlayLanguage.Current)
+        : IsResult ? TypedText.IsSameResult(Value, Expected, PlayLanguage.Current)
         : TypedText.IsSame(Value, Expected, PlayLanguage.Current));
     /// <summary>The width that the field needs to show its whole text on one line.</summary>
     public float PreferredWidth => Field.PreferredWidth;

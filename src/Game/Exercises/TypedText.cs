@@ -41,6 +41,10 @@ public static partial class TypedText
         static string List(string inText) => Bare(Plain(inText).Replace(", ", ","));
     }
 
+    /// <summary>Like <see cref="IsSame"/>, but the sign of a currency before the number, as in £10, may be left out.</summary>
+    public static bool IsSameResult(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None) =>
+        IsSame(inTyped, inExpected, inLanguage) || IsSame(inTyped, Currency().Replace(inExpected, ""), inLanguage);
+
     /// <summary>Compares letter by letter. An Arabic vowel mark counts only if both texts have one on that letter.</summary>
     static bool HasSameLetters(string inTyped, string inExpected)
     {
@@ -121,6 +125,9 @@ public static partial class TypedText
 
     [GeneratedRegex(@"(?<!\p{L})(euros?|eur|أورو|يورو)(?!\p{L})", RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture)]
     private static partial Regex Euros();
+
+    [GeneratedRegex(@"^[£$€]\s*(?=[\d\s.,٫٬]+$)")]
+    private static partial Regex Currency();
 
     [GeneratedRegex(@"(?<=[\p{L}\p{M}\p{N}]\s*)[.,;:!?…،؛؟]+\s*$")]
     private static partial Regex LastSigns();

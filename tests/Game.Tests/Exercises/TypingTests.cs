@@ -221,6 +221,18 @@ public class TypingTests
         }
     }
 
+    [Theory]
+    [InlineData(30, "fieldMaker|It costs&£10@", false)]
+    [InlineData(128, "text|£10", false)]
+    [InlineData(20, "text|;text|It costs;text|£10", true)]
+    public void OnlyAResultMayLackTheSignOfItsCurrency(int inTemplate, string inFields, bool isRight)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(inTemplate, 10, inFields.Split(';')))!;
+        Answers(template).Single().Value = "10";
+        Assert.Equal(isRight, template.GetResult());
+    }
+
     [Fact]
     public void AGapForAPunctuationMarkRequiresThatMark()
     {
@@ -258,6 +270,11 @@ public class TypingTests
     [InlineData(14, "0,1|+|* 0,6|* 0,7|", "0,6 0.7", "0,6 0,70;0,5 0,6")]
     [InlineData(10, "* 4|×|* £2.50|£10|", "4 £2.50;£2.50 4", "4 2.50;2.50 £4;2 £5;4 4")]
     [InlineData(14, "* 4|x|* 2,50|10 €|", "4 2,50;2,50 4", "2 5")]
+    [InlineData(10, "* £2.50|×|4|* £10|", "£2.50 £10;£2.50 10", "2.50 10;2.50 £10;£2.50 $10;£2.50 1")]
+    [InlineData(10, "$600|+|$650|* $1,250|", "$1,250;1250;1,250", "€1250;1.250;125;650")]
+    [InlineData(1, "٢|+|٣|* €٥|", "٥;5;€5", "6")]
+    [InlineData(14, "4|x|2,50 €|* 10 €|", "10 €", "10;€10")]
+    [InlineData(10, "£2|+|£3|* £2 + £3|", "£2+£3", "2+£3;2+3")]
     [InlineData(1, "* 3كغ|+|* 500غ|3500غ|", "٣كغ 500غ;500غ 3كغ", "500كغ 3غ")]
     [InlineData(10, "* £20|-|* £5|£15|", "£20 £5", "£5 £20")]
     [InlineData(10, "* £2|+|* 50p||", "£2 50p", "50p £2")]

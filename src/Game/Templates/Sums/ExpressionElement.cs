@@ -35,6 +35,7 @@ public sealed class ExpressionElement : SceneBehaviour
         element.target = element.Inside().Text("Given", "", 60, 800, Look.Ink).Fill().Object.Add<MultiStyleText>();
         element.Answer = TypedAnswer.Build(element.Inside(), "Answer", 56, 14, "").Fill();
         element.Answer.HasScreenKeys = true;
+        element.Answer.IsResult = inPart == ExpressionPart.Result;
         element.Answer.OnTyped += element.Grow;
         return element;
     }

@@ -33,6 +33,7 @@ public sealed class MathApproachTemplate : TypingTemplate
         template.resultTxt.Mode = template.unitStatic.Mode = TextMode.Math;
         template.result = TypedAnswer.Build(inside, "TypedResult", 46, 20, "");
         template.unit = TypedAnswer.Build(inside, "TypedUnit", 46, 20, "");
+        template.result.IsResult = true;
         template.result.OnTyped += template.ArrangeRow;
         template.unit.OnTyped += template.ArrangeRow;
         return template;
