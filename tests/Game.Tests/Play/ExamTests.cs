@@ -72,16 +72,10 @@ public class ExamTests
         game.Server.Fault("/v2/students/*/scores/chapters/*/reset", "pass", inDelayMs: 1500);
         // The results have arrived. The next exam must not wait for other requests of this device.
         game.Server.Fault("/v2/students/**", "pass", inDelayMs: 60_000, inTimes: -1);
+        // The pupil has no star in this exam, so there is nothing to ask.
         game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
-        game.Pass(0.5f);
-        game.Picture("exam-question");
-        // One press alone doesn't delete the result.
-        game.Tap("No");
-        game.Pass(5);
-        Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
-        game.Tap("ExamAgain");
-        game.Tap("Yes", inTimes: 3, inApart: 0.1f);
         game.Picture("exam-waits");
+        Assert.Null(game.Find("Yes"));
         Assert.NotNull(game.Find("ExamResult"));
         game.WaitFor(() => game.Find("ExamResult") == null, "the new exam");
         game.Server.EndFaults();
@@ -333,7 +327,6 @@ public class ExamTests
         BeginElsewhere();
         game.Server.Elsewhere(HttpMethod.Post, $"/v3/students/{pupil}/scores", ("scores[0]", $$"""{"exerciseId":{{play.Models.selectedChapter!.exercises[0].id}},"stars":3,"isDone":true,"canUpdate":false,"payment":"there"}"""));
         game.Tap("ExamAgain");
-        game.Tap("Yes");
         game.WaitFor(() => game.Find("ExamResult") == null, "the exam that goes on");
         Assert.Equal(1, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
 
@@ -483,6 +476,13 @@ public class ExamTests
         game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 60_000, inTimes: -1);
         game.Tap("Exercise3");
         WaitForResult(game);
+        // One press alone doesn't delete the stars.
+        game.Tap("ExamAgain", inTimes: 3, inApart: 0.1f);
+        game.Pass(0.5f);
+        game.Picture("exam-question");
+        game.Tap("No");
+        game.Pass(5);
+        Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
         game.Tap("ExamAgain");
         game.Tap("Yes");
         game.Tap("ExamFinish");

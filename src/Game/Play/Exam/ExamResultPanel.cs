@@ -102,8 +102,12 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         Need<InGameControlPanel>().ReturnToSubjects(true);
     }
 
-    /// <summary>Asks the pupil first, because the stars of the exam must then be earned again.</summary>
-    public void ResetExercise() => PlayMessages.Ask("ExamResetQuestion", "ExamReset", "ExamKeep", TakeAgain);
+    /// <summary>If the pupil has stars in the exam, the program asks first, because they must then be earned again.</summary>
+    public void ResetExercise()
+    {
+        if (Models.selectedChapter!.exercises.Exists(static exercise => exercise.score?.stars > 0)) PlayMessages.Ask("ExamResetQuestion", "ExamReset", "ExamKeep", TakeAgain);
+        else TakeAgain();
+    }
 
     /// <summary>Begins the exam again as soon as the back-end has reset it.</summary>
     void TakeAgain()
