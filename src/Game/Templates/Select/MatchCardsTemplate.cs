@@ -11,13 +11,15 @@ namespace Norvel.Templates;
 /// <summary>Pupils find pairs of cards. The cards are face up for some seconds and then turned over, or they stay face up.</summary>
 public sealed partial class MatchCardsTemplate : TemplateBase
 {
-    static readonly SKColor[] furtherColors = [Look.InkSoft, new(0xFF9C3FA8), new(0xFF6B8E1E)];
+    // In this order, pupils who can't tell red from green can distinguish the first four pairs, whatever the subject.
+    static readonly SKColor[] colors =
+        [new(0xFF4A7CDC), Look.SunLip, new(0xFF98305E), new(0xFF8E4207), new(0xFF523CA3), new(0xFF178A79), Look.InkSoft, new(0xFF6B8E1E), new(0xFF9C3FA8)];
 
     readonly List<SelectableCardBlock> cards = [];
     SelectableCardBlock? waiting;
 
-    /// <summary>The colours that distinguish the pairs. The colour of the subject is left out, because the backs of the cards have it.</summary>
-    static IEnumerable<SKColor> PairColors => Look.Subjects.Where(static subject => subject != PlayLanguage.Subject).Select(static subject => subject.Face).Concat(furtherColors);
+    /// <summary>The colours that distinguish the pairs. The colours of the subject are left out, because the backs of the cards have them.</summary>
+    static IEnumerable<SKColor> PairColors => colors.Except([PlayLanguage.Subject.Face, PlayLanguage.Subject.Lip]);
 
     static IEnumerable<QuizFieldModel> PairsOf(QuestionModel inQuestion) =>
         inQuestion.GetFieldsByType(QuizFieldsType.ImageABTextAB).Where(static field => field is { ShowsA: true, ShowsB: true });
