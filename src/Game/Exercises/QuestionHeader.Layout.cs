@@ -6,7 +6,7 @@ namespace Norvel.Exercises;
 
 partial class QuestionHeader
 {
-    const float Edge = 48, Voice = 80, SmallVoice = 48, Gap = 24, Height = 160, MostGrowth = 90, GrownEdge = 14;
+    const float Edge = 48, Voice = 80, SmallVoice = 48, Touch = 88, Gap = 24, Height = 160, MostGrowth = 90, GrownEdge = 14;
 
     public static QuestionHeader Build(Builder inCard)
     {
@@ -33,6 +33,8 @@ partial class QuestionHeader
     {
         var button = inInside.Button(inName, Look.LagoonPale, inSide / 2).Size(inSide, inSide);
         button.Inside().Image("Glyph", inInside.Host.Pictures.Glyph("sound", Look.Lagoon)).Size(inSide * 0.55f, inSide * 0.55f).Untouchable();
+        // The touch area is larger than the visible part. It ends above the answers.
+        button.Inside().Box("Touch", SkiaSharp.SKColors.Transparent).Size(Touch, Touch).At(Anchor.Center, 0, 2);
         return (button, button.Object.Add<AudioAnimation>());
     }
 

@@ -65,6 +65,27 @@ public class QuestionTests
         game.Tap("Continue");
     }
 
+    /// <summary>The loudspeaker of the second line is small, but takes presses around it. Vowel marks move it down, towards the answers.</summary>
+    [Theory]
+    [InlineData("Où est le chat ?")]
+    [InlineData("أَيْنَ القِطُّ؟")]
+    public void TheSecondVoiceIsEasyToPressAndCoversNoAnswer(string inQuestion)
+    {
+        using var play = new PlaySession();
+        var (game, question) = (play.Game, Phrases("A|right", "B"));
+        (question.mainQuestion, question.subQuestion, question.mainQuestionVocalId, question.subQuestionVocalId) = (inQuestion, "Écoute.", 5, 5);
+        play.Open(Exercise(1, question));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        game.Pass(1);
+        game.Picture("second-voice-" + inQuestion.Length);
+        var voice = Application.GetPanel<PlayableExercisePanel>()!.card.questionHeader.subQuestionAudioBtn;
+        foreach (var corner in (System.Numerics.Vector2[])[new(-43, -41), new(43, -41), new(-43, 45), new(43, 45)])
+            Assert.Equal(voice, game.Host.Display.Hit(voice.Rect.ToWorld(voice.Rect.Min + voice.Rect.Size / 2 + corner))!.Object.GetUpwards<Button>());
+        var area = play.Play.CurrentPlayableTemplate!.Area.Rect;
+        Assert.All(voice.Object.GetAll<Box>(), box => Assert.True(box.Rect.ToWorld(box.Rect.Min).Y >= area.ToWorld(area.Max).Y));
+    }
+
     [Fact]
     public void AQuestionIsAnsweredWithTheKeysAlone()
     {
