@@ -54,8 +54,16 @@ public sealed partial class AudioSystem : AppSystem, ITick
         var labels = Enum.GetValues<AudioList>();
         SoundFiles.Prepare([.. labels.Select(static label => label.ToString())]);
         // When a button is pressed faster than its sound ends, the sound restarts: several at once would only be loud.
-        return [.. labels.Select(static label => new AudioData { label = label, singleSource = label is AudioList.NormalClick or AudioList.MajorButtonClick })];
+        return [.. labels.Select(static label => new AudioData { label = label, volume = VolumeOf(label), singleSource = label is AudioList.NormalClick or AudioList.MajorButtonClick })];
     }
+
+    // The files of these sounds are louder than the voices.
+    static float VolumeOf(AudioList inLabel) => inLabel switch
+    {
+        AudioList.CorrectAnswerFull or AudioList.ChapterAccomplishment => 0.6f,
+        AudioList.CorrectAnswerQuick => 0.8f,
+        _ => 1,
+    };
 
     public void Tick()
     {
