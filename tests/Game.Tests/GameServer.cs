@@ -170,6 +170,14 @@ sealed class GameServer : IDisposable
         reply.EnsureSuccessStatusCode();
     }
 
+    /// <summary>Whether the back-end still accepts the token.</summary>
+    public bool Knows(string inToken)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, Address + "/v3/auth/parent") { Headers = { { "Authorization", "Bearer " + inToken } } };
+        using var reply = client.Send(request);
+        return reply.IsSuccessStatusCode;
+    }
+
     /// <summary>Marks a message as opened by the pupil on another device.</summary>
     public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen", ("device", "another"));
 

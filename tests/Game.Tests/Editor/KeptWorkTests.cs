@@ -292,6 +292,46 @@ public class KeptWorkTests
         Assert.Equal("Qui nage ?", Question.mainQuestion);
     }
 
+    /// <summary>Another author, who signs in next, gets nothing of what was typed. The first one finds it in the chapter.</summary>
+    [Fact]
+    public void AnAuthorCanSignOutOfAChapterWithoutAConnection()
+    {
+        const string Colleague = "nadia";
+        string[] river = ["Year 3", "Français", "Lecture", "Au bord de la rivière"];
+        using var game = WritingTests.Open(river);
+        game.Server.Hire(Colleague);
+        var before = Question.mainQuestion;
+        game.Server.Stop();
+        Form.mainQuestion.Field.Value = "Qui nage ?";
+        game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("Sign out instead?"), "the offer");
+        game.Pass(0.5f);
+        game.Picture("editor-offline-leaving");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave anyway?"), "the warning");
+        game.Tap("Yes");
+        game.WaitForScene("EditorAuthentication");
+        game.Server.Start();
+        game.Restart(inIsKilled: true);
+
+        StaffSignInTests.SignIn(game, "1234", Colleague);
+        game.WaitForScene("MainEditor");
+        WritingTests.GoIn(game, river, inIsInUse: true);
+        game.Pass(1);
+        Assert.Equal((before, null), (Question.mainQuestion, game.Find("Yes") ?? game.Find("Ok")));
+        game.Tap("Leave chapter");
+        game.WaitForScene("MainEditor");
+        game.Tap("Log out");
+        game.Tap("Yes");
+        game.WaitForScene("EditorAuthentication");
+
+        StaffSignInTests.SignIn(game, "1234");
+        game.WaitForScene("MainEditor");
+        WritingTests.GoIn(game, river);
+        Assert.Equal("Qui nage ?", Question.mainQuestion);
+    }
+
     /// <summary>The back-end is overloaded at each start.</summary>
     [Fact]
     public void TheChapterCanBeOpenedAlthoughWordsAreRefused()

@@ -56,12 +56,15 @@ public class StaffSignInTests
         {
             if (visit > 0) SignIn(game, "1234");
             game.WaitForScene("MainEditor");
-            // The second time, the back-end fails. The author is signed out on this device all the same.
-            if (visit > 0) game.Server.Fault("/v2/auth/logout", inStatus: 500);
+            // The second time, there is no connection. The author is signed out on this device all the same.
+            if (visit > 0) game.Server.Stop();
+            var token = DataBaseManager.GetToken()!;
             game.Tap("Log out");
             game.Tap("Yes");
             game.WaitForScene("EditorAuthentication");
+            if (visit == 0) game.WaitFor(() => !game.Server.Knows(token), "the end of the session");
         }
+        game.Server.Start();
         game.Restart();
         game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
         Assert.False(game.Tells("1234"));

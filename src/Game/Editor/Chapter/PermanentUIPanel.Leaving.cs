@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Editor.Fields;
+using Norvel.Editor.SignIn;
 using Norvel.Editor.Trial;
 using Norvel.Server;
 
@@ -33,8 +34,12 @@ partial class PermanentUIPanel
 
     void LeaveChapter()
     {
-        if (Desk.IsOffline) Need<EditorPopupsSystem>().QuickInfo("There is no connection. You can leave the chapter when it is back.");
-        else Leave(inCloses: false);
+        if (!Desk.IsOffline) Leave(inCloses: false);
+        else Need<EditorPopupsSystem>().YesOrNoInfo("There is no connection\nYou can leave the chapter when it is back. Sign out instead?", () =>
+        {
+            EndEdit();
+            Need<EditorSignInSystem>().TryLeave();
+        }, null);
     }
 
     internal void Leave(bool inCloses)

@@ -105,16 +105,20 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         else Leave();
     }
 
-    /// <summary>Signs out on this device and opens the sign-in form.</summary>
+    /// <summary>Signs out on this device at once and opens the sign-in form. The back-end is notified if it can be reached.</summary>
     public void Leave()
     {
         hasLeft = true;
+        // Created while the token is known, but sent after RemoveToken, which cancels the author's requests.
+        var request = DataBaseManager.CreateGetRequest(ApiList.SignOutV2());
+        request.sort = RequestSort.Silent;
         GetSystem<SavingDesk>()?.ForgetAll();
         Host.Settings.Delete(Models.editorPrefKeys.accessToken);
         Host.Settings.Delete(Models.editorPrefKeys.selectedChapterKey);
         Models.ClearData();
         DataBaseManager.RemoveToken();
         DataBaseManager.ResumeSession();
+        DataBaseManager.SendRequest(request, null, null, skipLock: true);
         Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
     }
 

@@ -226,18 +226,7 @@ public sealed partial class MainEditorPanel : AppPanel
         Application.LoadEditorScene(EditorSceneName.MainEditorLoading);
     }
 
-    void Disconnect() => PopUps.YesOrNoInfo(Need<SavingDesk>() is { Unsaved: > 0 } desk ? SavingState.LeaveAllTheSame(desk) : disconnectMessage, SignOut, null);
-
-    void SignOut()
-    {
-        busy.Object.Active = true;
-        DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest(ApiList.SignOutV2()), static _ => Need<EditorSignInSystem>().Leave(), error =>
-        {
-            Host.Log.Error("Error Occurred while signing out: " + error + "\n *Going back to Auth scene...");
-            // Leave also deletes the stored token. Otherwise the intro would sign the author in again with it.
-            Need<EditorSignInSystem>().Leave();
-        });
-    }
+    void Disconnect() => PopUps.YesOrNoInfo(Need<SavingDesk>() is { Unsaved: > 0 } desk ? SavingState.LeaveAllTheSame(desk) : disconnectMessage, Need<EditorSignInSystem>().Leave, null);
 
     public override void ReleaseReferences()
     {
