@@ -36,7 +36,9 @@ public sealed partial class InternetLostPanel : CardScreen
         laterBtn.OnClick += () => ClosePopup(inLaterAction);
     }
 
-    public void OpenPopup() => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", false);
+    public void OpenPopup() => OpenPopup(false);
+
+    public void OpenPopup(bool inMayWait) => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", inMayWait);
 
     /// <summary>Says that the back-end's data can't be used, and in which folder they are. The only button closes the program.</summary>
     public void OpenBroken()
@@ -48,7 +50,7 @@ public sealed partial class InternetLostPanel : CardScreen
         Host.Log.Info($"The window says: {Title.Value}. {message.Value}");
     }
 
-    /// <param name="inMayWait">Whether a second button lets the user continue without a retry.</param>
+    /// <param name="inMayWait">Whether a second button lets the user continue without a retry, or leave a screen that waits for data.</param>
     public void OpenPopup(string inTitleId, string inTextId, bool inMayWait)
     {
         Speak(inTitleId, inTextId, inMayWait);

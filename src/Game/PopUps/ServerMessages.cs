@@ -13,8 +13,8 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     /// <summary>Seconds until refused requests are retried.</summary>
     const float Pause = 10;
     /// <summary>
-    /// Seconds without another message about a lost connection, after the user has closed one in a chapter. The chapter's data are on the
-    /// device, and interruptions disturb learning.
+    /// Seconds without another message about a lost connection, after the user has closed one in a chapter, the hub or the parent's home. These
+    /// screens have their data already: the pupil can go on learning, and the family can sign out.
     /// </summary>
     const float Aside = 60;
     /// <summary>Seconds between two checks whether a message can be shown.</summary>
@@ -54,7 +54,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         }
     }
 
-    bool IsAside => Host.Clock.Seconds < asideUntil || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
+    bool IsAside => Host.Clock.Seconds < asideUntil && WaitingScreen == null || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
 
     static IWaitingScreen? WaitingScreen =>
         Application.Panels.OfType<IWaitingScreen>().Append(Application.FindSystem<IWaitingScreen>()).FirstOrDefault(static s => s is { IsWaiting: true });
@@ -117,9 +117,10 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         DataBaseManager.SendRefused();
         if (!IsOwnServerBroken)
         {
-            if (IsAside) return;
+            // If the message is just sliding out, opening it again would cancel what the user has pressed.
+            if (IsAside || lostInternetPanel is { IsAnswered: true }) return;
             isAboutConnection = true;
-            Panel.OpenPopup();
+            Panel.OpenPopup(WaitingScreen is { GoBack: not null });
         }
         else if (!wasLost) Panel.OpenBroken();
     }
@@ -186,7 +187,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             Host.Close();
             return;
         }
-        if (Application.CurrentScene == PlayerSceneName.InGame) asideUntil = Host.Clock.Seconds + Aside;
+        if (Application.CurrentScene is PlayerSceneName.InGame or PlayerSceneName.MainApp or PlayerSceneName.ParentHome) asideUntil = Host.Clock.Seconds + Aside;
         connection.CheckNow();
         DataBaseManager.SendRefused();
     }

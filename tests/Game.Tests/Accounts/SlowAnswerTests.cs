@@ -308,12 +308,15 @@ public class SlowAnswerTests
         using var game = new GameSession(inParent: "20000001");
         game.LeaveIntro();
         game.WaitFor(() => game.Sees("Lina Haddad"), "the children");
-        game.Tap("Sign out");
-        game.WaitFor(() => game.Find("Yes") != null, "the question");
-        game.Pass(0.5f);
-        // Stops the server right before the press: the next check of the connection would cover the question with a message.
         game.Server.Stop();
-        game.Find("Yes")!.Get<Button>()!.Click();
+        game.WaitFor(() => game.Find("Retry") != null, "the message");
+        game.Pass(1);
+        game.Tap("Retry");
+        // The next checks of the connection must not show the message again, even if one ends while it slides out.
+        Application.GetSystem<InternetCheckSystem>()!.CheckNow();
+        game.Pass(20);
+        game.Tap("Sign out");
+        game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.Authentication);
         game.Server.Start();
         game.Restart();

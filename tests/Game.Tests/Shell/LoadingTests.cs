@@ -235,6 +235,30 @@ public class LoadingTests
         Assert.All(play.Models.selectedLevel!.Subjects, subject => Assert.True(play.Models.levelIconsHolder.HasIcon(subject.iconId)));
     }
 
+    /// <summary>Screens that wait for data always show the message about the connection, but they can be left.</summary>
+    [Fact]
+    public void AFamilyCanSignOutAfterAChapterThatLostItsConnection()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.WalkTo(321);
+        game.Server.Stop();
+        game.Tap("Retry");
+        game.Tap("Back");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.GameLoading);
+        game.Tap("Later");
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Tap("Retry");
+        game.Pass(20);
+        game.Tap("My card");
+        game.Tap("All children");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+    }
+
     /// <summary>A response that arrives after the loading was stopped must not open anything.</summary>
     [Theory]
     [InlineData(false)]
