@@ -2,6 +2,7 @@ using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Messages.Chat;
 using Norvel.Pet;
 using Norvel.Rewards;
 using Norvel.Server;
@@ -32,6 +33,7 @@ static class Leaving
         loader.ResumeLoading();
         inModels.ForgetStudent();
         inModels.ClearUsers();
+        ChatTalker.ForgetDevice();
         inModels.avatarIconHolder.ClearAll();
         Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication, inThen);
     }

@@ -69,7 +69,7 @@ public sealed class PlayerModels : ModelHolder
     {
         parentChildren = null;
         parentUser = null;
-        parentConversation = null;
+        parentConversation = deviceConversation = null;
     }
 
     /// <summary>Replaces the record of the pupil with the same id.</summary>

@@ -57,6 +57,31 @@ public class HelpTests
     }
 
     [Fact]
+    public void ASignOutBeginsANewTalkBeforeTheSignIn()
+    {
+        using var game = new GameSession(inLanguage: "en");
+        game.LeaveIntro();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        Ask(game, "My number is 20000001.");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
+        game.Type("And my");
+        game.Pass(1);
+        game.Press(Key.Escape);
+        game.Pass(1);
+        SignInTests.EnterPhone(game);
+        game.Type("1234");
+        game.Press(Key.Enter);
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Tap("Sign out");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.Authentication);
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "an empty chat");
+        Assert.Equal("", ((InputField)game.Host.Input.Focused!).Value);
+    }
+
+    [Fact]
     public void AnAnswerThatCameWhileTheProgramWasClosedIsNoticed()
     {
         using var game = AtHome();

@@ -42,6 +42,15 @@ sealed class ChatTalker
     /// <summary>True if the chat has been opened on this device while no user was signed in.</summary>
     public static bool HasDeviceTalked => GameHost.Current.Settings.Has(DeviceKey);
 
+    /// <summary>Deletes what this device has stored of its conversation, so that the next user who isn't signed in begins a new one.</summary>
+    public static void ForgetDevice()
+    {
+        var settings = GameHost.Current.Settings;
+        if (!HasDeviceTalked) return;
+        var id = DeviceId(settings);
+        foreach (var key in (string[])[PlayerPrefKeys.UnsentMessages + id, PlayerPrefKeys.BegunMessage + id, DeviceKey]) settings.Delete(key);
+    }
+
     static string DeviceId(SettingsStore inSettings) => inSettings.GetOwnNumber(DeviceKey);
 
     /// <summary>The sender's id in the user's own messages.</summary>
