@@ -749,6 +749,8 @@ public class CareTests
         game.WaitFor(() => game.Find("Ok") != null, "the end of the account");
         game.Pass(0.5f);
         game.Picture("delete-account-done-" + inLanguage);
+        // Without a response, the back-end may have refused the token only because of a new password.
+        Assert.True(game.Sees(UiTexts.Get(inLostAnswers > 0 ? "AccountDeleteUnconfirmed" : "AccountDeleted").Split('\n')[1]));
         // The program is closed while the message is open.
         ComeBack(game);
         Assert.Equal(nameof(PlayerSceneName.Authentication), game.Scene);

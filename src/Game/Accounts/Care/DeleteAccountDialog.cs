@@ -13,7 +13,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     public Button returnButton = null!, submitButton = null!;
     public ParentConsent consent = null!;
     public string confirmDeleteMessageId = "ProfileDeleteConfirm", confirmParentMessageId = "AccountDeleteConfirm",
-        successDeleteMessageId = "ProfileDeleted", parentSuccessDeleteMessageId = "AccountDeleted";
+        successDeleteMessageId = "ProfileDeleted", parentSuccessDeleteMessageId = "AccountDeleted", unconfirmedMessageId = "AccountDeleteUnconfirmed";
 
     static PlayerModels Models => Application.GetPlayerModel()!;
 
@@ -59,7 +59,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         var request = DataBaseManager.CreateDeleteRequest(isParent ? ApiList.DeleteParentAccount() : ApiList.Students(Models.currentStudent!.id));
         request.form.Add("password", consent.Password);
-        DataBaseManager.SendRequestGeneric<object>(request, _ => Deleted(), Failed);
+        DataBaseManager.SendRequestGeneric<object>(request, _ => Deleted(isParent ? parentSuccessDeleteMessageId : successDeleteMessageId), Failed);
     }
 
     void Failed(string inError, string inStatus)
@@ -73,13 +73,14 @@ public sealed partial class DeleteAccountDialog : CareDialog
         if (inStatus.Length > 0) Say();
         else this.ReadRecord<UserModel>(isParent ? ApiList.GetUser() : ApiList.Students(Models.currentStudent!.id), _ => Say(), status =>
         {
-            // If the account no longer exists, the deletion was carried out. The program must not go on with a user who was deleted.
-            if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted();
+            // A missing child was deleted. An unknown parent was deleted, or a new password was chosen on another device. The program must not go on
+            // with a user who was deleted.
+            if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted(isParent ? unconfirmedMessageId : successDeleteMessageId);
             else Say();
         });
     }
 
-    void Deleted()
+    void Deleted(string inMessageId)
     {
         if (isGone) return;
         isGone = true;
@@ -91,7 +92,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
             Models.ForgetParent();
         }
         else Models.Erase(Models.currentStudent!);
-        PopUps.QuickInfo(UiTexts.Get(isParent ? parentSuccessDeleteMessageId : successDeleteMessageId), Leave);
+        PopUps.QuickInfo(UiTexts.Get(inMessageId), Leave);
     }
 
     void Leave()
