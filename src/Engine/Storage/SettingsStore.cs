@@ -189,7 +189,13 @@ public sealed class SettingsStore
                 else locked[entry.Name] = entry.Value.Clone();
             }
         }
-        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException or InvalidOperationException)
+        catch (IOException error)
+        {
+            // Another program, such as a virus scanner, has the file open. The file isn't damaged, so it must stay as it is for the next start.
+            mayWrite = false;
+            log.Error($"Settings could not be read ({error.Message}); nothing will be saved");
+        }
+        catch (Exception error) when (error is JsonException or UnauthorizedAccessException or InvalidOperationException)
         {
             settings = [];
             locked.Clear();

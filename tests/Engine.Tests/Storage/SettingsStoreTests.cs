@@ -87,6 +87,29 @@ public sealed class SettingsStoreTests : IDisposable
         Assert.Equal("1", Open().Get("coins"));
     }
 
+    /// <summary>Another program, such as a virus scanner, has one of the files open at the start.</summary>
+    [Theory]
+    [InlineData("settings.json")]
+    [InlineData("settings.key")]
+    public void ABusyFileStaysForTheNextStart(string inFile)
+    {
+        var store = Open();
+        store.Set("coins", "12");
+        store.SetSecret("token", "t");
+        store.Flush();
+        using (new FileStream(folder[inFile], FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            store = Open();
+            Assert.False(store.Has("coins"));
+        }
+        store.Set("coins", "1");
+        Assert.False(store.Flush());
+
+        store = Open();
+        Assert.Equal(("12", "t"), (store.Get("coins"), store.Get("token")));
+        Assert.Empty(Directory.GetFiles(folder.Path, "*unreadable*"));
+    }
+
     [Fact]
     public void WithoutTheKeyOnlyTheSecretsAreLost()
     {
