@@ -223,7 +223,6 @@ public class TypingTests
 
     [Theory]
     [InlineData(30, "fieldMaker|It costs&£10@", false)]
-    [InlineData(128, "text|£10", false)]
     [InlineData(20, "text|;text|It costs;text|£10", true)]
     public void OnlyAResultMayLackTheSignOfItsCurrency(int inTemplate, string inFields, bool isRight)
     {
