@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text.Json;
+using Microsoft.Data.Sqlite;
 using Norvel.Backend;
 
 string? folder = null, content = null, key = null;
@@ -49,8 +50,8 @@ try
         },
     });
 }
-// The user can fix these errors: data of a newer version, a port or folder that is in use, lessons that can't be read.
-catch (Exception error) when (error is OtherDataException or IOException or UnauthorizedAccessException or JsonException)
+// The user can fix these errors: data of a newer version, a port or folder that is in use, files of another user, lessons that can't be read.
+catch (Exception error) when (error is OtherDataException or SqliteException or IOException or UnauthorizedAccessException or JsonException)
 {
     return Fail(error.Message);
 }
