@@ -22,7 +22,7 @@ public sealed class Input
     bool isInWindow, hasScrolled;
     // The objects that were last pressed by pointer, pressed by key, and turned on or off, each with the time.
     (Component? target, double time) click, stroke, toggle;
-    double typed = double.NegativeInfinity;
+    double lastEvent, typed = double.NegativeInfinity;
     // The controls that had the focus when a dialog covered them, then the control that had it last. Any of them may have been destroyed with its scene.
     readonly List<WeakReference<IFocusable>> path = [];
 
@@ -32,6 +32,7 @@ public sealed class Input
     /// <summary>The pointer's position on the logical screen.</summary>
     public Vector2 Position => pointer.Position;
     public IFocusable? Focused { get; private set; }
+    public double SecondsSinceEvent => host.Clock.Seconds - lastEvent;
     /// <summary>
     /// True when the user's last press or key went to a text field, which may be closed by now. A dialog that opens by itself then doesn't take the
     /// focus: a space or an Enter meant for the field would answer the dialog unread. A dialog that the user has opened may take the focus.
@@ -74,6 +75,7 @@ public sealed class Input
 
     internal void Handle(InputEvent inEvent)
     {
+        lastEvent = host.Clock.Seconds;
         switch (inEvent.Kind)
         {
             case InputKind.PointerMove: Move(At(inEvent)); break;

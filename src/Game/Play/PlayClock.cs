@@ -8,9 +8,14 @@ namespace Norvel.Play;
 static class PlayClock
 {
     const float LongestFrame = 5;
+    /// <summary>How long a pupil who is learning may not touch the computer: an exam paper is solved with a pencil.</summary>
+    const float LongestPause = 15 * 60;
 
     /// <summary>Seconds since the last frame; 0 if they are more than 5, because the computer was asleep or the program hung.</summary>
     public static float Awake => GameHost.Current.Clock.Delta is <= LongestFrame and var passed ? passed : 0;
+
+    /// <summary>Like <see cref="Awake"/>, but also 0 when nobody has used the keyboard or the pointer for 15 minutes.</summary>
+    public static float Attended => GameHost.Current.Input.SecondsSinceEvent <= LongestPause ? Awake : 0;
 
     /// <summary>Seconds since the last frame; 0 while a message or a tutorial keeps the pupil from playing.</summary>
     public static float Delta => IsCovered ? 0 : Awake;

@@ -66,7 +66,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     {
         if (IsLearning)
         {
-            elapsedTime += PlayClock.Awake;
+            elapsedTime += PlayClock.Attended;
             if (elapsedTime >= timeMark) CheckProgress();
         }
         // This must come after the check: sending sets the elapsed time to 0, and the check would be postponed.

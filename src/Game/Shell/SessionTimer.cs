@@ -1,10 +1,11 @@
 using Norvel.App;
+using Norvel.Play;
 
 namespace Norvel.Shell;
 
 /// <summary>
 /// Counts the time since a pupil was chosen. Listeners read <see cref="NonTreatedTime"/> and reset the counter; if none does, the time adds up.
-/// Pausing the program's systems doesn't stop this one.
+/// Pausing the program's systems doesn't stop this one. It stops only while nobody uses the program.
 /// </summary>
 public sealed class SessionTimer : AppSystem, ITick
 {
@@ -42,7 +43,7 @@ public sealed class SessionTimer : AppSystem, ITick
     public void Tick()
     {
         if (!IsRun) return;
-        _currentTimer += Host.Clock.Delta;
+        _currentTimer += PlayClock.Attended;
         if (_currentTimer < threshold) return;
         NonTreatedTime += _currentTimer;
         _currentTimer = 0;

@@ -2,6 +2,7 @@ using System.Globalization;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Pet;
 using Norvel.Rewards;
 
@@ -167,9 +168,36 @@ public class GainsTests
         var before = counters.totalTime;
         game.Pass(2);
         game.Host.Step(8 * 3600);
+        game.Press(Key.Unknown);
         game.Pass(2);
         tracker.UpdateTime();
         Assert.InRange(counters.totalTime - before, 3, 5);
+    }
+
+    /// <summary>The program stays open for three hours, and then the pupil returns for a minute.</summary>
+    [Fact]
+    public void NothingIsLearntAndThePetStaysWellWhileNobodyUsesTheProgram()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.WaitFor(static () => Application.GetSystem<TumboManager>()!.IsLoaded, "the pet");
+        var pet = play.Models.tumbo!;
+        (pet.energy, pet.pointPerMinute) = (100, 1);
+        game.Press(Key.Unknown);
+        var before = Learnt();
+        for (var i = 0; i < 3 * 3600 / 4; i++) game.Host.Step(4);
+        Assert.InRange(Learnt() - before, 895, 905);
+        Assert.InRange(pet.energy, 84, 86);
+
+        game.Press(Key.Unknown);
+        game.Pass(60);
+        Assert.InRange(Learnt() - before, 955, 965);
+
+        int Learnt()
+        {
+            Application.GetSystem<UserProgressTracker>()!.UpdateTime();
+            return play.Models.achievements!.totalTime;
+        }
     }
 
     /// <summary>The child returns before the back-end has received what was sent when the child left.</summary>
