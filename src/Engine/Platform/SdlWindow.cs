@@ -172,7 +172,10 @@ public sealed unsafe class SdlWindow : IDisposable
 
     double FrameSeconds => IsSeen ? screen.FrameSeconds : UnseenFrameSeconds;
 
-    /// <summary>Waits until the next frame is due. Events that arrive meanwhile end a long sleep, but don't make frames follow faster.</summary>
+    /// <summary>
+    /// Waits until the next frame is due. Input that arrives meanwhile ends a long sleep, but doesn't make frames follow faster. For arrived data
+    /// and a change of the scene, the next frame follows at once: loading consists of many such steps.
+    /// </summary>
     void Receive()
     {
         var sleep = Math.Min(Math.Min(host.IdleSeconds, audio.IsAwake ? 1 : double.PositiveInfinity), memory.Due - lastFrame);
@@ -180,7 +183,7 @@ public sealed unsafe class SdlWindow : IDisposable
         while (true)
         {
             var left = Math.Max(nextFrame, lastFrame + sleep) - clock.Elapsed.TotalSeconds;
-            if (left <= 0) break;
+            if (left <= 0 || host.Scenes.HasDue) break;
             if (!SDL_WaitEventTimeout(&received, (int)Math.Ceiling(Math.Min(left, 60) * 1000))) continue;
             Handle(received);
             sleep = 0;
@@ -195,6 +198,7 @@ public sealed unsafe class SdlWindow : IDisposable
             case SDL_EventType.SDL_EVENT_USER:
                 wakeSent = 0;
                 host.Receive();
+                nextFrame = 0;
                 return;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 screen.Repeat();
