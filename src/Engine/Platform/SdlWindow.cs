@@ -23,6 +23,7 @@ public sealed unsafe class SdlWindow : IDisposable
     double lastFrame, nextFrame;
     SKSizeI size;
     SKRectI? textArea;
+    IFocusable? focused;
     int wakeSent;
     ulong released;
 
@@ -238,6 +239,13 @@ public sealed unsafe class SdlWindow : IDisposable
     /// <summary>Enables text input, with accents and suggestions, only while a field needs it, and places it beside that field.</summary>
     void FollowTextField()
     {
+        // Otherwise an unfinished word or accent would continue in the next field.
+        if (host.Input.Focused != focused && textArea != null)
+        {
+            SDL_StopTextInput(screen.Window);
+            textArea = null;
+        }
+        focused = host.Input.Focused;
         if (host.TextInputArea == textArea) return;
         var wasActive = textArea != null;
         textArea = host.TextInputArea;
