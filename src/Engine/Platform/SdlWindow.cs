@@ -202,7 +202,8 @@ public sealed unsafe class SdlWindow : IDisposable
                 nextFrame = 0;
                 return;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                screen.Repeat();
+                // After a change of the size, the next frame draws everything. The old picture may be larger than the window's new buffer.
+                if (size == WindowSize) screen.Repeat();
                 return;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 // The size is reset even if the window has its old size again, because the surface that was drawn into no longer exists.
@@ -227,13 +228,22 @@ public sealed unsafe class SdlWindow : IDisposable
         if (SdlInput.Translate(inEvent, SDL_GetWindowPixelDensity(screen.Window)) is { } input) host.Post(input);
     }
 
+    SKSizeI WindowSize
+    {
+        get
+        {
+            int width, height;
+            return SDL_GetWindowSizeInPixels(screen.Window, &width, &height) ? new SKSizeI(width, height) : default;
+        }
+    }
+
     void FollowSize()
     {
-        int width, height;
-        if (!SDL_GetWindowSizeInPixels(screen.Window, &width, &height) || width < 1 || height < 1 || size == new SKSizeI(width, height)) return;
-        size = new SKSizeI(width, height);
-        screen.Resize(width, height);
-        host.Resize(width, height);
+        var now = WindowSize;
+        if (now.Width < 1 || now.Height < 1 || size == now) return;
+        size = now;
+        screen.Resize(size.Width, size.Height);
+        host.Resize(size.Width, size.Height);
     }
 
     /// <summary>Enables text input, with accents and suggestions, only while a field needs it, and places it beside that field.</summary>
