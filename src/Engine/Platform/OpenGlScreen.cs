@@ -33,13 +33,13 @@ sealed unsafe class OpenGlScreen : Screen
     public static OpenGlScreen? TryOpen(WindowOptions inOptions)
     {
         // Looking for a device first avoids loading a whole software renderer, which would only be rejected.
-        if (OperatingSystem.IsLinux() && !File.Exists("/dev/nvidiactl") && !HasRenderNode()) return null;
+        if (OperatingSystem.IsLinux() && !HasCard) return null;
 
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         var window = CreateWindow(inOptions, SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (window == null) return null;
         var context = SDL_GL_CreateContext(window);
-        if (context != null && IsHardware() && GRGlInterface.Create() is { } functions && GRContext.CreateGl(functions) is { } skia)
+        if (context != null && IsHardware() && Functions() is { } functions && GRContext.CreateGl(functions) is { } skia)
             return new OpenGlScreen(window, context, skia);
 
         if (context != null) SDL_GL_DestroyContext(context);
@@ -47,7 +47,14 @@ sealed unsafe class OpenGlScreen : Screen
         return null;
     }
 
+    /// <summary>Whether a Linux computer has a graphics card.</summary>
+    public static bool HasCard => File.Exists("/dev/nvidiactl") || HasRenderNode();
+
     static bool HasRenderNode() => Directory.Exists("/dev/dri") && Directory.EnumerateFiles("/dev/dri", "renderD*").Any();
+
+    // On Wayland, SkiaSharp doesn't find OpenGL by itself. On X11, it crashes with the functions that SDL finds.
+    static GRGlInterface? Functions() =>
+        SDL_GetCurrentVideoDriver() == "wayland" ? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name)) : GRGlInterface.Create();
 
     static bool IsHardware()
     {

@@ -28,6 +28,13 @@ abstract unsafe class Screen : IDisposable
     public static Screen Open(WindowOptions inOptions)
     {
         if (OpenGlScreen.TryOpen(inOptions) is { } screen) return screen;
+        if (SDL_GetCurrentVideoDriver() == "wayland")
+        {
+            // There is a graphics card, but OpenGL doesn't use it, as in some virtual machines.
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+            SdlWindow.PreferX11();
+            SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        }
         return new SurfaceScreen(CreateWindow(inOptions, 0));
     }
 

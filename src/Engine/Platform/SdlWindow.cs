@@ -80,10 +80,19 @@ public sealed unsafe class SdlWindow : IDisposable
     static string Hint => OperatingSystem.IsLinux() && !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))
         ? " Is that screen still there? Windows also need libxcursor1, libxi6 and libxrandr2: an administrator can install them." : "";
 
+    /// <summary>
+    /// True when SDL may use Wayland. It still uses X11 if the desktop's Wayland lacks something. Without libdecor, some desktops show no title bar.
+    /// </summary>
+    static bool MayUseWayland =>
+        OpenGlScreen.HasCard && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") != null && NativeLibrary.TryLoad("libdecor-0.so.0", out _);
+
+    /// <summary>Makes SDL use Wayland only if there is no X11. Without a graphics card, drawing costs much less through X11.</summary>
+    internal static void PreferX11() =>
+        SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null ? "x11"u8 : "x11,wayland"u8);
+
     static void SetHints()
     {
-        // SkiaSharp finds a graphics card only through X11. Without a card, drawing into the window's own pixels is fastest there, too.
-        if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null ? "x11"u8 : "x11,wayland"u8);
+        if (OperatingSystem.IsLinux() && !MayUseWayland) PreferX11();
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         // The click that brings the window to the front also presses what is under the pointer.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
