@@ -322,6 +322,7 @@ public class KeptWorkTests
         Assert.Equal((before, null), (Question.mainQuestion, game.Find("Yes") ?? game.Find("Ok")));
         game.Tap("Leave chapter");
         game.WaitForScene("MainEditor");
+        game.Pass(0.5f);
         game.Tap("Log out");
         game.Tap("Yes");
         game.WaitForScene("EditorAuthentication");
