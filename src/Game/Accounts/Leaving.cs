@@ -19,6 +19,7 @@ static class Leaving
         var settings = GameHost.Current.Settings;
         settings.Delete(inModels.playerPrefKeys.accessToken);
         settings.Delete(inModels.playerPrefKeys.lastStudentKey);
+        ChatTalker.ForgetDevice();
         settings.Flush();
         DataBaseManager.RemoveToken();
         DataBaseManager.ResumeSession();
@@ -33,7 +34,6 @@ static class Leaving
         loader.ResumeLoading();
         inModels.ForgetStudent();
         inModels.ClearUsers();
-        ChatTalker.ForgetDevice();
         inModels.avatarIconHolder.ClearAll();
         Application.LoadPlayerSceneAnyway(PlayerSceneName.Authentication, inThen);
     }

@@ -48,7 +48,7 @@ public sealed class UnsavedWork : AppSystem
             inGo();
             yield break;
         }
-        if (isKept && inCloses && Desk.Unkept == 0) Need<EditorPopupsSystem>().YesOrNoInfo(SavingState.CloseForNow(Desk), inGo, null, MayGo);
+        if (isKept && inCloses && Desk.Unkept == 0) Need<EditorPopupsSystem>().YesOrNoInfo(SavingState.LeaveForNow(Desk, "Close now?"), inGo, null, MayGo);
         else Need<EditorPopupsSystem>().YesOrNoWarning(isKept ? SavingState.LeaveAllTheSame(Desk) : NotKept, inGo, null, MayGo);
 
         // If the window closes while no chapter is open, changes that are stored on this device

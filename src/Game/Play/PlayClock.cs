@@ -8,7 +8,7 @@ namespace Norvel.Play;
 static class PlayClock
 {
     const float LongestFrame = 5;
-    /// <summary>Seconds without input after which a pupil no longer counts as learning. An exam paper is solved with a pencil, so they are many.</summary>
+    /// <summary>Seconds without input after which a pupil no longer counts as learning: 15 minutes, because an exam paper is solved with a pencil.</summary>
     const float LongestPause = 15 * 60;
 
     /// <summary>Seconds since the last frame; 0 if they are more than 5, because the computer was asleep or the program hung.</summary>

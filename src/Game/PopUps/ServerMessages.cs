@@ -13,8 +13,8 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     /// <summary>Seconds until refused requests are retried.</summary>
     const float Pause = 10;
     /// <summary>
-    /// Seconds without another message about a lost connection, after the user has closed one in a chapter, the hub or the parent's home. These
-    /// screens have their data already: the pupil can go on learning, and the family can sign out.
+    /// Seconds without another message about a lost connection, after the user has closed one. On screens that have their data, the pupil can go on
+    /// learning, and the family can sign out. The sign-in needs the connection, so its users are told at once.
     /// </summary>
     const float Aside = 60;
     /// <summary>Seconds between two checks whether a message can be shown.</summary>
@@ -54,7 +54,8 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         }
     }
 
-    bool IsAside => Host.Clock.Seconds < asideUntil && WaitingScreen == null || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
+    bool IsAside => Host.Clock.Seconds < asideUntil && WaitingScreen == null && Application.CurrentScene != PlayerSceneName.Authentication
+        || Application.Panels.OfType<IOfflineScreen>().Any(static s => s.IsEnough);
 
     static IWaitingScreen? WaitingScreen =>
         Application.Panels.OfType<IWaitingScreen>().Append(Application.FindSystem<IWaitingScreen>()).FirstOrDefault(static s => s is { IsWaiting: true });
@@ -187,13 +188,14 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             Host.Close();
             return;
         }
-        if (Application.CurrentScene is PlayerSceneName.InGame or PlayerSceneName.MainApp or PlayerSceneName.ParentHome) asideUntil = Host.Clock.Seconds + Aside;
+        asideUntil = Host.Clock.Seconds + Aside;
         connection.CheckNow();
         DataBaseManager.SendRefused();
     }
 
     void Leave()
     {
+        asideUntil = Host.Clock.Seconds + Aside;
         WaitingScreen?.GoBack?.Invoke();
         DataBaseManager.GiveUpRefused();
         if (DataBaseManager.HasRefused) TryLater();

@@ -309,7 +309,7 @@ public class KeptWorkTests
         game.Pass(0.5f);
         game.Picture("editor-offline-leaving");
         game.Tap("Yes");
-        game.WaitFor(() => game.Sees("1 change is not saved yet. Leave anyway?"), "the warning");
+        game.WaitFor(() => game.Sees("Sign out now?"), "the next question");
         game.Tap("Yes");
         game.WaitForScene("EditorAuthentication");
         game.Server.Start();

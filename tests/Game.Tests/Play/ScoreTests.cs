@@ -577,7 +577,7 @@ public class ScoreTests
         Assert.Equal((true, true, 0), (play.Score(2).isDone, play.Score(2).canUpdate, play.Score(2).stars));
     }
 
-    /// <summary>Nobody can judge a paper. Among questions it is no mistake, wherever it stands.</summary>
+    /// <summary>The program can't judge a paper. Among questions it is no mistake, wherever it stands.</summary>
     /// <param name="inOrder">P is a paper with its correction, p one without, and q a question.</param>
     [Theory]
     [InlineData("Pq")]

@@ -227,6 +227,22 @@ public class ServerTroubleTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    /// <summary>Otherwise the message would cover the way back to the sign-out. The sign-in needs the connection, so its users are told at once.</summary>
+    [Theory]
+    [InlineData(PlayerSceneName.SubjectChapterSelection, false)]
+    [InlineData(PlayerSceneName.Authentication, true)]
+    public void AfterARetryTheMessageStaysAwayFromScreensThatHaveTheirData(PlayerSceneName inScene, bool isToldAgain)
+    {
+        using var game = HubGame.Open("en");
+        game.Open(inScene);
+        game.Server.Stop();
+        game.WaitFor(() => game.Find("Retry") != null, "the message");
+        game.Pass(1);
+        game.Tap("Retry");
+        game.Pass(20);
+        Assert.Equal(isToldAgain, game.Find("Retry") != null);
+    }
+
     [Fact]
     public void TheHubRetriesBackgroundDataWithoutAMessage()
     {

@@ -66,13 +66,13 @@ public sealed class SavingState : Component
     }
 
     /// <summary>
-    /// Returns the message that asks whether to close the window while changes are
+    /// Returns the message that asks whether to close the window or to sign out while changes are
     /// only stored on this device. None is lost, but colleagues don't get them yet.
     /// </summary>
-    internal static string CloseForNow(SavingDesk inDesk)
+    internal static string LeaveForNow(SavingDesk inDesk, string inQuestion)
     {
         var (count, chapter) = (inDesk.Unsaved, Application.GetEditorModel()!.selectedChapter!.title);
-        return $"{Changes(count)} {(count == 1 ? "waits" : "wait")} on this computer.\nEverything will be there when you open {Quotation.Of(chapter)} here again.\nClose now?";
+        return $"{Changes(count)} {(count == 1 ? "waits" : "wait")} on this computer.\nEverything will be there when you open {Quotation.Of(chapter)} here again.\n{inQuestion}";
     }
 
     void ShowSaving() => Say(null, "Saving", Look.InkSoft, default);

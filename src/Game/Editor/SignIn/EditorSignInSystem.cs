@@ -101,8 +101,9 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
     /// <summary>Signs out. If there are unsaved changes, the author has to confirm first.</summary>
     public void TryLeave()
     {
-        if (GetSystem<SavingDesk>() is { Unsaved: > 0 } desk) PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(desk), Leave, null);
-        else Leave();
+        if (GetSystem<SavingDesk>() is not { Unsaved: > 0 } desk) Leave();
+        else if (desk.Unkept == 0 && Models.selectedChapter != null) PopUps.YesOrNoInfo(SavingState.LeaveForNow(desk, "Sign out now?"), Leave, null);
+        else PopUps.YesOrNoWarning(SavingState.LeaveAllTheSame(desk), Leave, null);
     }
 
     /// <summary>Signs out on this device at once and opens the sign-in form. The back-end is notified if it can be reached.</summary>
