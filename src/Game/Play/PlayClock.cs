@@ -14,7 +14,7 @@ static class PlayClock
     /// <summary>Seconds since the last frame; 0 if they are more than 5, because the computer was asleep or the program hung.</summary>
     public static float Awake => GameHost.Current.Clock.Delta is <= LongestFrame and var passed ? passed : 0;
 
-    /// <summary>Like <see cref="Awake"/>, but also 0 when nobody has used the keyboard or the pointer for 15 minutes.</summary>
+    /// <summary>Like <see cref="Awake"/>, but also 0 after 15 minutes without a key or a pointer event.</summary>
     public static float Attended => GameHost.Current.Input.SecondsSinceEvent <= LongestPause ? Awake : 0;
 
     /// <summary>Seconds since the last frame; 0 while a message or a tutorial keeps the pupil from playing.</summary>

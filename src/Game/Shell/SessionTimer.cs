@@ -5,7 +5,7 @@ namespace Norvel.Shell;
 
 /// <summary>
 /// Counts the time since a pupil was chosen. Listeners read <see cref="NonTreatedTime"/> and reset the counter; if none does, the time adds up.
-/// Pausing the program's systems doesn't stop this one. It stops only while nobody uses the program, or the computer is asleep.
+/// Pausing the program's systems doesn't stop this one. It stops after 15 minutes without input, and while the computer is asleep.
 /// </summary>
 public sealed class SessionTimer : AppSystem, ITick
 {
