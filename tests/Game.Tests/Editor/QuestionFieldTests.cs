@@ -312,6 +312,40 @@ public class QuestionFieldTests
     }
 
     /// <summary>
+    /// The author writes a success message and then, with the Enter key, one text after another through a new question of every kind. The button
+    /// for new fields gets the focus only when the question is full.
+    /// </summary>
+    [Fact]
+    public void EnterLeadsThroughTheTextsOfEveryKind()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var message = Application.GetPanel<EditModePanel>()!.questionForm.successMessage.Field;
+        var unfinished = new List<TemplateName>();
+        foreach (var map in Application.GetSystem<TemplatesSystem>()!.Templates.Where(static map => map.model.templateStatus != TemplateStatus.CannotUse))
+        {
+            Bind(game, New(game, map.model.id));
+            game.Tap(message);
+            game.Type("Bravo");
+            game.Press(Key.Enter);
+            var (typed, last) = (new List<string>(), message);
+            while (game.Host.Input.Focused is InputField text && text != last && text.Object.GetUpwards<QuizFieldBase>() is { TakesText: true })
+            {
+                typed.Add($"{typed.Count + 1}");
+                game.Type(typed[^1]);
+                game.Press(Key.Enter);
+                last = text;
+            }
+            Assert.Equal(typed, Shown<EditedText>().Take(typed.Count).Select(static text => text.Field.Value.Trim()));
+            if (!Fields.CanAddField) continue;
+            Assert.True(game.Host.Input.Focused is InputField, $"{map.name}");
+            // In a text of several lines, Enter begins a new line.
+            if (typed.Count > 0 && !last.MultiLine) unfinished.Add(map.name);
+        }
+        // After its two headings, this kind has only pictures.
+        Assert.Equal([TemplateName.TableC1], unfinished);
+    }
+
+    /// <summary>
     /// Replaces the texts of every exercise kind by voices, except texts with gaps and lists of words. If no field is marked as incomplete
     /// afterwards, the game must be able to play the question.
     /// </summary>

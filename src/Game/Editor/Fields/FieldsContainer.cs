@@ -73,7 +73,7 @@ public sealed class FieldsContainer : AppPanel
         var field = inText.Object.GetUpwards<QuizFieldBase>();
         var isLast = field != null && next?.Object.IsWithin((field.parent ?? (Component)this).Object) != true;
         if (isLast && !string.IsNullOrWhiteSpace(inText.Field.Value) && field!.container.AddAfter(field)) return;
-        if (next == null && inText.Field.Value.Length > 0 && addFieldBtn.CanFocus)
+        if (next == null && field?.container.CanAddField == false && inText.Field.Value.Length > 0 && addFieldBtn.CanFocus)
         {
             page.Reveal(addFieldBtn.Rect);
             Host.Input.Focus(addFieldBtn, inByKeyboard: true);

@@ -39,16 +39,16 @@ partial class QuizFieldContainerSystem
     }
 
     /// <summary>
-    /// Adds a field after this one, if the new field gets the same heading, such as another answer.
-    /// A field that still needs inner fields gets its first one instead. After the last part of the last calculation, a new calculation is added.
+    /// Adds a field after this one, such as another answer, if the author can write in the new field.
+    /// A field that still needs inner fields gets its first one instead. After an inner field, another one with the same heading
+    /// is added, such as a word of a column. After the last of all inner fields, a new calculation or column is added.
     /// </summary>
     /// <returns>True if a field was added.</returns>
     internal bool AddAfter(QuizFieldBase inField)
     {
         if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) Add(column);
         else if (inField.parent is { } parent && HasRoomIn(parent) && HeadingAt(parent.children.Count, true).Title == inField.heading.Title) Add(parent);
-        else if (inField.parent == null && CanAddField && HeadingAt(LastIndex(question!) + 1, false).Title == inField.heading.Title) Add(null, LastIndex(question!) + 1);
-        else if (template!.HasPlacesInside && inField.parent == ParentsFields.LastOrDefault() && CanAddField) Add(null);
+        else if ((inField.parent == null || inField.parent == ParentsFields.Last()) && CanAddField && FieldKinds.TakesText(template!.GetType(LastIndex(question!) + 1).type)) Add(null, LastIndex(question!) + 1);
         else return false;
         return true;
     }
