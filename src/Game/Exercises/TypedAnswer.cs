@@ -208,8 +208,9 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
 
     public void OpenKeyboard()
     {
+        var needed = IsResult ? TypedText.WithoutCurrency(Expected) : Expected;
         if (ServedFromBelow) Keyboards.OpenKeyboardAtMiddleScreen(Field, false);
-        else if (TypedText.FitsKeys(Expected) && (HasScreenKeys || TypedText.NeedsSigns(Expected))) Keyboards.OpenKeyboard(Field);
+        else if (TypedText.FitsKeys(needed) && (HasScreenKeys || TypedText.NeedsSigns(needed))) Keyboards.OpenKeyboard(Field);
     }
 
     /// <summary>Types a text by itself, letter by letter and again from the start, to show a beginner what to do.</summary>

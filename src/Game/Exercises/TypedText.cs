@@ -43,7 +43,9 @@ public static partial class TypedText
 
     /// <summary>Like <see cref="IsSame"/>, but the sign of a currency before the number, as in £10, may be left out.</summary>
     public static bool IsSameResult(string inTyped, string inExpected, ContentLanguage inLanguage = ContentLanguage.None) =>
-        IsSame(inTyped, inExpected, inLanguage) || IsSame(inTyped, Currency().Replace(inExpected, ""), inLanguage);
+        IsSame(inTyped, inExpected, inLanguage) || IsSame(inTyped, WithoutCurrency(inExpected), inLanguage);
+
+    public static string WithoutCurrency(string inResult) => Currency().Replace(inResult, "");
 
     /// <summary>Compares letter by letter. An Arabic vowel mark counts only if both texts have one on that letter.</summary>
     static bool HasSameLetters(string inTyped, string inExpected)

@@ -460,10 +460,21 @@ public class TypingTests
     [InlineData("peut-être", false)]
     [InlineData("12,50 €", false)]
     [InlineData("التفاح،", false)]
-    public void TheKeysOnTheScreenComeOnlyWhereTheyHaveAllThatIsNeeded(string inAnswer, bool inComes)
+    [InlineData("£2.50", false)]
+    // In results, the sign of the currency may be left out.
+    [InlineData("£2.50", true, 20)]
+    [InlineData("£10", true, 119)]
+    [InlineData("10 €", false, 119)]
+    public void TheKeysOnTheScreenComeOnlyWhereTheyHaveAllThatIsNeeded(string inAnswer, bool inComes, int inTemplate = 30)
     {
         using var app = new ExerciseApp();
-        app.Tap(Fields(app.Open(ExerciseApp.Question(30, 14, $"fieldMaker|{inAnswer}@"))!)[0]);
+        var question = inTemplate switch
+        {
+            20 => ExerciseApp.Question(20, 10, "text|", "text|", $"text|{inAnswer}"),
+            119 => Sums(ContentLanguage.English, ["5", "x", "2", $"* {inAnswer}", ""]),
+            _ => ExerciseApp.Question(30, 14, $"fieldMaker|{inAnswer}@"),
+        };
+        app.Tap(Answers(app.Open(question)!).Single());
         Assert.Equal(inComes, app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Any(static keys => keys.IsOpen));
     }
 
