@@ -100,6 +100,8 @@ public class BoardTests
     [InlineData("1. cat 2. dog\n3.", "cat", "dog", "")]
     [InlineData("1. Le 14 juillet 1789. Et aussi à Noël 2. Dix", "Le 14 juillet 1789. Et aussi à Noël", "Dix")]
     [InlineData("1. It is the double of 5. 2. 5 + 5 = 10.", "It is the double of 5.", "5 + 5 = 10.")]
+    [InlineData("1. « Le 5. » 2. oui", "« Le 5. »", "oui")]
+    [InlineData("1. chat 2. 🐶", "chat", "🐶")]
     [InlineData("١. نصف ١٠. ٢. من يموء؟ ٣.", "نصف ١٠.", "من يموء؟", "")]
     public void CluesAreFoundByTheirNumbers(string inText, params string[] inClues) => Assert.Equal(inClues, CrosswordClues.Read(inText).Select(static entry => entry.clue));
 

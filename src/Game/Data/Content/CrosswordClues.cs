@@ -8,7 +8,7 @@ namespace Norvel.Data;
 public static partial class CrosswordClues
 {
     // Inside a sentence, a number may belong to that sentence, as in "It is the double of 5." There it begins a clue only if a text follows.
-    [GeneratedRegex(@"\s*(?<![\d.,])(\d{1,2})\.(?!\d)(?:(?<=(?:^|[\n.!?…؟])\W*\d+\.)|(?!\s*(?:$|\d+\.(?!\d))))\s*")]
+    [GeneratedRegex(@"\s*(?<![\d.,])(\d{1,2})\.(?!\d)(?:(?<=(?:^|[\n.!?…؟])\W*\d+\.)|(?![\s\p{P}]*(?:$|\d+\.(?!\d))))\s*")]
     public static partial Regex Number();
 
     public static IEnumerable<(string number, string clue)> Read(string inText) =>
