@@ -50,6 +50,15 @@ public sealed class EditingTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task PupilsDownloadTheExamThatItsAuthorHasChosen()
+    {
+        const string Paper = "https://school.example/june.pdf";
+        Assert.Equal(Paper, (await Ok("PUT /v2/fields/811", "textA", Paper)).Text("textB"));
+        var chapter = (await backend.Send("GET /v3/students/1002/chapters/302", await backend.SignIn())).Data;
+        Assert.Equal(Paper, chapter.GetProperty("exercises")[0].GetProperty("questions")[0].GetProperty("fields")[0].Text("textB"));
+    }
+
+    [Fact]
     public async Task AnotherTemplateLeavesNoFields()
     {
         await Ok("PUT /v2/questions/701", "additionalData", "{\"size\":1}");

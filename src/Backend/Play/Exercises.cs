@@ -48,8 +48,8 @@ static class Exercises
         foreach (var field in fields.Where(field => Kinds.Papers.Contains(field.templateId)))
         {
             // The authoring tool has no input for the download address: it is derived from the document's address.
-            if (field.type == "text" && field.textA.StartsWith(DocumentMark, StringComparison.Ordinal))
-                field.textB = field.textA + "?download=1";
+            if (field.type == "text")
+                field.textB = field.textA.StartsWith(DocumentMark, StringComparison.Ordinal) ? field.textA + "?download=1" : field.textA;
             ToSent(inCall, field);
         }
         return fields;

@@ -180,9 +180,10 @@ public partial class EveryKindTests
             foreach (var text in Application.GetPanel<FieldsContainer>()!.Object.GetAll<EditedText>().ToList())
                 Paste(game, text.Field, text.Object.GetUpwards<QuizFieldBase>() is WordsGenerator words ? Separators.Of(question.templateId, words.model.QFType) : "");
             Fields.EndEdit();
-            written[question.id] = Describe(question);
             Fields.ClearAllFields();
             game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.Unsaved == 0, "the saves");
+            // The response to the last change contains the download address of an exam paper.
+            written[question.id] = Describe(question);
             HasSeen(game, question);
         }
         game.Tap("Leave chapter");
