@@ -1,6 +1,10 @@
 using Norvel.App;
+using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Figure;
+using Norvel.Play;
+using Norvel.PopUps;
+using Norvel.Rewards;
 using Norvel.Shell.Browser;
 
 namespace Norvel.Tests;
@@ -157,6 +161,55 @@ public class BrowserTests
         Assert.Equal((true, false), (game.Find("Nombres") != null, game.Find("Maths") != null));
         game.Tap("Calcul");
         if (inFault != "pass") Assert.Equal(inTimes + 1, game.Server.Requests().Count(static r => r.Contains("chapter-types", StringComparison.Ordinal)));
+    }
+
+    static void OpenEnglish(GameSession inGame)
+    {
+        inGame.Tap("English");
+        inGame.Tap("Go");
+        inGame.WaitFor(static () => Application.GetPanel<ChaptersPanel>()?.Object.GetAll<ChapterButton>().Any() == true, "the chapters");
+    }
+
+    [Fact]
+    public void ASubjectThatIsOpenedAgainGetsItsNewChapters()
+    {
+        using var game = AtSubjects();
+        OpenEnglish(game);
+        game.Tap("Back");
+        var subject = game.Models.selectedSubject!;
+        var (group, chapter) = (subject.ChapterTypes[1], subject.ChapterTypes[0].chapters[0]);
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/chapters", ("name", "The moon"), ("levelId", "3"), ("subjectId", $"{subject.id}"), ("chapterTypeId", $"{group.id}"), ("index", "99"));
+        // The back-end answers before it gets the pupil's latest stars, and the response takes long.
+        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "late", inDelayMs: 60000);
+        OpenEnglish(game);
+        Assert.False(game.Sees("On prépare les leçons"));
+        game.WaitFor(() => game.Server.HasFaulted, "the request for the chapters");
+        var (key, stars) = (game.Models.playerPrefKeys.scoreKey, chapter.collectedStars + 3);
+        PendingScores.Write(key, [new ScoreModel { exerciseId = chapter.id * 100 + 1, isDone = true, stars = 3, canUpdate = false }]);
+        chapter.collectedStars = stars;
+        Outbox.Send(game.Models.currentStudent!.id);
+        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of the stars");
+        game.Tap(group.name);
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("The moon") != null, "the new chapter");
+        Assert.Equal(stars, subject.ChapterTypes[0].chapters[0].collectedStars);
+    }
+
+    [Theory]
+    [InlineData("pass")]
+    [InlineData("status")]
+    [InlineData("cut")]
+    public void ASubjectThatIsOpenedAgainStaysAsItIsWithoutNews(string inFault)
+    {
+        using var game = AtSubjects();
+        OpenEnglish(game);
+        game.Tap("Back");
+        game.Server.Fault("/v3/students/*/subjects/*/chapter-types", inFault);
+        OpenEnglish(game);
+        var chapters = game.Models.selectedSubject!.ChapterTypes;
+        game.WaitFor(() => game.Server.HasFaulted, "the request for the chapters");
+        game.Pass(3);
+        Assert.Equal((true, false), (game.Models.selectedSubject!.ChapterTypes == chapters, Application.Need<ServerMessages>().IsOpen));
     }
 
     [Fact]

@@ -1,5 +1,7 @@
 using Norvel.App;
+using Norvel.Play;
 using Norvel.Server;
+using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
 using Norvel.Tools;
 using Norvel.Ui;
@@ -87,6 +89,35 @@ public sealed partial class ChaptersPanel : AppPanel
         SelectChapterGroup(FirstTab());
         groupsEntrance.Play(groupButtons.ConvertAll(static tab => tab.RectTransform), IsUncovered);
     }
+
+    /// <summary>Loads the chapters again while the pupil sees them, and replaces them if they differ. After a failure they stay as they are.</summary>
+    public void Refresh()
+    {
+        var (subject, unknown) = (Subject, PendingScores.Current.TrackUnknown(Models.playerPrefKeys.scoreKey));
+        bool IsShown() => this.IsAlive() && IsOpen && Subject == subject;
+        var request = DataBaseManager.CreateGetRequest(ApiList.GetSubjectGroupedChapters(Models.currentStudent!.id, subject.id));
+        (request.sort, request.isNowOrNever, request.isWanted) = (RequestSort.Silent, true, IsShown);
+        DataBaseManager.SendRequestGeneric<List<ChapterTypeModel>>(request, reply =>
+        {
+            if (reply.data is not { } groups) return;
+            var shown = subject.ChapterTypes.SelectMany(static group => group.chapters).ToList();
+            // If the response may lack results, the records with the stars that the pupil sees stay.
+            if (unknown().Count > 0) groups.ForEach(group => group.chapters = group.chapters.ConvertAll(chapter => shown.Find(known => known.id == chapter.id) ?? chapter));
+            if (Visible(groups).SequenceEqual(Visible(subject.ChapterTypes))) return;
+            subject.ChapterTypes = groups;
+            LoadSubjectChapters.GenerateLoadGroupIconsCommand(() =>
+            {
+                if (!IsShown()) return;
+                var selected = selectedGroupButton?.Data.id;
+                GenerateChapterGroups();
+                if (groupButtons.Find(tab => tab.Data.id == selected) is { } same) SelectChapterGroup(same);
+            });
+        }, null, skipLock: true);
+    }
+
+    /// <summary>Returns what the pupil sees of the chapters.</summary>
+    static IEnumerable<object> Visible(List<ChapterTypeModel> inGroups) => inGroups.SelectMany(static group => group.chapters, static (group, chapter) => (object)
+        (group.name, chapter.id, chapter.title, chapter.description, chapter.iconId, chapter.isUnlocked, chapter.isComingSoon, chapter.totalStars, chapter.collectedStars, (int)chapter.progress));
 
     /// <summary>Returns the tab to open. The first time after play, that is the group of the chapter that was played.</summary>
     ChapterGroupButton FirstTab()

@@ -67,7 +67,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         shineEffect.StopAnimation();
         Need<AsyncBackgroundLoader>().ResumeLoading();
         Models.selectedSubject = inSubject;
-        if (inSubject is { isLoaded: true, isAtlasesLoaded: true }) OpenChapters();
+        if (inSubject is { isLoaded: true, isAtlasesLoaded: true }) OpenChapters(static () => Need<ChaptersPanel>().Refresh());
         else LoadSubject();
     }
 

@@ -46,10 +46,14 @@ public static class LoadSubjectChapters
     }
 
     /// <summary>Adds commands to the running queue that load the pictures of the selected subject's chapters.</summary>
-    public static void GenerateLoadGroupIconsCommand()
+    public static void GenerateLoadGroupIconsCommand(Action? inThen = null)
     {
         var subject = Models.selectedSubject!;
         var icons = subject.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId);
-        Models.levelIconsHolder.LoadSheetsOf(icons, Browser, $"Subject[{subject.title}] Chapter", () => subject.isAtlasesLoaded = true);
+        Models.levelIconsHolder.LoadSheetsOf(icons, Browser, $"Subject[{subject.title}] Chapter", () =>
+        {
+            subject.isAtlasesLoaded = true;
+            inThen?.Invoke();
+        });
     }
 }
