@@ -178,7 +178,9 @@ public class BrowserTests
         game.Tap("Back");
         var subject = game.Models.selectedSubject!;
         var (group, chapter) = (subject.ChapterTypes[1], subject.ChapterTypes[0].chapters[0]);
-        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/chapters", ("name", "The moon"), ("levelId", "3"), ("subjectId", $"{subject.id}"), ("chapterTypeId", $"{group.id}"), ("index", "99"));
+        // No other chapter of the year has this picture.
+        var icon = Enumerable.Range(1000, 99).First(id => !game.Models.levelIconsHolder.Icons.Exists(known => known.id == id));
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, "/v2/chapters", ("name", "The moon"), ("levelId", "3"), ("subjectId", $"{subject.id}"), ("chapterTypeId", $"{group.id}"), ("index", "99"), ("iconId", $"{icon}"));
         // The back-end answers before it gets the pupil's latest stars, and the response takes long.
         game.Server.Fault("/v3/students/*/subjects/*/chapter-types", "late", inDelayMs: 60000);
         OpenEnglish(game);
@@ -192,7 +194,7 @@ public class BrowserTests
         game.Tap(group.name);
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("The moon") != null, "the new chapter");
-        Assert.Equal(stars, subject.ChapterTypes[0].chapters[0].collectedStars);
+        Assert.Equal((stars, true), (subject.ChapterTypes[0].chapters[0].collectedStars, game.Models.levelIconsHolder.HasIcon(icon)));
     }
 
     [Theory]

@@ -48,12 +48,19 @@ public static class LoadSubjectChapters
     /// <summary>Adds commands to the running queue that load the pictures of the selected subject's chapters.</summary>
     public static void GenerateLoadGroupIconsCommand(Action? inThen = null)
     {
-        var subject = Models.selectedSubject!;
-        var icons = subject.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId);
-        Models.levelIconsHolder.LoadSheetsOf(icons, Browser, $"Subject[{subject.title}] Chapter", () =>
+        var (subject, pictures, loader) = (Models.selectedSubject!, Models.levelIconsHolder, Application.Need<AsyncBackgroundLoader>());
+        var icons = subject.ChapterTypes.SelectMany(static group => group.chapters).Select(static chapter => chapter.iconId).Where(static icon => icon > 0).ToHashSet();
+        // Authors may have chosen other pictures since the hub was loaded.
+        if (!icons.IsSubsetOf(pictures.Icons.Select(static icon => icon.id)))
+            loader.AddCommand(new LoadingCommand<IconData>(ApiList.LevelIcons(Models.currentStudent!.levelId, true, false, -1, null, 0), data =>
+            {
+                pictures.Icons.AddRange(data.icons.ExceptBy(pictures.Icons.Select(static icon => icon.id), static icon => icon.id).ToList());
+                pictures.atlasReferences = data.atlases;
+            }, Browser).Optional());
+        loader.AddCommand(new ActionCommand(() => pictures.LoadSheetsOf(icons, Browser, $"Subject[{subject.title}] Chapter", () =>
         {
             subject.isAtlasesLoaded = true;
             inThen?.Invoke();
-        });
+        }), Browser));
     }
 }
