@@ -49,7 +49,8 @@ static class Exercises
         {
             // The authoring tool has no input for the download address: it is derived from the document's address.
             if (field.type == "text")
-                field.textB = field.textA.StartsWith(DocumentMark, StringComparison.Ordinal) ? field.textA + "?download=1" : field.textA;
+                field.textB = field.textA.StartsWith(DocumentMark, StringComparison.Ordinal) ? field.textA + "?download=1"
+                    : field.textA.StartsWith("http", StringComparison.Ordinal) ? field.textA : "";
             ToSent(inCall, field);
         }
         return fields;
