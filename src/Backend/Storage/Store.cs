@@ -11,13 +11,18 @@ sealed class Store : IDisposable
 {
     public const int SchemaVersion = 16;
     const int MostTries = 5;
+    const string Wal = "WAL";
 
     readonly Lock gate = new();
+    readonly string file;
     readonly SqliteConnection connection;
+    /// <summary>An empty database beside this one. On a network drive, it is locked during each piece of work, so that other computers wait. Null on other drives.</summary>
+    readonly SqliteConnection? turns;
     readonly Db db;
 
     public Store(string inFile)
     {
+        file = inFile;
         var journalMode = JournalMode(inFile);
         if (!File.Exists(inFile))
             Begin(inFile, journalMode);
@@ -39,10 +44,16 @@ sealed class Store : IDisposable
             connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
             connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
             db = new Db(connection);
+            if (journalMode != Wal)
+            {
+                turns = Connect(Path.ChangeExtension(inFile, "turns"));
+                turns.Open();
+            }
             Upgrade();
         }
         catch
         {
+            turns?.Dispose();
             connection.Dispose();
             throw;
         }
@@ -56,7 +67,7 @@ sealed class Store : IDisposable
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(inFile))!;
         // DriveInfo refuses a path such as \\server\homes.
-        return folder.StartsWith(@"\\", StringComparison.Ordinal) || new DriveInfo(folder).DriveType == DriveType.Network ? "TRUNCATE" : "WAL";
+        return folder.StartsWith(@"\\", StringComparison.Ordinal) || new DriveInfo(folder).DriveType == DriveType.Network ? "TRUNCATE" : Wal;
     }
 
     /// <summary>Creates the file under another name first, so that an interrupted start leaves no empty database.</summary>
@@ -154,6 +165,10 @@ sealed class Store : IDisposable
     {
         lock (gate)
         {
+            using var turn = turns?.BeginTransaction();
+            // Opening the file makes this computer drop its cached copy, which other computers may have changed since.
+            if (turn != null)
+                File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete).Dispose();
             BeginWork();
             try
             {
@@ -201,7 +216,10 @@ sealed class Store : IDisposable
     public void Dispose()
     {
         lock (gate)
+        {
+            turns?.Dispose();
             connection.Dispose();
+        }
     }
 
     void Run(string inSql) => Run(connection, inSql);
