@@ -513,6 +513,7 @@ public class AwaitedTests
         game.Server.Fault("/v2/fields", inCase == "a refusal" ? "status" : "pass", inStatus: 500, inDelayMs: 60000, inMethod: "POST");
         game.Press(Key.Enter);
         game.Type("Sa loutre");
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
         if (inCase == "another question") GoTo(Chapter.Exercises[0].Questions[1]);
         if (inCase == "a new question")
         {
