@@ -1,7 +1,9 @@
 using System.Net;
 using System.Net.Sockets;
+using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.AspNetCore.WebSockets;
@@ -143,8 +145,16 @@ public sealed class BackendServer : IAsyncDisposable
         answer = new WebSocketMiddleware(answer, Options.Create(new WebSocketOptions()), NullLoggerFactory.Instance).Invoke;
         if (!string.IsNullOrEmpty(inSite.DevKey))
             answer = Before(answer, new DevControls(inSite, inSite.DevKey).Pass);
-        return Before(answer, Gate.Pass(inSite));
+        answer = Before(answer, Gate.Pass(inSite));
+        return inSite.IsShared ? ReadSender(answer) : answer;
     }
+
+    /// <summary>
+    /// Takes the caller's address from the last entry of X-Forwarded-For, which the web server on this computer adds. It is a method of its own so
+    /// that a family's own back-end doesn't load the middleware's assembly.
+    /// </summary>
+    static RequestDelegate ReadSender(RequestDelegate inNext) =>
+        new ForwardedHeadersMiddleware(inNext, NullLoggerFactory.Instance, Options.Create(new ForwardedHeadersOptions { ForwardedHeaders = ForwardedHeaders.XForwardedFor })).Invoke;
 
     static RequestDelegate Before(RequestDelegate inNext, Func<HttpContext, RequestDelegate, Task> inStep) => context => inStep(context, inNext);
 

@@ -149,7 +149,7 @@ public sealed class HubTests : IAsyncLifetime
             database.Open();
             database.Execute("""
                 CREATE TEMP TABLE other AS SELECT * FROM users WHERE id = 1007;
-                DELETE FROM finishes;
+                DELETE FROM finishes; DELETE FROM contestStars;
                 INSERT INTO finishes VALUES (1002, 'a', 1, 1, '2026-02-03', 150, 1)
                 """);
             database.Execute("UPDATE other SET id = 5000 + @stars; INSERT INTO users SELECT * FROM other; INSERT INTO finishes VALUES (5000 + @stars, 'a', 1, 1, '2026-02-03', @stars, 1)",

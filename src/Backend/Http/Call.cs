@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Norvel.Data;
 
 namespace Norvel.Backend.Http;
@@ -34,6 +35,11 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     public string TranslateJson(string inJson) => IsStaff ? inJson : site.Translations.TranslateJson(db, inJson, Locale);
 
     bool IsStaff => user?.role == Role.Staff;
+
+    /// <summary>The network address of the caller. One line of an Internet provider has 2^64 addresses of IPv6, so only their common part is returned.</summary>
+    public string Sender => context.Connection.RemoteIpAddress is not { } address ? ""
+        : address.IsIPv4MappedToIPv6 || address.AddressFamily == AddressFamily.InterNetwork ? address.MapToIPv4().ToString()
+        : Convert.ToHexString(address.GetAddressBytes().AsSpan(0, 8));
 
     /// <summary>The access token that was sent with the request; "" without one.</summary>
     public string Token => Tokens.FromHeader(context.Request.Headers.Authorization.ToString());

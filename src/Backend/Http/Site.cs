@@ -16,6 +16,7 @@ sealed class Site : IDisposable
         Clock = new(inOptions.Time);
         KeepsSignIns = inOptions.KeepsSignIns;
         BaseAddress = inBaseAddress;
+        IsShared = inOptions.Address != null;
         PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
         Chat = new(this);
     }
@@ -29,6 +30,8 @@ sealed class Site : IDisposable
     /// <summary>The key that opens the test controls under /dev/; null disables them.</summary>
     public string? DevKey { get; init; }
     public bool KeepsSignIns { get; }
+    /// <summary>True for a common back-end, which other computers reach. Its users don't trust each other, so it sets limits that a family's own back-end doesn't need.</summary>
+    public bool IsShared { get; }
     /// <summary>The address on this computer.</summary>
     public string BaseAddress { get; }
     /// <summary>The address that devices use. Addresses in responses begin with it.</summary>

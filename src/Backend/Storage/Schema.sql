@@ -24,9 +24,13 @@ CREATE TABLE IF NOT EXISTS tokens (
 CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens (userId);
 
 CREATE TABLE IF NOT EXISTS attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
+-- The devices on which a user has signed in, by the hash of their number. Wrong passwords from other devices don't lock these out.
+CREATE TABLE IF NOT EXISTS knownDevices (
+    userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, device TEXT NOT NULL, PRIMARY KEY (userId, device)) WITHOUT ROWID;
+-- isTold: 0 until the administrator of a common back-end has read the code out. Until then it is refused.
 CREATE TABLE IF NOT EXISTS codes (
     phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL,
-    wrong INTEGER NOT NULL DEFAULT 0, usedAt TEXT NOT NULL DEFAULT '', PRIMARY KEY (phone, purpose)) WITHOUT ROWID;
+    wrong INTEGER NOT NULL DEFAULT 0, usedAt TEXT NOT NULL DEFAULT '', isTold INTEGER NOT NULL DEFAULT 1, PRIMARY KEY (phone, purpose)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS sms (id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL);
 CREATE INDEX IF NOT EXISTS smsOfPhone ON sms (phone, sentAt);
 
@@ -56,6 +60,11 @@ CREATE TABLE IF NOT EXISTS exercises (
     id INTEGER PRIMARY KEY AUTOINCREMENT, chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE,
     title TEXT NOT NULL, [index] INTEGER NOT NULL, enabled INTEGER NOT NULL, scoreId INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS exercisesOfChapter ON exercises (chapterId);
+-- Results of a deleted exercise may still arrive, and count.
+CREATE TABLE IF NOT EXISTS deletedExercises (id INTEGER PRIMARY KEY);
+CREATE TRIGGER IF NOT EXISTS exerciseDeleted AFTER DELETE ON exercises BEGIN
+    INSERT OR IGNORE INTO deletedExercises VALUES (OLD.id);
+END;
 CREATE TABLE IF NOT EXISTS questions (
     id INTEGER PRIMARY KEY AUTOINCREMENT, exerciseId INTEGER NOT NULL REFERENCES exercises ON DELETE CASCADE,
     [index] INTEGER NOT NULL, templateId INTEGER NOT NULL, languageId INTEGER NOT NULL,
@@ -111,7 +120,8 @@ CREATE TABLE IF NOT EXISTS finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
     exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
     stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
-CREATE INDEX IF NOT EXISTS finishesOfExercise ON finishes (pupilId, exerciseId);
+CREATE INDEX IF NOT EXISTS finishesOfRound ON finishes (pupilId, exerciseId, round, finishedAt);
+CREATE INDEX IF NOT EXISTS finishesByStars ON finishes (pupilId, exerciseId, stars, finishedAt);
 CREATE INDEX IF NOT EXISTS finishesOfDay ON finishes (pupilId, finishedAt, exerciseId, stars);
 -- The times at which exercises were restarted together with their chapter.
 CREATE TABLE IF NOT EXISTS rounds (
@@ -127,15 +137,21 @@ CREATE TABLE IF NOT EXISTS contestStars (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, contestId INTEGER NOT NULL, stars INTEGER NOT NULL,
     PRIMARY KEY (pupilId, contestId)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS starsOfContest ON contestStars (contestId, stars);
+-- Views and triggers don't use the operator ->>, because the sqlite3 of some servers couldn't open the database then.
+CREATE VIEW IF NOT EXISTS contestDays AS SELECT id, json_extract(json, '$.startDate') AS firstDay, json_extract(json, '$.endDate') || 'Z' AS lastDay
+    FROM documents WHERE kind = 'competitions';
 -- Computes the rows of contestStars. It is fast only for a single pupil.
-CREATE VIEW IF NOT EXISTS countedStars AS SELECT users.id AS pupilId, contests.id AS contestId,
+CREATE VIEW IF NOT EXISTS countedStars AS SELECT users.id AS pupilId, contestDays.id AS contestId,
     (SELECT sum(most) FROM (SELECT max(stars) AS most FROM finishes WHERE pupilId = users.id AND finishedAt BETWEEN firstDay AND lastDay GROUP BY exerciseId)) AS stars
-    FROM users JOIN (SELECT id, json ->> 'startDate' AS firstDay, json ->> 'endDate' || 'Z' AS lastDay FROM documents WHERE kind = 'competitions') AS contests
-    WHERE EXISTS (SELECT 1 FROM finishes WHERE pupilId = users.id AND finishedAt BETWEEN firstDay AND lastDay);
--- The triggers don't use INSERT OR REPLACE: it would act as INSERT OR IGNORE, like the statement that stores the result.
+    FROM users JOIN contestDays WHERE EXISTS (SELECT 1 FROM finishes WHERE pupilId = users.id AND finishedAt BETWEEN firstDay AND lastDay);
+-- Adds the stars by which the new result is better than all others of its exercise. The row is inserted with 0 stars and then updated, because
+-- INSERT OR IGNORE, with which results are stored, also applies to the statements of this trigger.
 CREATE TRIGGER IF NOT EXISTS resultStored AFTER INSERT ON finishes BEGIN
-    DELETE FROM contestStars WHERE pupilId = NEW.pupilId;
-    INSERT INTO contestStars SELECT * FROM countedStars WHERE pupilId = NEW.pupilId;
+    INSERT OR IGNORE INTO contestStars SELECT NEW.pupilId, id, 0 FROM contestDays WHERE NEW.finishedAt BETWEEN firstDay AND lastDay;
+    UPDATE contestStars SET stars = stars + max(0, NEW.stars - best) FROM (SELECT id, (SELECT ifnull(max(value), 0) FROM json_each('[1,2,3]')
+        WHERE EXISTS (SELECT 1 FROM finishes WHERE pupilId = NEW.pupilId AND exerciseId = NEW.exerciseId AND stars = value
+            AND finishedAt BETWEEN firstDay AND lastDay AND payment <> NEW.payment)) AS best
+        FROM contestDays WHERE NEW.finishedAt BETWEEN firstDay AND lastDay) AS counted WHERE pupilId = NEW.pupilId AND contestId = counted.id;
 END;
 CREATE TRIGGER IF NOT EXISTS resultMoved AFTER UPDATE OF finishedAt ON finishes BEGIN
     DELETE FROM contestStars WHERE pupilId = NEW.pupilId;

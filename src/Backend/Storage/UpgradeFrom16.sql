@@ -1,0 +1,7 @@
+-- Schema.sql creates these again in their new form. After an upgrade from version 15, some don't exist yet.
+DROP VIEW IF EXISTS countedStars;
+DROP TRIGGER IF EXISTS resultStored;
+DROP INDEX IF EXISTS finishesOfExercise;
+ALTER TABLE codes ADD COLUMN isTold INTEGER NOT NULL DEFAULT 1;
+CREATE TABLE deletedExercises (id INTEGER PRIMARY KEY);
+INSERT OR IGNORE INTO deletedExercises SELECT exerciseId FROM (SELECT exerciseId FROM finishes UNION SELECT exerciseId FROM scores) WHERE exerciseId NOT IN (SELECT id FROM exercises);
