@@ -41,6 +41,27 @@ public class NeighbourTests
         Assert.Equal(200, (int)answer.StatusCode);
     }
 
+    /// <summary>Each long request takes memory and may fill the disk. On a family's own back-end nothing of this is limited.</summary>
+    [Fact]
+    public async Task ACommonServerLimitsWhatOneFamilyAndStrangersSend()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        var (family, other) = (await backend.SignIn(), await backend.SignInAnother(TestBackend.Other));
+        string[] large = [.. Enumerable.Range(0, 30).SelectMany(static i => new[] { $"unknown{i}", new string('a', 60_000) })];
+        Task<Answer> Send(string inToken) => backend.Form("POST /v3/students/1002/scores", inToken, large);
+        Assert.Equal(200, (await Send(family)).Code);
+
+        await backend.Restart(inAddress: new("https://lumora.school.example"));
+        Assert.Equal(401, (await backend.Form("POST /v3/auth/check-phone", "", ["phone", "20000099", .. large])).Code);
+        var (sent, answer) = (0, await Send(family));
+        for (; answer.Code == 200; answer = await Send(family))
+            sent++;
+        Assert.InRange(sent, 5, 10);
+        Assert.Equal((429, true), (answer.Code, answer.RetryAfter > TimeSpan.Zero));
+        Assert.Equal((200, 404), ((await backend.Send("GET /v3/students", family)).Code, (await Send(other)).Code));
+    }
+
     /// <summary>The game and the authoring tool each start a server, and a user may open both at once on a new computer.</summary>
     [Fact]
     public async Task TwoServersShareOneDatabaseFromItsFirstMomentOn()

@@ -9,7 +9,12 @@ static class Tokens
 {
     static readonly TimeSpan Lifetime = TimeSpan.FromDays(90), OneTimeLifetime = TimeSpan.FromMinutes(10);
 
-    public static Token Issue(Call inCall, int inUser) => new() { token = Create(inCall.Db, inCall.Now, inUser, inOneTime: false) };
+    public static Token Issue(Call inCall, User inUser)
+    {
+        if (inUser.role == Role.Parent)
+            inCall.Site.Allowance?.Take(inUser, 0);
+        return new() { token = Create(inCall.Db, inCall.Now, inUser.id, inOneTime: false) };
+    }
 
     public static string IssueOneTime(Db inDb, string inNow, int inUser) => Create(inDb, inNow, inUser, inOneTime: true);
 

@@ -7,7 +7,11 @@ static class ChatRequests
     {
         Map(inApi, "/v3/students/{s}/support/conversation", "/{id}/mark-seen", Rights.OwnPupil, call => Talker.Of(call.Pupil));
         Map(inApi, "/v3/support/conversation", "/{id}/mark-seen", Rights.Parent, call => Talker.Of(call.User));
-        Map(inApi, "/v3/devices/{u}/support/conversation", "/mark-seen", Rights.Public, call => new(0, call.PathText("u")));
+        Map(inApi, "/v3/devices/{u}/support/conversation", "/mark-seen", Rights.Public, call =>
+        {
+            call.Site.Allowance?.Take(call.Sender, call.Form.Length);
+            return new(0, call.PathText("u"));
+        });
         inApi.Post("/v2/push-notifications/subscribe", Rights.Parent, call =>
         {
             call.Db.Execute("INSERT OR REPLACE INTO devices (token, userId) VALUES (@token, @id)", new { token = call.Form.Text("token"), call.User.id });

@@ -1,3 +1,4 @@
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.Data.Sqlite;
 
 namespace Norvel.Backend.Http;
@@ -5,6 +6,8 @@ namespace Norvel.Backend.Http;
 /// <summary>Maps paths to handlers. A handler runs inside one transaction and returns the record to send; the response is sent after the commit.</summary>
 sealed class Api(Site site)
 {
+    const int LongestOfStrangers = 128 * 1024;
+
     readonly List<Route> routes = [];
 
     public void Get(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("GET", inPath, inRights, inHandler);
@@ -32,6 +35,7 @@ sealed class Api(Site site)
         var status = 500;
         try
         {
+            DemandSender(inContext);
             var form = await Form.Read(inContext.Request);
             inContext.Features.Set(form);
             var (call, answer) = await Work(inContext, form, inRights, inHandler);
@@ -59,6 +63,25 @@ sealed class Api(Site site)
                 site.Damaged();
         }
         await Reply.Send(inContext, status, null);
+    }
+
+    /// <summary>
+    /// On a common back-end, only signed-in users may send a long body, because each one takes several times its length of memory. This also costs
+    /// the family three times its length, in addition to the usual cost of a request. It is checked before the body is read.
+    /// </summary>
+    void DemandSender(HttpContext inContext)
+    {
+        if (!site.IsShared || inContext.Request.ContentLength <= LongestOfStrangers)
+            return;
+        if (inContext.Request.ContentLength is not { } length)
+        {
+            // Without a given length, Kestrel refuses the rest of a longer body.
+            inContext.Features.Get<IHttpMaxRequestBodySizeFeature>()!.MaxRequestBodySize = LongestOfStrangers;
+            return;
+        }
+        var sender = site.Store.Do(db => Tokens.Owner(site, db, Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString()))) ?? throw new Refused(401);
+        if (sender.role == Role.Parent && length <= Form.LargestBody)
+            site.Allowance?.Take(sender, 3 * length);
     }
 
     async Task<(Call, object?)> Work(HttpContext inContext, Form inForm, Rights inRights, Func<Call, object?> inHandler)

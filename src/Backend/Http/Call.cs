@@ -91,6 +91,8 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
         if (inRights == Rights.Public)
             return;
         user = Tokens.Owner(site, db, Token);
+        if (user is { role: Role.Parent })
+            site.Allowance?.Take(user, form.Length);
         if (inRights == Rights.Optional)
             return;
         if (user is null)

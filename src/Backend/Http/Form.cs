@@ -18,11 +18,14 @@ sealed class Form
 
     public Form(string inText)
     {
+        Length = inText.Length;
         foreach (var pair in new QueryStringEnumerable(inText))
             pairs[pair.DecodeName().ToString()] = pair.DecodeValue().ToString();
     }
 
     public IEnumerable<KeyValuePair<string, string>> Pairs => pairs;
+
+    public int Length { get; }
 
     public static async Task<Form> Read(HttpRequest inRequest)
     {

@@ -17,6 +17,7 @@ sealed class Site : IDisposable
         KeepsSignIns = inOptions.KeepsSignIns;
         BaseAddress = inBaseAddress;
         IsShared = inOptions.Address != null;
+        Allowance = IsShared ? new() : null;
         PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
         Chat = new(this);
     }
@@ -32,6 +33,8 @@ sealed class Site : IDisposable
     public bool KeepsSignIns { get; }
     /// <summary>True for a common back-end, which other computers reach. Its users don't trust each other, so it sets limits that a family's own back-end doesn't need.</summary>
     public bool IsShared { get; }
+    /// <summary>Null on a family's own back-end.</summary>
+    public Allowance? Allowance { get; }
     /// <summary>The address on this computer.</summary>
     public string BaseAddress { get; }
     /// <summary>The address that devices use. Addresses in responses begin with it.</summary>
@@ -48,6 +51,7 @@ sealed class Site : IDisposable
     public void Dispose()
     {
         Hashing.Dispose();
+        Allowance?.Dispose();
         Store.Dispose();
     }
 }

@@ -47,7 +47,7 @@ static class SignInRequests
     }
 
     public static LoginResult StartSession(Call inCall, User inUser) =>
-        new() { token = Tokens.Issue(inCall, inUser.id), parent = inUser, codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
+        new() { token = Tokens.Issue(inCall, inUser), parent = inUser, codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
 
     /// <summary>Sends a code to confirm the phone, unless one is pending. False when the phone has reached its hourly limit.</summary>
     static bool HasCode(Call inCall, Phone inPhone)
