@@ -2,6 +2,8 @@ namespace Norvel.Tests;
 
 public sealed class SignInTests : IAsyncLifetime
 {
+    static readonly Uri Common = new("https://lumora.school.example/k7fq2x9m");
+
     readonly TestBackend backend = new();
 
     public ValueTask InitializeAsync() => backend.InitializeAsync();
@@ -21,6 +23,67 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(200, await Try(TestBackend.Other, TestBackend.Password));
 
         await backend.Dev("POST /dev/clock", """{"addSeconds":901}""");
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+    }
+
+    [Fact]
+    public async Task ADeviceThatTheAccountKnowsStaysOpenWhileStrangersGuess()
+    {
+        await backend.Restart(inAddress: Common);
+        // Wrong passwords are counted from midnight on, which must not fall into this test.
+        var now = backend.Time.GetUtcNow();
+        backend.Time.Pass(now.Date.AddDays(1) - now.DateTime);
+        foreach (var device in new[] { "home", "school" })
+            Assert.Equal(200, await TryAt(device, TestBackend.Password));
+        await Guess();
+        Assert.Equal((429, 200, 200), (await TryAt("new", TestBackend.Password), await TryAt("home", TestBackend.Password), await TryAt("school", TestBackend.Password)));
+
+        // Five wrong passwords end that, even slow ones. Otherwise the computers of a school could guess at all who have used them.
+        for (var i = 0; i < 5; i++)
+        {
+            Assert.Equal(401, await TryAt("school", "9999"));
+            backend.Time.Pass(TimeSpan.FromMinutes(20));
+        }
+        await Guess();
+        Assert.Equal((429, 200), (await TryAt("school", TestBackend.Password), await TryAt("home", TestBackend.Password)));
+
+        // The parent can sign in right after choosing a new password.
+        await backend.Form("POST /v3/auth/password-reset/create", "", "phone", TestBackend.Parent);
+        var code = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
+        backend.Device = "school";
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", TestBackend.Parent, "token", code, "password", code)).Code);
+        await Guess();
+        Assert.Equal((429, 200), (await TryAt("new", code), await TryAt("school", code)));
+
+        async Task Guess()
+        {
+            for (var i = 0; i < 5; i++)
+                Assert.Equal(401, await TryAt("", "9999"));
+        }
+
+        Task<int> TryAt(string inDevice, string inPassword)
+        {
+            backend.Device = inDevice;
+            return Try(TestBackend.Parent, inPassword);
+        }
+    }
+
+    [Fact]
+    public async Task OneAddressMayGuessAHundredTimesADay()
+    {
+        await backend.Restart(inAddress: Common);
+        // The web server adds the last address. The caller may have invented those before it.
+        backend.Sender = "198.51.100.1, 203.0.113.7";
+        // The right password follows, so this one doesn't count.
+        Assert.Equal((401, 200), (await Try(TestBackend.Other, "9999"), await Try(TestBackend.Other, TestBackend.Password)));
+        var guesses = await Task.WhenAll(Enumerable.Range(0, 110).Select(i => Try($"{21_000_000 + i}", "9999")));
+        Assert.Equal((100, 10), (guesses.Count(static code => code == 401), guesses.Count(static code => code == 429)));
+        backend.Sender = "198.51.100.2, 203.0.113.7";
+        Assert.Equal(429, await Try(TestBackend.Parent, TestBackend.Password));
+        backend.Sender = "203.0.113.8";
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+        backend.Sender = "203.0.113.7";
+        backend.Time.Pass(TimeSpan.FromDays(1));
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
     }
 

@@ -17,6 +17,7 @@ sealed class Site : IDisposable
         KeepsSignIns = inOptions.KeepsSignIns;
         BaseAddress = inBaseAddress;
         IsShared = inOptions.Address != null;
+        Strangers = IsShared ? new(Log) : null;
         PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
         Chat = new(this);
     }
@@ -32,6 +33,10 @@ sealed class Site : IDisposable
     public bool KeepsSignIns { get; }
     /// <summary>True for a common back-end, which other computers reach. Its users don't trust each other, so it sets limits that a family's own back-end doesn't need.</summary>
     public bool IsShared { get; }
+    /// <summary>True when codes appear on the screen. A common back-end without test controls has its administrator read them out instead.</summary>
+    public bool ShowsCodes => !IsShared || !string.IsNullOrEmpty(DevKey);
+    /// <summary>Null for a family's own back-end.</summary>
+    public Strangers? Strangers { get; }
     /// <summary>The address on this computer.</summary>
     public string BaseAddress { get; }
     /// <summary>The address that devices use. Addresses in responses begin with it.</summary>
