@@ -1,3 +1,6 @@
+using Dapper;
+using Microsoft.Data.Sqlite;
+
 namespace Norvel.Tests;
 
 public sealed class SignInTests : IAsyncLifetime
@@ -85,6 +88,44 @@ public sealed class SignInTests : IAsyncLifetime
         backend.Sender = "203.0.113.7";
         backend.Time.Pass(TimeSpan.FromDays(1));
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+    }
+
+    [Fact]
+    public async Task ACodeWorksOnceTheAdministratorHasReadItOut()
+    {
+        const string phone = "20000099";
+        await backend.Restart(inAddress: Common, inDevKey: null);
+        Assert.Equal("-", await Check());
+        var code = Change("SELECT code FROM codes");
+        Assert.Equal(("-", 422), (await Check(code), await Register(code)));
+
+        // Strangers who ask or guess don't void the code that the parent was told.
+        Assert.Equal(code, Change("UPDATE codes SET isTold = 1 WHERE phone = '+21620000099' RETURNING code"));
+        backend.Sender = "203.0.113.7";
+        var wrong = code == "1111" ? "2222" : "1111";
+        for (var i = 0; i < 5; i++)
+            Assert.Equal("-", await Check(wrong));
+        Assert.Equal((429, 201), (await Register(code), (await backend.Send($"GET /v3/auth/check-phone?phone={phone}")).Code));
+        backend.Sender = "203.0.113.8";
+        Assert.Equal((422, code, 200), (await Register(wrong), await Check(code), await Register(code)));
+
+        // The same holds for a new password.
+        async Task<int> Reset(string inCode) => (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", phone, "token", inCode, "password", inCode)).Code;
+        Assert.Equal("-", (await backend.Form("POST /v3/auth/password-reset/create", "", "phone", phone)).Data.Text("accessCode"));
+        code = Change("SELECT code FROM codes WHERE purpose = 'reset'");
+        Assert.Equal(422, await Reset(code));
+        Change("UPDATE codes SET isTold = 1");
+        Assert.Equal((200, 200), (await Reset(code), await Try(phone, code)));
+
+        async Task<string?> Check(string inCode = "") => (await backend.Form("POST /v3/auth/check-phone", "", "phone", phone, "countryId", "1", "code", inCode)).Data.Text("accessCode");
+        async Task<int> Register(string inCode) => (await backend.Form("POST /v3/auth/register", "", "phone", phone, "password", inCode, "countryId", "1", "levelId", "5")).Code;
+
+        string Change(string inSql)
+        {
+            using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+            database.Open();
+            return database.ExecuteScalar<string>(inSql) ?? "";
+        }
     }
 
     [Fact]
