@@ -38,6 +38,9 @@ public sealed class SignInTests : IAsyncLifetime
         backend.Time.Pass(now.Date.AddDays(1) - now.DateTime);
         foreach (var device in new[] { "home", "school" })
             Assert.Equal(200, await TryAt(device, TestBackend.Password));
+        // The right password follows five wrong ones, and makes the device known again.
+        await Guess("home");
+        Assert.Equal((200, 200), (await TryAt("home", TestBackend.Password), await TryAt("home", TestBackend.Password)));
         await Guess();
         Assert.Equal((429, 200, 200), (await TryAt("new", TestBackend.Password), await TryAt("home", TestBackend.Password), await TryAt("school", TestBackend.Password)));
 
@@ -58,10 +61,10 @@ public sealed class SignInTests : IAsyncLifetime
         await Guess();
         Assert.Equal((429, 200), (await TryAt("new", code), await TryAt("school", code)));
 
-        async Task Guess()
+        async Task Guess(string inDevice = "")
         {
             for (var i = 0; i < 5; i++)
-                Assert.Equal(401, await TryAt("", "9999"));
+                Assert.Equal(401, await TryAt(inDevice, "9999"));
         }
 
         Task<int> TryAt(string inDevice, string inPassword)

@@ -54,23 +54,28 @@ static class Passwords
     public static void ClearFailures(Call inCall, Phone inPhone) =>
         inCall.Db.Execute("DELETE FROM attempts WHERE account = @account OR account LIKE @account || @At || '%'", new { account = "phone " + inPhone.Full, At });
 
+    static void Unlock(Call inCall, string inAccount) => inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
+
     static User SignIn(Call inCall, string inAccount, User? inUser, string inPassword, int inWrongStatus)
     {
         var (user, strangers) = (inUser?.id ?? 0, inCall.Site.Strangers);
         var isKnown = Devices.IsKnown(inCall, user);
         if (!isKnown)
             strangers?.Demand(inCall);
-        var counted = isKnown ? inAccount + At + Devices.Hash(inCall) : inAccount;
-        var isRight = Check(inCall, counted, user, inPassword);
-        strangers?.Note(inCall, counted, isRight);
+        var accountHere = inAccount + At + Devices.Hash(inCall);
+        var isRight = Check(inCall, isKnown ? accountHere : inAccount, user, inPassword);
+        strangers?.Note(inCall, accountHere, isRight);
         if (isRight)
         {
             Devices.Remember(inCall, user);
             return inUser!;
         }
         // Otherwise a school's computer could guess at all pupils who have ever used it.
-        if (isKnown && strangers?.Count(inCall, counted) >= MostWrong)
+        if (isKnown && strangers?.Count(inCall, accountHere) >= MostWrong)
+        {
             Devices.Forget(inCall, user);
+            Unlock(inCall, accountHere);
+        }
         throw new Refused(inWrongStatus) { Keep = true };
     }
 
@@ -86,7 +91,7 @@ static class Passwords
         var wanted = string.IsNullOrEmpty(stored) ? Nobody.Value : stored;
         if (CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(inCall.Hashes.Get(inPassword, wanted)), Encoding.ASCII.GetBytes(wanted)) && stored is not null)
         {
-            inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
+            Unlock(inCall, inAccount);
             return true;
         }
         // The 15 minutes begin with the first wrong try, and begin again with the one that locks the account.
