@@ -25,7 +25,7 @@ for (var i = 0; i < args.Length; i++)
                   --port PORT        listens on PORT, or on a free one if none is given
                   --address ADDRESS  serves other computers, too: at ADDRESS, such as https://lumora.school.example, a web server passes their requests on
                   --content FOLDER   serves the course in FOLDER, or its own if none is given
-                  --dev-key KEY      shows the codes of text messages, which nobody sees without it; opens the test controls to whoever knows the key
+                  --dev-key KEY      prints the codes of text messages, and returns those for signing up to any caller; opens the test controls to whoever knows the key
                 """);
             return 0;
         default: return Fail($"The back-end can't start with \"{args[i]}\". --help says what it understands.");

@@ -1,7 +1,12 @@
+using Dapper;
+using Microsoft.Data.Sqlite;
+
 namespace Norvel.Tests;
 
 public sealed class SignInTests : IAsyncLifetime
 {
+    static readonly Uri Common = new("https://lumora.school.example/k7fq2x9m");
+
     readonly TestBackend backend = new();
 
     public ValueTask InitializeAsync() => backend.InitializeAsync();
@@ -22,6 +27,108 @@ public sealed class SignInTests : IAsyncLifetime
 
         await backend.Dev("POST /dev/clock", """{"addSeconds":901}""");
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+    }
+
+    [Fact]
+    public async Task ADeviceThatTheAccountKnowsStaysOpenWhileStrangersGuess()
+    {
+        await backend.Restart(inAddress: Common);
+        // Wrong passwords are counted from midnight on, which must not fall into this test.
+        var now = backend.Time.GetUtcNow();
+        backend.Time.Pass(now.Date.AddDays(1) - now.DateTime);
+        foreach (var device in new[] { "home", "school" })
+            Assert.Equal(200, await TryAt(device, TestBackend.Password));
+        // The right password follows five wrong ones, and makes the device known again.
+        await Guess("home");
+        Assert.Equal((200, 200), (await TryAt("home", TestBackend.Password), await TryAt("home", TestBackend.Password)));
+        await Guess();
+        Assert.Equal((429, 200, 200), (await TryAt("new", TestBackend.Password), await TryAt("home", TestBackend.Password), await TryAt("school", TestBackend.Password)));
+
+        // Five wrong passwords end that, even slow ones. Otherwise the computers of a school could guess at all who have used them.
+        for (var i = 0; i < 5; i++)
+        {
+            Assert.Equal(401, await TryAt("school", "9999"));
+            backend.Time.Pass(TimeSpan.FromMinutes(20));
+        }
+        await Guess();
+        Assert.Equal((429, 200), (await TryAt("school", TestBackend.Password), await TryAt("home", TestBackend.Password)));
+
+        // The parent can sign in right after choosing a new password.
+        await backend.Form("POST /v3/auth/password-reset/create", "", "phone", TestBackend.Parent);
+        var code = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
+        backend.Device = "school";
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", TestBackend.Parent, "token", code, "password", code)).Code);
+        await Guess();
+        Assert.Equal((429, 200), (await TryAt("new", code), await TryAt("school", code)));
+
+        async Task Guess(string inDevice = "")
+        {
+            for (var i = 0; i < 5; i++)
+                Assert.Equal(401, await TryAt(inDevice, "9999"));
+        }
+
+        Task<int> TryAt(string inDevice, string inPassword)
+        {
+            backend.Device = inDevice;
+            return Try(TestBackend.Parent, inPassword);
+        }
+    }
+
+    [Fact]
+    public async Task OneAddressMayGuessAHundredTimesADay()
+    {
+        await backend.Restart(inAddress: Common);
+        // The web server adds the last address. The caller may have invented those before it.
+        backend.Sender = "198.51.100.1, 203.0.113.7";
+        // The right password follows, so this one doesn't count.
+        Assert.Equal((401, 200), (await Try(TestBackend.Other, "9999"), await Try(TestBackend.Other, TestBackend.Password)));
+        var guesses = await Task.WhenAll(Enumerable.Range(0, 110).Select(i => Try($"{21_000_000 + i}", "9999")));
+        Assert.Equal((100, 10), (guesses.Count(static code => code == 401), guesses.Count(static code => code == 429)));
+        backend.Sender = "198.51.100.2, 203.0.113.7";
+        Assert.Equal(429, await Try(TestBackend.Parent, TestBackend.Password));
+        backend.Sender = "203.0.113.8";
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+        backend.Sender = "203.0.113.7";
+        backend.Time.Pass(TimeSpan.FromDays(1));
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+    }
+
+    [Fact]
+    public async Task ACodeWorksOnceTheAdministratorHasReadItOut()
+    {
+        const string phone = "20000099";
+        await backend.Restart(inAddress: Common, inDevKey: null);
+        Assert.Equal("-", await Check());
+        var code = Change("SELECT code FROM codes");
+        Assert.Equal(("-", 422), (await Check(code), await Register(code)));
+
+        // Strangers who ask or guess don't void the code that the parent was told.
+        Assert.Equal(code, Change("UPDATE codes SET isTold = 1 WHERE phone = '+21620000099' RETURNING code"));
+        backend.Sender = "203.0.113.7";
+        var wrong = code == "1111" ? "2222" : "1111";
+        for (var i = 0; i < 5; i++)
+            Assert.Equal("-", await Check(wrong));
+        Assert.Equal((429, 201), (await Register(code), (await backend.Send($"GET /v3/auth/check-phone?phone={phone}")).Code));
+        backend.Sender = "203.0.113.8";
+        Assert.Equal((422, code, 200), (await Register(wrong), await Check(code), await Register(code)));
+
+        // The same holds for a new password.
+        async Task<int> Reset(string inCode) => (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", phone, "token", inCode, "password", inCode)).Code;
+        Assert.Equal("-", (await backend.Form("POST /v3/auth/password-reset/create", "", "phone", phone)).Data.Text("accessCode"));
+        code = Change("SELECT code FROM codes WHERE purpose = 'reset'");
+        Assert.Equal(422, await Reset(code));
+        Change("UPDATE codes SET isTold = 1");
+        Assert.Equal((200, 200), (await Reset(code), await Try(phone, code)));
+
+        async Task<string?> Check(string inCode = "") => (await backend.Form("POST /v3/auth/check-phone", "", "phone", phone, "countryId", "1", "code", inCode)).Data.Text("accessCode");
+        async Task<int> Register(string inCode) => (await backend.Form("POST /v3/auth/register", "", "phone", phone, "password", inCode, "countryId", "1", "levelId", "5")).Code;
+
+        string Change(string inSql)
+        {
+            using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+            database.Open();
+            return database.ExecuteScalar<string>(inSql) ?? "";
+        }
     }
 
     [Fact]

@@ -29,6 +29,10 @@ public sealed class TestBackend : IAsyncLifetime
     public string DataFolder => folder;
     public ManualTime Time { get; } = new();
     public bool IsDamaged { get; private set; }
+    /// <summary>The secret number that identifies the client's device to a common back-end.</summary>
+    public string Device { get; set; } = "";
+    /// <summary>The client's network address, as a web server reports it to a common back-end.</summary>
+    public string Sender { get; set; } = "";
 
     /// <summary>True when one of the database's files contains the text.</summary>
     public bool Holds(string inText) => Directory.GetFiles(folder, "backend.db*").Any(file =>
@@ -46,7 +50,7 @@ public sealed class TestBackend : IAsyncLifetime
     }
 
     /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
-    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false)
+    public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false, string? inDevKey = DevKey)
     {
         await server!.DisposeAsync();
         server = null;
@@ -60,7 +64,7 @@ public sealed class TestBackend : IAsyncLifetime
         }
         server = await BackendServer.StartAsync(Options(0, folder) with
         {
-            ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true, Address = inAddress, KeepsSignIns = inKeepsSignIns,
+            ContentFolder = course, Time = Time, Damaged = () => IsDamaged = true, Address = inAddress, KeepsSignIns = inKeepsSignIns, DevKey = inDevKey,
         });
     }
 
@@ -91,6 +95,10 @@ public sealed class TestBackend : IAsyncLifetime
         if (inToken != "")
             request.Headers.TryAddWithoutValidation("Authorization", "bearer " + inToken);
         request.Headers.TryAddWithoutValidation("Lumora-locale", inLocale + " ");
+        if (Device != "")
+            request.Headers.Add("Lumora-device", Device);
+        if (Sender != "")
+            request.Headers.Add("X-Forwarded-For", Sender);
         if (parts[0] != "GET")
             request.Content = new FormUrlEncodedContent(inForm.Chunk(2).Select(pair => KeyValuePair.Create(pair[0], pair[1])));
         using var response = await client.SendAsync(request);

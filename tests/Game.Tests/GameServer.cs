@@ -86,9 +86,14 @@ sealed class GameServer : IDisposable
     /// <summary>Is called with the phone number and the code in place of a text message.</summary>
     public Action<string, string>? TextMessage { get; set; }
 
-    public void Start()
+    /// <param name="inIsCommon">True to start it as the back-end of many computers. The test can't make it respond wrongly then.</param>
+    public void Start(bool inIsCommon = false)
     {
-        server = Task.Run(() => BackendServer.StartAsync(new BackendOptions { Port = port, DataFolder = folder, DevKey = DevKey, Time = Time, Sms = (phone, code) => TextMessage?.Invoke(phone, code) })).GetAwaiter().GetResult();
+        server = Task.Run(() => BackendServer.StartAsync(new BackendOptions
+        {
+            Port = port, DataFolder = folder, DevKey = inIsCommon ? null : DevKey, Address = inIsCommon ? new("https://lumora.school.example") : null, Time = Time,
+            Sms = (phone, code) => TextMessage?.Invoke(phone, code)
+        })).GetAwaiter().GetResult();
         IsSlow = false;
     }
 
@@ -232,13 +237,16 @@ sealed class GameServer : IDisposable
         PassTime(TimeSpan.FromDays(1));
     }
 
-    void Change(string inCommand)
+    /// <summary>Returns the code that the administrator of a common back-end reads out to this parent.</summary>
+    public string ReadOutCode(string inPhone) => Change($"UPDATE codes SET isTold = 1 WHERE phone = '+216{inPhone}' RETURNING code");
+
+    string Change(string inCommand)
     {
         using var database = new SqliteConnection($"Data Source={folder}/backend.db;Pooling=False");
         database.Open();
         using var change = database.CreateCommand();
         change.CommandText = inCommand;
-        change.ExecuteNonQuery();
+        return change.ExecuteScalar() as string ?? "";
     }
 
     /// <summary>Sends an answer of the support team to a user.</summary>

@@ -6,25 +6,42 @@ namespace Norvel.Backend.Accounts;
 /// <summary>
 /// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A used code may
 /// have become the user's password, so its digits are deleted.
+/// <para>A common back-end sends no codes and returns none, because its callers may be strangers. A code works there once the administrator has
+/// read it out to the parent and set isTold.</para>
 /// </summary>
 static class Codes
 {
     public const string SignUp = "sign-up", Verification = "verification", Reset = "reset";
-    const int MostWrong = 5, MostSentPerHour = 4;
+    /// <summary>Takes the place of a code that only the administrator may read out. An empty text would mean that the phone has an account.</summary>
+    public const string Withheld = "-";
+    const int MostWrong = 5, MostWrongOfAll = 50, MostSentPerHour = 4;
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
     public static string Send(Call inCall, Phone inPhone, string inPurpose)
     {
+        if (!inCall.Site.ShowsCodes)
+            return Prepare(inCall, inPhone, inPurpose);
         if (Left(inCall, inPhone) <= 0)
             throw new Refused(429) { RetryAfter = Kept };
-        var code = RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
+        var code = NewCode();
         var row = new { inPhone.Full, inPurpose, code, inCall.Now };
         inCall.Db.Execute("INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
         inCall.Db.Execute("INSERT INTO sms (phone, purpose, code, sentAt) VALUES (@Full, @inPurpose, @code, @Now)", row);
         inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
         return code;
     }
+
+    /// <summary>Stores a code for the administrator. A pending one is kept, so that no stranger can void the code that a parent was just told.</summary>
+    static string Prepare(Call inCall, Phone inPhone, string inPurpose)
+    {
+        inCall.Db.Execute(Pending(inCall, inPhone, inPurpose) is null
+            ? "INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, 0)"
+            : "UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", new { inPhone.Full, inPurpose, code = NewCode(), inCall.Now });
+        return Withheld;
+    }
+
+    static string NewCode() => RandomNumberGenerator.GetInt32(10_000).ToString("0000", CultureInfo.InvariantCulture);
 
     /// <summary>The number of codes that may still be sent to this phone within the hour.</summary>
     public static int Left(Call inCall, Phone inPhone) => MostSentPerHour - inCall.Db.First<int>(
@@ -37,7 +54,7 @@ static class Codes
     /// <summary>Returns the pending code and shows it again on the telephone in the corner of the window. This doesn't count as another text message.</summary>
     public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
     {
-        var code = Pending(inCall, inPhone, inPurpose);
+        var code = inCall.Site.ShowsCodes ? Pending(inCall, inPhone, inPurpose) : null;
         if (code != null)
             inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, code);
         return code;
@@ -46,20 +63,33 @@ static class Codes
     /// <summary>Accepts the code, which voids it, or refuses: 422 when it is wrong or too old, 429 after too many wrong tries.</summary>
     public static void Redeem(Call inCall, Phone inPhone, string inPurpose, string inCode)
     {
-        var code = Find(inCall, inPhone, inPurpose);
-        if (code is null || code.usedAt != "" || !IsFresh(inCall, code.sentAt))
-            throw Refused.Value();
-        if (code.wrong >= MostWrong)
-            throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
-        var right = Same(code.code, inCode);
-        inCall.Db.Execute(right ? """
+        if (!IsRight(inCall, inPhone, inPurpose, inCode))
+            throw new Refused(422) { Keep = true };
+        inCall.Db.Execute("""
             UPDATE codes SET usedAt = @Now, code = '' WHERE phone = @Full AND purpose = @inPurpose;
             UPDATE sms SET code = '' WHERE phone = @Full AND purpose = @inPurpose
-            """ : "UPDATE codes SET wrong = wrong + 1 WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose, inCall.Now });
-        if (!right)
-            throw new Refused(422) { Keep = true };
+            """, new { inPhone.Full, inPurpose, inCall.Now });
         inCall.Afterwards += inCall.Site.Store.Wipe;
         inCall.Afterwards += () => inCall.Site.SendSms(inPhone.Full, "");
+    }
+
+    /// <summary>Compares the code that the user has typed, and counts it when it is wrong. Refuses with 429 after too many wrong tries.</summary>
+    public static bool IsRight(Call inCall, Phone inPhone, string inPurpose, string inCode)
+    {
+        var code = Find(inCall, inPhone, inPurpose);
+        if (code is not { usedAt: "", isTold: true } || !IsFresh(inCall, code.sentAt))
+            return false;
+        var strangers = inCall.Site.ShowsCodes ? null : inCall.Site.Strangers;
+        // The administrator renews sentAt when reading the code out once more, and then all tries begin anew.
+        var counted = $"{inPurpose} {inPhone.Full} {code.sentAt}";
+        if (strangers is null ? code.wrong >= MostWrong : strangers.Count(inCall, counted) >= MostWrong || strangers.CountAll(counted) >= MostWrongOfAll)
+            throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
+        var isRight = Same(code.code, inCode);
+        if (strangers is not null)
+            strangers.Note(inCall, counted, isRight);
+        else if (!isRight)
+            inCall.Db.Execute("UPDATE codes SET wrong = wrong + 1 WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
+        return isRight;
     }
 
     /// <summary>True when a code of this phone was accepted within the last 10 minutes.</summary>
@@ -84,7 +114,7 @@ static class Codes
         inDb.Execute("DELETE FROM codes WHERE phone = @Full; DELETE FROM sms WHERE phone = @Full", inPhone);
 
     static Row? Find(Call inCall, Phone inPhone, string inPurpose) => inCall.Db.First<Row>(
-        "SELECT code, sentAt, wrong, usedAt FROM codes WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
+        "SELECT code, sentAt, wrong, usedAt, isTold FROM codes WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
 
     static bool IsFresh(Call inCall, string inSince) => Clock.Holds(inSince, Lifetime, inCall.Time);
 
@@ -95,5 +125,6 @@ static class Codes
     {
         public string code = "", sentAt = "", usedAt = "";
         public int wrong = 0;
+        public bool isTold = false;
     }
 }

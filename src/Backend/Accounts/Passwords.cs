@@ -3,10 +3,15 @@ using System.Text;
 
 namespace Norvel.Backend.Accounts;
 
-/// <summary>Salted password hashes, and the count of wrong tries: five within 15 minutes lock the account for 15 minutes.</summary>
+/// <summary>
+/// Salted password hashes, and the count of wrong tries: five within 15 minutes lock the account for 15 minutes. On a common back-end, they don't
+/// lock the devices on which the account has signed in before.
+/// </summary>
 static class Passwords
 {
     const int Rounds = 100_000, MostWrong = 5;
+    /// <summary>Stands between an account and a device whose wrong tries are counted separately.</summary>
+    const string At = " at ";
     static readonly TimeSpan Window = TimeSpan.FromMinutes(15);
     // The hash that is checked for unknown accounts, so that their response takes as long as for known ones.
     static readonly Lazy<string> Nobody = new(() => Hash(""));
@@ -33,22 +38,45 @@ static class Passwords
     /// <summary>Refuses unless this is the signed-in parent's password.</summary>
     public static void Require(Call inCall, string inPassword, int inWrongStatus = 401)
     {
-        if (!Check(inCall, "phone " + inCall.User.fullPhone, inCall.User.id, inPassword))
+        var counted = "phone " + inCall.User.fullPhone + (inCall.Site.IsShared ? At + Tokens.Device(inCall) : "");
+        if (!Check(inCall, counted, inCall.User.id, inPassword))
             throw new Refused(inWrongStatus) { Keep = true };
     }
 
-    public static void Set(Call inCall, int inUser, string inPassword) =>
+    /// <summary>Sets a new password. The calling device may then sign in with it, even while strangers guess.</summary>
+    public static void Set(Call inCall, int inUser, string inPassword)
+    {
         inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @inUser", new { inUser, hash = inCall.Hashes.Get(inPassword, "") });
+        Devices.Remember(inCall, inUser);
+    }
 
     /// <summary>Deletes the wrong tries: a parent who has proved to own the phone may sign in again at once.</summary>
     public static void ClearFailures(Call inCall, Phone inPhone) =>
-        inCall.Db.Execute("DELETE FROM attempts WHERE account = @account", new { account = "phone " + inPhone.Full });
+        inCall.Db.Execute("DELETE FROM attempts WHERE account = @account OR account LIKE @account || @At || '%'", new { account = "phone " + inPhone.Full, At });
+
+    static void Unlock(Call inCall, string inAccount) => inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
 
     static User SignIn(Call inCall, string inAccount, User? inUser, string inPassword, int inWrongStatus)
     {
-        if (!Check(inCall, inAccount, inUser?.id ?? 0, inPassword))
-            throw new Refused(inWrongStatus) { Keep = true };
-        return inUser!;
+        var (user, strangers) = (inUser?.id ?? 0, inCall.Site.Strangers);
+        var isKnown = Devices.IsKnown(inCall, user);
+        if (!isKnown)
+            strangers?.Demand(inCall);
+        var accountHere = inAccount + At + Devices.Hash(inCall);
+        var isRight = Check(inCall, isKnown ? accountHere : inAccount, user, inPassword);
+        strangers?.Note(inCall, accountHere, isRight);
+        if (isRight)
+        {
+            Devices.Remember(inCall, user);
+            return inUser!;
+        }
+        // Otherwise a school's computer could guess at all pupils who have ever used it.
+        if (isKnown && strangers?.Count(inCall, accountHere) >= MostWrong)
+        {
+            Devices.Forget(inCall, user);
+            Unlock(inCall, accountHere);
+        }
+        throw new Refused(inWrongStatus) { Keep = true };
     }
 
     static bool Check(Call inCall, string inAccount, int inUser, string inPassword)
@@ -63,7 +91,7 @@ static class Passwords
         var wanted = string.IsNullOrEmpty(stored) ? Nobody.Value : stored;
         if (CryptographicOperations.FixedTimeEquals(Encoding.ASCII.GetBytes(inCall.Hashes.Get(inPassword, wanted)), Encoding.ASCII.GetBytes(wanted)) && stored is not null)
         {
-            inCall.Db.Execute("DELETE FROM attempts WHERE account = @inAccount", new { inAccount });
+            Unlock(inCall, inAccount);
             return true;
         }
         // The 15 minutes begin with the first wrong try, and begin again with the one that locks the account.

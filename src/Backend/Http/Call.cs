@@ -29,6 +29,9 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     /// <summary>"ar", "fr" or "en".</summary>
     public string Locale => context.Request.Headers["Lumora-locale"].ToString().Trim() is { Length: > 0 } locale ? locale : "ar";
 
+    /// <summary>The secret number of the calling device; "" if it sent none.</summary>
+    public string Device => context.Request.Headers["Lumora-device"].ToString();
+
     /// <summary>Translates a name into the caller's language. Authors get the stored text, because their tool may send it back.</summary>
     public string Translate(string inText) => IsStaff ? inText : site.Translations.Translate(db, inText, Locale);
 

@@ -18,6 +18,7 @@ sealed class Site : IDisposable
         BaseAddress = inBaseAddress;
         IsShared = inOptions.Address != null;
         Allowance = IsShared ? new() : null;
+        Strangers = IsShared ? new(Log) : null;
         PublicAddress = inOptions.Address?.AbsoluteUri.TrimEnd('/') ?? inBaseAddress;
         Chat = new(this);
     }
@@ -33,8 +34,12 @@ sealed class Site : IDisposable
     public bool KeepsSignIns { get; }
     /// <summary>True for a common back-end, which other computers reach. Its users don't trust each other, so it sets limits that a family's own back-end doesn't need.</summary>
     public bool IsShared { get; }
-    /// <summary>Null on a family's own back-end.</summary>
+    /// <summary>Null for a family's own back-end.</summary>
     public Allowance? Allowance { get; }
+    /// <summary>True when codes appear on the screen. A common back-end without test controls has its administrator read them out instead.</summary>
+    public bool ShowsCodes => !IsShared || !string.IsNullOrEmpty(DevKey);
+    /// <summary>Null for a family's own back-end.</summary>
+    public Strangers? Strangers { get; }
     /// <summary>The address on this computer.</summary>
     public string BaseAddress { get; }
     /// <summary>The address that devices use. Addresses in responses begin with it.</summary>

@@ -22,7 +22,7 @@ static class AccountRequests
     }
 
     // The code for an existing account is sent only to its phone. In a response, it would let anyone who knows the number take over the account.
-    static object? Sent(string _) => null;
+    static PhoneCheck? Sent(string inCode) => inCode == Codes.Withheld ? new() { accessCode = inCode } : null;
 
     static Registration Register(Call inCall)
     {

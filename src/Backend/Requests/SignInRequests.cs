@@ -16,7 +16,8 @@ static class SignInRequests
 
     /// <summary>
     /// Checks a phone before the sign-in. If it has an account, the account's phone is returned and the parent enters the password next. A
-    /// new phone is sent a code for signing up. If the request contains "elsewhere", an account with these digits in another country is
+    /// new phone is sent a code for signing up. On a common back-end, the response contains that code only if the request's "code" is the right
+    /// one. If the request contains "elsewhere", an account with these digits in another country is
     /// found, too: the parent may have chosen the wrong country.
     /// </summary>
     static PhoneCheck CheckPhone(Call inCall)
@@ -26,6 +27,8 @@ static class SignInRequests
             return new() { phone = known.phone, countryId = known.countryId };
         Phones.DemandNew(phone);
         var code = Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
+        if (code == Codes.Withheld && inCall.Form.Text("code", "") is { Length: > 0 } typed && Codes.IsRight(inCall, phone, Codes.SignUp, typed))
+            code = typed;
         return new() { accessCode = code, resendSmsCount = Codes.Left(inCall, phone) };
     }
 

@@ -14,6 +14,9 @@ public static partial class DataBaseManager
     /// <summary>The failure text of a request that was cancelled because the user or the program no longer waits for its response.</summary>
     public const string GivenUp = "Nobody waits for the answer any more";
 
+    /// <summary>The key of the secret number by which a common back-end recognises this device.</summary>
+    const string DeviceKey = "signInDevice";
+
     static ServerState State => ServerState.Current;
     static GameHost Host => GameHost.Current;
 
@@ -85,6 +88,8 @@ public static partial class DataBaseManager
         request.headers.Add("Lumora-locale", state.Language + " ");
         request.headers.Add("Lumora-platform", Platform);
         request.headers.Add("Accept", "application/json");
+        // The program's own back-end doesn't need the number, and reading it would delay the start.
+        if (request.uri.StartsWith("https:", StringComparison.OrdinalIgnoreCase) && IsBackEnd(request.uri)) request.headers.Add("Lumora-device", Host.Settings.GetOwnNumber(DeviceKey));
         return request;
     }
 

@@ -91,6 +91,48 @@ public class SignUpTests
         Assert.Equal(New, game.Models.parentUser!.phone);
     }
 
+    /// <summary>A common back-end sends no codes. Parents call its administrator, who reads them out.</summary>
+    [Fact]
+    public void ParentsAskTheirSchoolForTheCodeOfACommonBackEnd()
+    {
+        using var game = SignInTests.AtSignIn("en");
+        game.Server.Stop();
+        game.Server.Start(inIsCommon: true);
+        AskForCode(game);
+        Assert.True(game.Sees("Ask your school for the code of"));
+        // Another code can be requested as often as the parent likes, and the program never shows the one that it doesn't know.
+        game.Pass(70);
+        game.Tap("New code");
+        game.Pass(1);
+        Assert.Null(game.Find("Code to read"));
+        var code = game.Server.ReadOutCode(New);
+        game.Type(code == "1111" ? "2222" : "1111");
+        game.Tap("Box");
+        game.Tap("Next");
+        game.WaitFor(() => game.Sees("These digits don’t match"), "the refusal");
+        game.Type(code);
+        GoOnToYears(game);
+        game.Tap("Level");
+        game.WaitFor(static () => Application.GetPanel<TumboSelectorPanel>() is { IsOpen: true }, "the choice of a pet");
+    }
+
+    [Fact]
+    public void TheSchoolAlsoHasTheCodeForAForgottenPassword()
+    {
+        using var game = SignInTests.AtSignIn("en");
+        game.Server.Stop();
+        game.Server.Start(inIsCommon: true);
+        SignInTests.EnterPhone(game, Known);
+        game.Tap("Forgot password");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Ask your school for the code of"), "the question for the code");
+        game.Pass(0.5f);
+        game.Type(game.Server.ReadOutCode(Known));
+        game.Tap("Save");
+        game.Tap("Ok");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+    }
+
     [Fact]
     public void NumberAndCodeAreKeptAfterGoingBackOrRestarting()
     {

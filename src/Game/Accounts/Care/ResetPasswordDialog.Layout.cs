@@ -34,7 +34,7 @@ partial class ResetPasswordDialog
         title.Edge(reading, Anchor.Top, 84, 0, 124, 20);
         words.Anchor = advice.Anchor = reading.Of(TextAnchor.UpperLeft);
         title.Value = UiTexts.Get("NewPasswordTitle");
-        words.Value = string.Format(null, UiTexts.Get("NewPasswordText"), PhoneText.Write(phone, country));
+        words.Value = string.Format(null, UiTexts.Get(isCodeAtSchool ? "NewPasswordAtSchool" : "NewPasswordText"), PhoneText.Write(phone, country));
         closeButton.At(reading, Anchor.UpperRight, 0, -18);
         verifyButton.Dress().Label!.Value = UiTexts.Get("ButtonSave");
     }

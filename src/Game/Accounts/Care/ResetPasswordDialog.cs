@@ -1,3 +1,4 @@
+using Norvel.Accounts.SignIn;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
@@ -13,6 +14,8 @@ public sealed partial class ResetPasswordDialog : CareDialog
     string phone = "";
     int country;
     Control? before;
+    /// <summary>Whether the parent has to ask the school for the code.</summary>
+    bool isCodeAtSchool;
 
     /// <summary>Raised with the new password once the back-end has stored it.</summary>
     public event Action<string>? OnResetPassword;
@@ -73,10 +76,12 @@ public sealed partial class ResetPasswordDialog : CareDialog
     {
         var request = DataBaseManager.CreatePostRequest(ApiList.ResetCode());
         Fill(request.form, "");
-        DataBaseManager.SendRequestGeneric<object>(request, reply =>
+        DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
             if (reply.status == 201)
             {
+                isCodeAtSchool = reply.data?.accessCode == CheckPhoneResult.AtSchool;
+                Speak();
                 resendButton.Wait(resendThreshold, resendThreshold);
                 AskForCode();
             }
@@ -113,7 +118,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
             }
             // The error is shown in the form, beside the digits that have to be corrected.
             passwordField.SetAsWrong();
-            SayWrong(UiTexts.Get(status == TooOften ? "NewPasswordTooManyTries" : "SignUpCodeWrong"));
+            SayWrong(UiTexts.Get(status == TooOften ? "NewPasswordTooManyTries" : isCodeAtSchool ? "SignUpCodeWrongAtSchool" : "SignUpCodeWrong"));
             if (status == TooOften) resendButton.Stop();
         });
     }

@@ -12,6 +12,9 @@ namespace Norvel.Accounts.SignIn;
 /// <summary>What the back-end knows about a phone number.</summary>
 public sealed class CheckPhoneResult
 {
+    /// <summary>The value of <see cref="accessCode"/> when the back-end sends no codes: the administrator of the school reads them out.</summary>
+    public const string AtSchool = "-";
+
     /// <summary>The number as the account has it, with or without a 0 before it. Empty if the number has no account.</summary>
     public string phone = "";
     /// <summary>The country of that account. The parent may have chosen another one by mistake.</summary>
@@ -53,6 +56,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public string CountryCode => CodeOf(CountryId);
     /// <summary>The code that was sent to a phone number without an account.</summary>
     public string AccessCode { get; private set; } = "";
+    bool IsCodeAtSchool => AccessCode == CheckPhoneResult.AtSchool;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
     PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? Need<PhoneSectionPanel>();
@@ -172,7 +176,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void OpenCodeSection(Action? inThen) => AddressableScenesSystem.OpenScene(AddressableScenesList.EnterCodeSection, () =>
     {
         PhoneSection.ClosePanel();
-        Need<EnterCodeSectionPanel>().Open(PhoneText.Write(Phone, CountryId));
+        Need<EnterCodeSectionPanel>().Open(PhoneText.Write(Phone, CountryId), IsCodeAtSchool);
         inThen?.Invoke();
     });
 
@@ -196,8 +200,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
                 PopUps.QuickError(UiTexts.Get(unexpectedErrorMessageId));
                 return;
             }
-            resendSmsCount--;
-            AccessCode = sent.accessCode;
+            (AccessCode, resendSmsCount) = (sent.accessCode, sent.resendSmsCount);
             Need<EnterCodeSectionPanel>().WaitForRequest();
         }, (error, status) =>
         {
@@ -220,7 +223,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         var old = AccessCode;
         Need<EnterCodeSectionPanel>().ReturnToPhone();
-        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
+        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : IsCodeAtSchool ? "SignUpCodeOldAtSchool" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
     }
 
     /// <summary>Shows the last code, if it is still valid and no more codes can be sent.</summary>
@@ -246,16 +249,18 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public void CheckCode(string inDigits, Action<bool> inThen)
     {
         if (IsRight()) inThen(true);
-        else LearnCode(static () => true, () => inThen(IsRight()), inLocks: true);
+        else LearnCode(static () => true, () => inThen(IsRight()), inDigits);
 
         bool IsRight() => AccessCode.Trim() == inDigits;
     }
 
     /// <summary>Asks the back-end which code is valid. If there is none any more, the back-end sends a new one.</summary>
     /// <param name="inIsWanted">Whether the response is still needed when it arrives.</param>
-    void LearnCode(Func<bool> inIsWanted, Action inThen, bool inLocks = false)
+    /// <param name="inDigits">What the parent has typed. A common back-end returns the code only if these digits are right.</param>
+    void LearnCode(Func<bool> inIsWanted, Action inThen, string inDigits = "")
     {
         var request = AskAbout(Phone, CountryId);
+        if (inDigits.Length > 0) request.form.Add("code", inDigits);
         Await(request);
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
@@ -266,13 +271,13 @@ public sealed class SignInSystem : AppSystem, IAssignable
         }, (error, status) =>
         {
             if (inIsWanted()) CodeFailed(error, status);
-        }, skipLock: !inLocks);
+        }, skipLock: inDigits.Length == 0);
     }
 
     void CodeFailed(string inError, string inStatus)
     {
         Host.Log.Info("//. Error: " + inError);
-        if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inStatus == spamErrorCode ? noMoreCodesMessageId : unexpectedErrorMessageId));
+        if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inStatus != spamErrorCode ? unexpectedErrorMessageId : IsCodeAtSchool ? "NewPasswordTooManyTries" : noMoreCodesMessageId));
     }
 
     /// <summary>Lets a parent who forgot the password get a new one.</summary>

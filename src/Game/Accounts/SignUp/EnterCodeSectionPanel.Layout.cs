@@ -66,7 +66,11 @@ partial class EnterCodeSectionPanel
         handIndicator.AnimateHandHorizontally(isFromRight);
     }
 
-    void SayPhone(string inPhone) => sentTo.Value = string.Format(null, UiTexts.Get("SignUpCodeText"), inPhone);
+    void SayPhone(string inPhone, bool inIsAtSchool)
+    {
+        sentTo.Value = string.Format(null, UiTexts.Get(inIsAtSchool ? "SignUpCodeAtSchool" : "SignUpCodeText"), inPhone);
+        verifyEnteredAccessCodeMessageId = inIsAtSchool ? "SignUpCodeWrongAtSchool" : "SignUpCodeWrong";
+    }
 
     /// <summary>
     /// Shows the error in place of the sentence above the digits. The button for a new code, which the error mentions, stays visible above the keys.
