@@ -202,6 +202,18 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));
     }
 
+    /// <summary>In the course, type 1 has only lessons, and type 2 only an exam of ten minutes.</summary>
+    [Fact]
+    public async Task AChapterOfAnotherTypeBecomesAnExamOrALesson()
+    {
+        async Task<(int, int)> Change(int inChapter, params string[] inForm) =>
+            await Ok($"PUT /v2/chapters/{inChapter}", inForm) is var chapter ? (chapter.Int("chapterCategory"), chapter.Int("chapterTime")) : default;
+        Assert.Equal((2, 600), await Change(301, "chapterTypeId", "2"));
+        Assert.Equal((1, 0), await Change(302, "chapterTypeId", "1"));
+        // It is the only exam of its type now. Without another type it stays one.
+        Assert.Equal((2, 600), await Change(301, "name", "Great exam", "chapterTypeId", "2"));
+    }
+
     /// <summary>The authoring tool reports every minute that it has a chapter open. When it was killed, these reports end.</summary>
     [Fact]
     public async Task AChapterStaysInUseWhileTheAuthorsToolReportsIt()

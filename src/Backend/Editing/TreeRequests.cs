@@ -104,11 +104,7 @@ static class TreeRequests
     static Chapter CreateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
     {
         var title = inCall.Form.Text("name");
-        var chapter = new CourseChapter { title = title, longTitle = title };
-        // When any subject has an exam in this group, the new chapter becomes an exam with the same time.
-        if (inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @group AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", new { group = inCall.Form.Number("chapterTypeId", 0) }) is { } exam)
-            (chapter.chapterCategory, chapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
-        return Store(inCall, chapter).id;
+        return Store(inCall, new CourseChapter { title = title, longTitle = title }).id;
     })) ?? throw Refused.NotFound();
 
     static Chapter UpdateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
@@ -123,6 +119,7 @@ static class TreeRequests
 
     static Chapter Store(Call inCall, CourseChapter inChapter)
     {
+        var type = inChapter.chapterTypeId;
         inCall.Form.Fill(inChapter, ChapterKeys);
         // An authoring tool that doesn't know the chapter's level, subject or type sends 0: that must not move the chapter.
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
@@ -131,6 +128,12 @@ static class TreeRequests
         inCall.RequireExisting("levels", inChapter.levelId);
         inCall.RequireExisting("subjects", inChapter.subjectId);
         inCall.RequireExisting("chapterTypes", inChapter.chapterTypeId);
+        if (inChapter.chapterTypeId != type)
+        {
+            // When any subject has an exam of the new type, the chapter becomes an exam with the same time.
+            var exam = inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @chapterTypeId AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", inChapter) ?? new();
+            (inChapter.chapterCategory, inChapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
+        }
         if (inChapter.id == 0)
             inCall.Db.Insert("chapters", inChapter);
         else
