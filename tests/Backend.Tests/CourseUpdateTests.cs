@@ -85,6 +85,32 @@ public sealed class CourseUpdateTests : IAsyncLifetime
     }
 
     /// <summary>
+    /// An author has renamed "Year 3" and added two years after it, for which "Year 5" had to make room. The new course begins with two more
+    /// years, and also has another name for "Year 5".
+    /// </summary>
+    [Fact]
+    public async Task LevelsOfStaffKeepTheirPlacesInANewCourse()
+    {
+        await Write("PUT /v2/levels/3", "name", "Third year");
+        foreach (var name in (string[])["Year 4b", "Year 4a"])
+            await Write("POST /v3/levels", "name", name, "index", "2");
+        for (var edition = 1; edition <= 2; edition++)
+        {
+            await Update(edition, course =>
+            {
+                var levels = course["levels"]!.AsArray();
+                levels[1]!["name"] = $"Year 5, edition {edition}";
+                for (var year = 2; year > 0; year--)
+                    levels.Insert(0, new JsonObject { ["id"] = year, ["name"] = $"Year {year}" });
+                foreach (var (place, level) in levels.Index())
+                    level!["index"] = place + 1;
+            });
+            Assert.Equal(["Year 1", "Year 2", "Third year", "Year 4a", "Year 4b", $"Year 5, edition {edition}", "Trial year"],
+                (await backend.Send("GET /v3/levels", staff)).Data.EnumerateArray().Select(level => level.Text("name")));
+        }
+    }
+
+    /// <summary>
     /// A program refuses the data of a newer course, because it lacks that course's pictures and voices. It also refuses a database of a later
     /// version, or of a version too old to be upgraded. The data stay unchanged.
     /// </summary>

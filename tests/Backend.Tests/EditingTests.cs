@@ -202,6 +202,53 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([10], Ids(await Ok("GET /v2/levels/5/subjects")));
     }
 
+    /// <summary>The numbers of three levels have gaps, or are the same. An author types a place for a new level (0) or for one of the three.</summary>
+    [Theory]
+    [InlineData("4,5,7", 0, 3, "3,5,0,9")]
+    [InlineData("1,2,3", 0, 2, "3,0,5,9")]
+    [InlineData("2,2,2", 0, 3, "3,5,0,9")]
+    [InlineData("0,1,1", 0, 1, "0,3,5,9")]
+    [InlineData("1,2,3", 0, -2, "0,3,5,9")]
+    [InlineData("1,2,3", 0, 99, "3,5,9,0")]
+    [InlineData("1,2,2", 9, 1, "9,3,5")]
+    [InlineData("1,1,2", 3, 2, "5,3,9")]
+    [InlineData("1,1,1", 5, 2, "3,5,9")]
+    public async Task ALevelGetsThePlaceThatItsAuthorTypes(string inNumbers, int inLevel, int inPlace, string inOrder)
+    {
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            foreach (var (id, number) in "3,5,9".Split(',').Zip(inNumbers.Split(',')))
+                database.Execute($"UPDATE levels SET [index] = {number} WHERE id = {id}");
+        // The first response gets lost, so the request is sent again.
+        for (var i = 0; i < 2; i++)
+            await Ok(inLevel == 0 ? "POST /v3/levels" : $"PUT /v2/levels/{inLevel}", "name", "Year 4", "index", $"{inPlace}", "number", "a");
+        Assert.Equal(inOrder, string.Join(',', Ids((await Ok("GET /v3/levels")).GetProperty("data")).Select(id => id < 100 ? id : 0)));
+    }
+
+    /// <summary>English belongs to the levels 3 and 5. The subjects of level 5 keep their order when one of level 3 needs room.</summary>
+    [Fact]
+    public async Task ThePlaceOfASubjectCountsInTheOpenLevel()
+    {
+        async Task<IEnumerable<int>> Order(int inLevel) => Ids(await Ok($"GET /v2/levels/{inLevel}/subjects"));
+        var science = Id((await Ok("POST /v3/subjects", "name", "Science", "levels[]", "3", "index", "1")).GetProperty("data"));
+        Assert.Equal([science, 10], await Order(3));
+        Assert.Equal([10, 1], await Order(5));
+        await Ok("PUT /v2/subjects/10", "index", "2", "levelId", "5");
+        Assert.Equal([science, 10], await Order(3));
+        Assert.Equal([1, 10], await Order(5));
+    }
+
+    /// <summary>In the course, type 1 has only lessons, and type 2 only an exam of ten minutes.</summary>
+    [Fact]
+    public async Task AChapterOfAnotherTypeBecomesAnExamOrALesson()
+    {
+        async Task<(int, int)> Change(int inChapter, params string[] inForm) =>
+            await Ok($"PUT /v2/chapters/{inChapter}", inForm) is var chapter ? (chapter.Int("chapterCategory"), chapter.Int("chapterTime")) : default;
+        Assert.Equal((2, 600), await Change(301, "chapterTypeId", "2"));
+        Assert.Equal((1, 0), await Change(302, "chapterTypeId", "1"));
+        // It is the only exam of its type now. Without another type it stays one.
+        Assert.Equal((2, 600), await Change(301, "name", "Great exam", "chapterTypeId", "2"));
+    }
+
     /// <summary>The authoring tool reports every minute that it has a chapter open. When it was killed, these reports end.</summary>
     [Fact]
     public async Task AChapterStaysInUseWhileTheAuthorsToolReportsIt()

@@ -36,6 +36,7 @@ static class TreeRequests
     {
         var level = new Level();
         inCall.Form.Fill(level, LevelKeys);
+        level.index = NumberOf(inCall, "levels", level);
         inCall.Db.Insert("levels", level);
         // Pupils who were added before the first level existed start in that level.
         inCall.Db.Execute("UPDATE users SET levelId = @id WHERE role = @pupil AND levelId = 0", new { level.id, pupil = (int)Role.Pupil });
@@ -52,6 +53,8 @@ static class TreeRequests
         {
             var level = Levels.Find(inCall, inCall.Id("id")) ?? throw Refused.NotFound();
             inCall.Form.Fill(level, LevelKeys);
+            if (inCall.Form.Has("index"))
+                level.index = NumberOf(inCall, "levels", level);
             inCall.Db.Update("levels", level);
             var subjects = inCall.Form.Numbers("subjects");
             var seen = inCall.Form.Has(Seen) ? inCall.Form.JoinedIds(Seen) : Subjects.OfLevel(inCall, level.id).ConvertAll(subject => subject.id);
@@ -68,9 +71,12 @@ static class TreeRequests
     static Subject CreateSubject(Call inCall) => Subjects.Find(inCall.Db, inCall.Once(() =>
     {
         var subject = new Subject { title = inCall.Form.Text("name"), language = Language(inCall.Form.Text("language", "ar")) };
+        var levels = inCall.Form.JoinedIds("levels[]");
+        subject.levelId = levels.FirstOrDefault();
         inCall.Form.Fill(subject, SubjectKeys);
+        subject.index = NumberOf(inCall, "subjects", subject);
         inCall.Db.Insert("subjects", subject);
-        foreach (var level in inCall.Form.JoinedIds("levels[]"))
+        foreach (var level in levels)
             Link(inCall, level, subject.id);
         return subject.id;
     })) ?? throw Refused.NotFound();
@@ -79,12 +85,24 @@ static class TreeRequests
     {
         var subject = Subjects.Find(inCall.Db, inCall.Id("id")) ?? throw Refused.NotFound();
         inCall.Form.Fill(subject, SubjectKeys);
+        if (inCall.Form.Has("index"))
+        {
+            // The level that the author has open. Earlier versions of the authoring tool don't send it.
+            subject.levelId = inCall.Form.Number("levelId", subject.levelId);
+            subject.index = NumberOf(inCall, "subjects", subject);
+        }
         subject.title = inCall.Form.Text("name", subject.title);
         if (inCall.Form.Has("language"))
             subject.language = Language(inCall.Form.Text("language"));
         inCall.Db.Update("subjects", subject);
         return subject.id;
     })) ?? throw Refused.NotFound();
+
+    /// <summary>
+    /// Returns the number to store for the place that the author has typed. A record without a place comes last. Earlier versions of the
+    /// authoring tool propose the number after the highest one, which is also the last place.
+    /// </summary>
+    static int NumberOf(Call inCall, string inTable, object inRecord) => Places.MakeRoom(inCall.Db, inTable, inRecord, inCall.Form.Number("index", int.MaxValue));
 
     static void Link(Call inCall, int inLevel, int inSubject)
     {
@@ -104,11 +122,7 @@ static class TreeRequests
     static Chapter CreateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
     {
         var title = inCall.Form.Text("name");
-        var chapter = new CourseChapter { title = title, longTitle = title };
-        // When any subject has an exam in this group, the new chapter becomes an exam with the same time.
-        if (inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @group AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", new { group = inCall.Form.Number("chapterTypeId", 0) }) is { } exam)
-            (chapter.chapterCategory, chapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
-        return Store(inCall, chapter).id;
+        return Store(inCall, new CourseChapter { title = title, longTitle = title }).id;
     })) ?? throw Refused.NotFound();
 
     static Chapter UpdateChapter(Call inCall) => Chapters.Find(inCall.Db, inCall.Once(() =>
@@ -123,6 +137,7 @@ static class TreeRequests
 
     static Chapter Store(Call inCall, CourseChapter inChapter)
     {
+        var type = inChapter.chapterTypeId;
         inCall.Form.Fill(inChapter, ChapterKeys);
         // An authoring tool that doesn't know the chapter's level, subject or type sends 0: that must not move the chapter.
         foreach (var place in new[] { "levelId", "subjectId", "chapterTypeId" })
@@ -131,6 +146,14 @@ static class TreeRequests
         inCall.RequireExisting("levels", inChapter.levelId);
         inCall.RequireExisting("subjects", inChapter.subjectId);
         inCall.RequireExisting("chapterTypes", inChapter.chapterTypeId);
+        if (inChapter.chapterTypeId != type)
+        {
+            // When any subject has an exam of the new type, the chapter becomes an exam with the same time.
+            var exam = inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @chapterTypeId AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", inChapter) ?? new();
+            (inChapter.chapterCategory, inChapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
+        }
+        if (inChapter.id == 0 || inCall.Form.Has("index"))
+            inChapter.index = NumberOf(inCall, "chapters", inChapter);
         if (inChapter.id == 0)
             inCall.Db.Insert("chapters", inChapter);
         else

@@ -34,6 +34,7 @@ static partial class CourseUpdate
         levels.UnionWith(Used("SELECT levelId FROM chapters WHERE id IN @chapters UNION SELECT levelId FROM levelSubjects WHERE subjectId IN @subjects")
             .Except(inCourse.levels.Select(level => level.id)));
         var types = Used("SELECT chapterTypeId FROM chapters WHERE id IN @chapters").Except(inCourse.chapterTypes.Select(type => type.id)).ToList();
+        Action[] putBack = [Places.Remember(inDb, "levels", levels), Places.Remember(inDb, "subjects", subjects), Places.Remember(inDb, "chapters", chapters)];
         var icons = inDb.Query<IconRow>("SELECT * FROM icons");
         var numbers = NewNumbers(icons, inCourse.icons);
         inDb.Execute("""
@@ -55,6 +56,8 @@ static partial class CourseUpdate
         inCourse.subjects.RemoveAll(subject => subjects.Contains(subject.id));
         inCourse.chapters.RemoveAll(chapter => chapters.Contains(chapter.id));
         new Seeding(inDb, inNow).Add(inCourse, inStamp);
+        foreach (var put in putBack)
+            put();
         foreach (var records in own)
             inDb.Execute("DELETE FROM shipped WHERE kind = @Key AND id IN @ids", new { records.Key, ids = records.AsEnumerable() });
         foreach (var icon in icons)

@@ -35,6 +35,20 @@ static class Shipped
     /// <summary>Marks all records that exist now as shipped.</summary>
     public static void MarkAll(Db inDb) => inDb.Execute($"INSERT OR IGNORE INTO shipped SELECT * FROM ({Written})");
 
+    /// <summary>
+    /// Gives a record another number to sort by, to make room for others. This doesn't count as an author's change: a record that no author has
+    /// changed gets the new hash beside the old one.
+    /// </summary>
+    public static void Renumber(Db inDb, string inTable, int inId, int inIndex)
+    {
+        const string Present = $"SELECT * FROM ({Written}) WHERE kind = @inTable AND id = @inId";
+        var values = new { inTable, inId, inIndex };
+        var isShipped = inDb.First<bool>($"SELECT EXISTS ({Present} INTERSECT SELECT * FROM shipped)", values);
+        inDb.Execute($"UPDATE {inTable} SET [index] = @inIndex WHERE id = @inId", values);
+        if (isShipped)
+            inDb.Execute($"INSERT OR IGNORE INTO shipped {Present}", values);
+    }
+
     sealed class Row
     {
         public string kind = "";

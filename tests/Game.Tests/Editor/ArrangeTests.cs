@@ -515,5 +515,14 @@ public class ArrangeTests
         Assert.Equal(Enumerable.Range(0, 5), Exercises.Select(static exercise => exercise.index));
         GoTo(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
         Assert.Equal(old[1].id, Exercises[^1].id);
+        // Year 5 doesn't have this tag of Year 3. The author can take it off, but not delete it for the questions of Year 3.
+        var question = Exercises[^1].Questions.Single(static question => question.Tags.Count > 0);
+        Menu.OpenSelectedExercise(Exercises[^1], question);
+        Open(game);
+        game.Picture("arrange-tag-of-another-year");
+        var tag = game.Host.Scenes.Active.GetAll<QuestionTagButton>().Single(static tag => tag.Model.label == "animaux");
+        game.Tap(tag);
+        Assert.Empty(question.Tags);
+        Assert.False(tag.deleteBtn.Object.Active);
     }
 }

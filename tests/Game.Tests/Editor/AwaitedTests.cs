@@ -456,6 +456,32 @@ public class AwaitedTests
         Assert.Equal(["Qui vole ?", "Qui nage ?"], UnheardTests.Stored(game).Exercises[0].Questions.OrderBy(static question => question.index).TakeLast(2).Select(static question => question.mainQuestion));
     }
 
+    /// <summary>The author deletes an answer while the back-end is still creating the question.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ADeletedAnswerOfANewQuestionStaysAway(bool inIsOffline)
+    {
+        using var game = WritingTests.Open(river);
+        if (inIsOffline) game.Server.Stop();
+        else game.Server.Fault("/v2/questions", "pass", inDelayMs: 5000, inMethod: "POST");
+        game.Tap("New question");
+        WritingTests.Choose(game, "Selecting", "Choisir des phrases");
+        foreach (var line in (string[])["Qui vole ?", "", "", "oui", "non", "parfois"])
+        {
+            game.Type(line);
+            game.Press(Key.Enter);
+        }
+        Ask(game, "no answer");
+        if (inIsOffline) game.Server.Start();
+        game.WaitFor(() => Menu.QuestionHolder?.Model.index == 4, "the question", 60);
+        WritingTests.WaitUntilSaved(game);
+        game.Pass(1);
+        Assert.Null(game.Find("Ok"));
+        Assert.Equal(["oui", "non", "parfois"], Fields.AllFields.Select(static field => field.model.textA));
+        Assert.Equal(["oui", "non", "parfois"], UnheardTests.Stored(game).Exercises[0].Questions.MaxBy(static question => question.index)!.Fields.OrderBy(static field => field.index).Select(static field => field.textA));
+    }
+
     /// <summary>Enter adds the next word of a column. In an empty word it leads to the next column.</summary>
     [Fact]
     public void ATableIsTypedWithoutTheMouse()

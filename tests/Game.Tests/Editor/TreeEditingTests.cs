@@ -59,8 +59,38 @@ public class TreeEditingTests
         Save(game);
         game.WaitFor(() => Models.selectedLevel?.id == level.id && Models.selectedLevel.subjects.Count > 0 && !game.Sees("One moment"), "the tree");
         game.Picture("editor-edited-level");
-        Assert.Equal(("السنة \"الثالثة\" & أكثر", 99), (Models.selectedLevel!.name, Models.selectedLevel.index));
+        Assert.Equal("السنة \"الثالثة\" & أكثر", Models.selectedLevel!.name);
+        Assert.Equal(["Year 5", "Workshop", Models.selectedLevel.name], Levels(game));
         Assert.Equal([.. before.Where(id => id != gone).Append(created).Order()], Models.selectedLevel.subjects.Select(static subject => subject.id).Order());
+    }
+
+    /// <summary>Returns the names of the levels as the tree shows them, from the top.</summary>
+    static IEnumerable<string> Levels(GameSession inGame) => inGame.Host.Scenes.Active.GetAll<MainButton>()
+        .Where(static entry => entry.Object.ActiveInTree && entry.GetModel<LevelModel>() != null).OrderByDescending(static entry => entry.Rect.LocalPosition.Y).Select(static entry => entry.LabelText.Value);
+
+    [Fact]
+    public void ANewLevelStandsAtThePositionThatItsAuthorTypes()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Tap("New Level");
+        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.Type("Year 4");
+        game.Press(Key.Enter);
+        Assert.Equal("4", Application.GetPanel<CreateDataPanel>()!.indexField.Value);
+        Retype(game, "2");
+        game.Tap("Create it");
+        game.WaitFor(() => game.Find("Create it") == null && Models.selectedLevel?.name == "Year 4", "the new level");
+        game.Pass(0.5f);
+        game.Picture("editor-new-level");
+        Assert.Equal(["Year 3", "Year 4", "Year 5", "Workshop"], Levels(game));
+        // The form shows the place, and saving another name doesn't change it.
+        Edit(game, "Year 5");
+        Assert.Equal("3", Application.GetPanel<EditMainDataPanel>()!.indexField.Value);
+        game.WaitFor(() => game.Find(nameof(SubjectButtonEditor)) != null, "the subjects");
+        Retype(game, "Fifth year");
+        Save(game);
+        game.WaitFor(() => Models.selectedLevel?.name == "Fifth year", "the tree");
+        Assert.Equal(["Year 3", "Year 4", "Fifth year", "Workshop"], Levels(game));
     }
 
     static void CreateSubject(int inLevel, Action<int> inDone)

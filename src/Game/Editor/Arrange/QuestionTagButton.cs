@@ -7,7 +7,8 @@ using Norvel.Ui.Staff;
 namespace Norvel.Editor.Arrange;
 
 /// <summary>
-/// A button that gives the open question a tag or takes it away. A tag that the question doesn't have can be deleted for all questions.
+/// A button that gives the open question a tag or takes it away. A tag of this subject and level that the question doesn't
+/// have can be deleted for all questions.
 /// </summary>
 public sealed class QuestionTagButton : SceneBehaviour
 {
@@ -50,7 +51,7 @@ public sealed class QuestionTagButton : SceneBehaviour
         chip.Show(Model.label, question!.Tags.Exists(tag => tag.id == Model.id), widest);
         chip.Button.Interactable = !isGoing;
         busy.Object.Active = isGoing;
-        deleteBtn.Object.Active = !IsSelected && !isGoing;
+        deleteBtn.Object.Active = !IsSelected && !isGoing && Application.GetEditorModel()!.labels!.Exists(label => label.id == Model.id);
     }
 
     void OnClickBtn()

@@ -47,13 +47,13 @@ public sealed class QuestionTags : SceneBehaviour
         return section;
     }
 
-    /// <summary>Shows all tags for this question, its own ones first.</summary>
+    /// <summary>Shows all tags for this question, its own ones first. After a move, they may belong to another subject or level.</summary>
     public void UpdateQuestion(QuestionModel inQuestion)
     {
         question = inQuestion;
         chips.Object.DestroyChildren();
         tags.Clear();
-        foreach (var label in (Models.labels ??= []).OrderByDescending(label => inQuestion.Tags.Exists(tag => tag.id == label.id))) Add(label);
+        foreach (var label in (Models.labels ??= []).UnionBy(inQuestion.Tags, static label => label.id).OrderByDescending(label => inQuestion.Tags.Exists(tag => tag.id == label.id))) Add(label);
         Arrange();
     }
 

@@ -44,6 +44,12 @@ partial class EditModeSystem
     /// <summary>Deletes the record after all earlier requests that add something to it or move it.</summary>
     void Delete(AppModel inRecord, AppModel inWhole, KnownTexts inKnown, string inQuestion, Action inDeleted)
     {
+        // The back-end doesn't know the question yet, so it is created without this field.
+        if (inWhole.GetId() < 1)
+        {
+            inDeleted();
+            return;
+        }
         desk.Plan(inRecord);
         var end = desk.MarkDeleting(inRecord);
         QuestionLock.Change(QuestionsOf(inWhole).Select(fields.LockOf), done =>

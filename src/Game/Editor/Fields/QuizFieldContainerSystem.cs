@@ -116,7 +116,7 @@ public sealed partial class QuizFieldContainerSystem : AppSystem, IAssignable
     static bool LacksFirstFields(QuestionModel inQuestion, TemplateModel inTemplate) =>
         inQuestion.Fields.Count < Math.Max(1, FewestFields(inTemplate)) && !inQuestion.Fields.Exists(EditModeSystem.HoldsSomething);
 
-    /// <summary>Removes a field that the back-end has deleted or could not create, together with the fields inside it.</summary>
+    /// <summary>Removes a field that the back-end has deleted or not created, together with the fields inside it.</summary>
     internal void RemoveField(QuestionModel inQuestion, QuizFieldModel inField)
     {
         foreach (var gone in inQuestion.Fields.FindAll(field => field == inField || field.isChild && field.parentId == inField.id))

@@ -27,7 +27,7 @@ public sealed partial class CreateDataPanel : TreeDialog
     }
 
     /// <summary>Proposes the position after all present records. The author can change it.</summary>
-    void ProposePlaceAfter(IEnumerable<AppModel> inPresent) => Index = proposedIndex = inPresent.Select(static record => record.GetIndex()).DefaultIfEmpty(0).Max() + 1;
+    void ProposePlaceAfter(IEnumerable<AppModel> inPresent) => Index = proposedIndex = inPresent.Count() + 1;
 
     public void Open(CreationSectionType inType)
     {

@@ -9,7 +9,7 @@ public sealed class CreateDataSystem : TreeDataSystem
     public void CreateLevel(string inName, int inIndex, Action<LevelModel?> inDone)
     {
         var form = new Form { { "name", inName }, { "index", inIndex } };
-        Create<LevelModel>(ApiList.Level(), form, "//. Create Level Success", Models.levels.Add, inDone);
+        Create<LevelModel>(ApiList.Level(), form, "//. Create Level Success", Models.levels.Add, level => LoadLevels(level != null, () => inDone(level)));
     }
 
     public void CreateSubject(string inTitle, int inIndex, string inLanguage, IEnumerable<int> inLevels, Action<SubjectModel?> inDone)

@@ -21,30 +21,33 @@ public sealed class EditDataSystem : TreeDataSystem
     public void LoadSubjects(int inLevel, Action<List<SubjectModel>?> inDone) =>
         Send(DataBaseManager.CreateGetRequest($"{ApiList.LevelV2()}/{inLevel}/{ApiList.Subject(false)}"), inDone);
 
+    /// <param name="inOldIndex">The place that the form showed when it was opened, counted from 1.</param>
     /// <param name="inSubjects">All subjects that the level is to have.</param>
     /// <param name="inKnown">
     /// The subjects that the level had when the author opened the form. Those that a colleague has added or removed since aren't changed.
     /// </param>
     /// <param name="inDone">Called with true if the back-end has stored the change.</param>
-    public void EditLevel(LevelModel inLevel, string inName, int inIndex, IReadOnlyCollection<int> inSubjects, IReadOnlyCollection<int> inKnown, Action<bool> inDone)
+    public void EditLevel(LevelModel inLevel, string inName, int inIndex, int inOldIndex, IReadOnlyCollection<int> inSubjects, IReadOnlyCollection<int> inKnown, Action<bool> inDone)
     {
-        var form = new Form { { "name", inName }, { "index", inIndex } }.ChangedFrom(new() { { "name", inLevel.name }, { "index", inLevel.index } });
+        var form = new Form { { "name", inName }, { "index", inIndex } }.ChangedFrom(new() { { "name", inLevel.name }, { "index", inOldIndex } });
         form.AddList("subjects", inSubjects);
         form.Add("seen[subjects]", string.Join(',', inKnown));
         Edit<LevelModel>(ApiList.EditLevel(inLevel.id), form, "//. Edit Level Success", level =>
         {
             var at = Models.levels.FindIndex(old => old.id == inLevel.id);
             if (at >= 0) Models.levels[at] = level;
-        }, inDone);
+        }, isDone => LoadLevels(isDone, () => inDone(isDone)));
     }
 
     /// <summary>Returns the back-end's code for the language of a subject.</summary>
     public static string LanguageOf(SubjectModel inSubject) => inSubject.Language switch { ContentLanguage.Arabic => "ar", ContentLanguage.English => "en", _ => "fr" };
 
-    public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, string inLanguage, Action<bool> inDone)
+    public void EditSubject(SubjectModel inSubject, string inTitle, int inIndex, int inOldIndex, string inLanguage, Action<bool> inDone)
     {
         var form = new Form { { "name", inTitle }, { "index", inIndex }, { "language", inLanguage } }
-            .ChangedFrom(new() { { "name", inSubject.title }, { "index", inSubject.index }, { "language", LanguageOf(inSubject) } });
+            .ChangedFrom(new() { { "name", inSubject.title }, { "index", inOldIndex }, { "language", LanguageOf(inSubject) } });
+        // The place of a subject counts in the open level.
+        form.Add("levelId", Models.selectedLevel!.id);
         Edit<SubjectModel>(ApiList.EditSubject(inSubject.id), form, "//. Edit Subject Success", subject =>
         {
             // Several levels may have the same subject.
@@ -53,14 +56,13 @@ public sealed class EditDataSystem : TreeDataSystem
         }, inDone);
     }
 
-    public void EditChapter(ChapterModel inChapter, string inTitle, int inIndex, int inLevel, int inSubject, int inChapterType, Action<bool> inDone)
+    public void EditChapter(ChapterModel inChapter, string inTitle, int inIndex, int inOldIndex, int inLevel, int inSubject, int inChapterType, Action<bool> inDone)
     {
+        var (level, subject, type) = (Models.selectedLevel!.id, Models.selectedSubject!.id, Models.selectedChapterType!.id);
         var form = new Form { { "name", inTitle }, { "index", inIndex }, { "levelId", inLevel }, { "subjectId", inSubject }, { "chapterTypeId", inChapterType } }
-            .ChangedFrom(new()
-            {
-                { "name", inChapter.title }, { "index", inChapter.index },
-                { "levelId", Models.selectedLevel!.id }, { "subjectId", Models.selectedSubject!.id }, { "chapterTypeId", Models.selectedChapterType!.id }
-            });
+            .ChangedFrom(new() { { "name", inChapter.title }, { "index", inOldIndex }, { "levelId", level }, { "subjectId", subject }, { "chapterTypeId", type } });
+        // In another column, the same place is a new one.
+        if ((inLevel, inSubject, inChapterType) != (level, subject, type) && inIndex == inOldIndex) form.Add("index", inIndex);
         Edit<ChapterModel>(ApiList.EditChapter(inChapter.id), form, "//. Edit Chapter Success", static _ => { }, inDone);
     }
 

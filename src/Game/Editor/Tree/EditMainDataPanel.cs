@@ -10,6 +10,8 @@ public sealed partial class EditMainDataPanel : TreeDialog
     /// <summary>The subjects that the level had when the form was opened.</summary>
     int[] subjectsBefore = [];
     AppModel record = null!;
+    /// <summary>The place of the record in its column when the form was opened, counted from 1.</summary>
+    int oldIndex;
     bool isThere;
 
     public CustomDropDown levelsDropDown = null!, subjectDropDown = null!;
@@ -35,7 +37,8 @@ public sealed partial class EditMainDataPanel : TreeDialog
     {
         record = inRecord;
         isThere = inRecord is SubjectModel;
-        Index = inRecord.GetIndex();
+        IEnumerable<AppModel> column = inRecord switch { LevelModel => Models.levels, SubjectModel => Models.selectedLevel!.subjects, _ => Models.selectedChapterType!.chapters };
+        Index = oldIndex = column.OrderBy(static other => other.GetIndex()).ToList().FindIndex(other => other.GetId() == inRecord.GetId()) + 1;
         titleField.SetSilently(inRecord switch { LevelModel level => level.name, SubjectModel subject => subject.title, _ => ((ChapterModel)inRecord).title });
         Arrange();
         Begin();
@@ -119,11 +122,11 @@ public sealed partial class EditMainDataPanel : TreeDialog
         void CompleteEdit(bool inIsDone) => End(mine, inIsDone, place);
         switch (record)
         {
-            case LevelModel level: Editor.EditLevel(level, title, Index, [.. subjectListLevel], subjectsBefore, CompleteEdit); break;
-            case SubjectModel subject: Editor.EditSubject(subject, title, Index, Language, CompleteEdit); break;
+            case LevelModel level: Editor.EditLevel(level, title, Index, oldIndex, [.. subjectListLevel], subjectsBefore, CompleteEdit); break;
+            case SubjectModel subject: Editor.EditSubject(subject, title, Index, oldIndex, Language, CompleteEdit); break;
             case ChapterModel chapter:
                 (place[0], place[1], place[2]) = (levelsDropDown.SelectedItem!.Id, subjectDropDown.SelectedItem!.Id, chapterTypeDropDown.SelectedItem!.Id);
-                Editor.EditChapter(chapter, title, Index, place[0], place[1], place[2], CompleteEdit);
+                Editor.EditChapter(chapter, title, Index, oldIndex, place[0], place[1], place[2], CompleteEdit);
                 break;
         }
     }

@@ -43,5 +43,22 @@ public abstract class TreeDataSystem : AppSystem
             inDone(record);
         });
 
+    /// <summary>Loads the levels again when one was created or changed, because the back-end may have given others a new number.</summary>
+    protected void LoadLevels(bool inIsChanged, Action inDone)
+    {
+        if (!inIsChanged)
+        {
+            inDone();
+            return;
+        }
+        var request = DataBaseManager.CreateGetRequest(ApiList.Level());
+        (request.sort, request.isNowOrNever) = (RequestSort.Silent, true);
+        Send<List<LevelModel>>(request, levels =>
+        {
+            if (levels != null) Models.levels = levels;
+            inDone();
+        });
+    }
+
     public override void ReleaseReferences() { }
 }
