@@ -86,7 +86,7 @@ public sealed class BackendServer : IAsyncDisposable
                 {
                     var seeding = new Seeding(db, now);
                     seeding.Add(CourseFile.Read(inContent), stamp);
-                    seeding.Add(AccountsFile.Open(accounts).parents);
+                    seeding.Add(AccountsFile.Open(accounts).parents, accounts);
                 });
             // A newer version of the program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))

@@ -38,7 +38,8 @@ sealed class AccountsFile
             using var sample = OpenSample();
             PrivateFile.Replace(inPath, sample.CopyTo);
         }
-        return Read(inPath);
+        try { return Read(inPath); }
+        catch (JsonException fault) { throw new JsonException($"{inPath} can't be read: {fault.Message}", fault); }
     }
 
     public static Stream OpenSample() => typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")!;
