@@ -71,6 +71,23 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(5, (await backend.Send("GET /v3/students", await backend.SignIn("20000011", "4821"))).Data[0].Int("levelId"));
     }
 
+    /// <summary>A server that began anew beside a copy would have no results, and strangers could sign in with the sample accounts.</summary>
+    [Fact]
+    public async Task AServerWithoutItsFilesDoesNotBeginAnew()
+    {
+        Task<FileNotFoundException> Refused(Action inMeanwhile) =>
+            Assert.ThrowsAsync<FileNotFoundException>(() => backend.Restart(inMeanwhile: inMeanwhile, inAddress: new("https://lumora.school.example")));
+
+        Assert.StartsWith(PathOf("backend.db"), (await Refused(() => File.Move(PathOf("backend.db"), PathOf("copy.db")))).Message);
+        var fault = await Refused(() =>
+        {
+            File.Delete(PathOf("copy.db"));
+            File.Delete(PathOf("accounts.json"));
+        });
+        Assert.StartsWith(PathOf("accounts.json"), fault.Message);
+        Assert.False(File.Exists(PathOf("accounts.json")));
+    }
+
     /// <summary>Ids below 100 are reserved for the subjects of the course, even if it has none at first.</summary>
     [Fact]
     public async Task TheFirstSubjectOfAnEmptyCourseGetsNoReservedId()
