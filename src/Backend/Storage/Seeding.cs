@@ -172,7 +172,7 @@ sealed class Seeding(Db db, string now)
         var pupil = Add(new User
         {
             role = Role.Pupil, parentId = inParent, fullName = inSample.fullName, gender = inSample.gender, birthDate = inSample.birthDate,
-            school = inSample.school, levelId = level, avatarId = inSample.avatarId > 0 ? inSample.avatarId : inSample.gender, tumboId = inSample.tumboId,
+            school = inSample.school, levelId = level, avatarId = inSample.avatarId > 0 ? inSample.avatarId : inSample.gender, tumboId = inSample.tumboId, yearChosenAt = now,
         }, "");
         db.Execute("INSERT INTO pets (pupilId) VALUES (@pupil)", new { pupil });
         db.Execute("""
