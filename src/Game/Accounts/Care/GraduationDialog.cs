@@ -42,7 +42,6 @@ public sealed partial class GraduationDialog : CareDialog
             SetSubmitValidity();
         };
         InitializeLevelDropDown();
-        SetSubmitValidity();
         OpenGraduationDialog();
     }
 
@@ -69,9 +68,10 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void SetSubmitValidity()
     {
-        var isAnswer = IsDue || levelId != Models.currentStudent?.levelId;
-        refused.Show(isAnswer ? "" : "NextYearSame");
-        submitButton.Interactable = consent.IsGiven && levelId > 0 && isAnswer;
+        var (isSame, isDue) = (levelId == Models.currentStudent?.levelId, IsDue);
+        refused.Show(isSame && !isDue ? "NextYearSame" : "");
+        submitButton.Interactable = consent.IsGiven && levelId > 0 && (!isSame || isDue);
+        submitButton.Dress().Label!.Value = UiTexts.Get(isSame && isDue ? "ButtonSave" : "NextYearButton");
     }
 
     /// <summary>Asks about unsaved forms first: after the change, the program loads the new school year and all forms are closed.</summary>
