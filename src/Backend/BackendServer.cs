@@ -78,7 +78,7 @@ public sealed class BackendServer : IAsyncDisposable
         PrivateFile.DeleteUnfinished(inOptions.DataFolder);
         var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
         var file = Path.Combine(inOptions.DataFolder, "backend.db");
-        // A copy that was restored under another name must not be taken for a new folder.
+        // A copy that was restored under another name must not lead to a new database.
         if (inOptions.Address != null && !File.Exists(file)
             && Directory.EnumerateFiles(inOptions.DataFolder).FirstOrDefault(static other => Path.GetFileName(other) != "accounts.json") is { } other)
             throw new FileNotFoundException($"{file} is missing, but there is {other}. Restored files must be called backend.db and accounts.json. "

@@ -50,7 +50,7 @@ public sealed class StoreTests : IAsyncLifetime
     [InlineData("", "4821", 3, "no such phone number")]
     [InlineData("+216 20 000 012", "4821", 3, "another family")]
     [InlineData("20 000 011", "48210", 3, "four digits")]
-    [InlineData("20 000 011", "4821", 4, "levelId 4 of Yasmine")]
+    [InlineData("20 000 011", "4821", 4, "levelId 4 of the pupil \"Yasmine\"")]
     public async Task AWrongFamilyStopsTheFirstStartUntilItIsCorrected(string inPhone, string inPassword, int inLevel, string inFault)
     {
         void Write(string inPhone, string inPassword, int inLevel) => File.WriteAllText(PathOf("accounts.json"), $$"""

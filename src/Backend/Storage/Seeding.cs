@@ -146,7 +146,7 @@ sealed class Seeding(Db db, string now)
             {
                 // Authors may create the school years later.
                 Demand(levels.Count == 0 || levels.Contains(pupil.levelId), sample,
-                    $"levelId {pupil.levelId} of {pupil.fullName} isn't a school year of the course, which has {string.Join(", ", levels)}");
+                    $"levelId {pupil.levelId} of the pupil \"{pupil.fullName}\" isn't a school year of the course, which has {string.Join(", ", levels)}");
                 Add(pupil, parent);
             }
         }
@@ -172,7 +172,8 @@ sealed class Seeding(Db db, string now)
         var pupil = Add(new User
         {
             role = Role.Pupil, parentId = inParent, fullName = inSample.fullName, gender = inSample.gender, birthDate = inSample.birthDate,
-            school = inSample.school, levelId = level, avatarId = inSample.avatarId > 0 ? inSample.avatarId : inSample.gender, tumboId = inSample.tumboId, yearChosenAt = now,
+            school = inSample.school, levelId = level, avatarId = inSample.avatarId > 0 ? inSample.avatarId : inSample.gender, tumboId = inSample.tumboId,
+            yearChosenAt = now,
         }, "");
         db.Execute("INSERT INTO pets (pupilId) VALUES (@pupil)", new { pupil });
         db.Execute("""

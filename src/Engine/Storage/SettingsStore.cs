@@ -250,8 +250,11 @@ public sealed class SettingsStore
         try
         {
             if (inIsCopy) File.Copy(source, aside);
-            else PrivateFile.Move(source, aside);
-            source = file;
+            else
+            {
+                PrivateFile.Move(source, aside);
+                source = file;
+            }
             log.Error($"Settings could not be read ({inReason}); the file was kept as {aside}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
