@@ -79,7 +79,13 @@ public sealed class BackendServer : IAsyncDisposable
         Directory.CreateDirectory(inOptions.DataFolder);
         PrivateFile.DeleteUnfinished(inOptions.DataFolder);
         var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
-        var store = new Store(Path.Combine(inOptions.DataFolder, "backend.db"));
+        var file = Path.Combine(inOptions.DataFolder, "backend.db");
+        // A copy that was restored under another name must not lead to a new database.
+        if (inOptions.Address != null && !File.Exists(file)
+            && Directory.EnumerateFiles(inOptions.DataFolder).FirstOrDefault(static other => Path.GetFileName(other) != "accounts.json") is { } other)
+            throw new FileNotFoundException($"{file} is missing, but there is {other}. Restored files must be called backend.db and accounts.json. "
+                + "To start from scratch, leave only accounts.json in this folder.");
+        var store = new Store(file);
         try
         {
             var (stamp, now) = (CourseFile.Stamp(inContent), Clock.Text(inOptions.Time.GetUtcNow().UtcDateTime));
@@ -88,7 +94,7 @@ public sealed class BackendServer : IAsyncDisposable
                 {
                     var seeding = new Seeding(db, now);
                     seeding.Add(CourseFile.Read(inContent), stamp);
-                    seeding.Add(AccountsFile.Open(accounts).parents);
+                    seeding.Add(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null).parents, accounts);
                 });
             // A newer version of the program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))

@@ -50,8 +50,8 @@ try
         },
     });
 }
-// The user can fix these errors: data of a newer version, a port or folder that is in use, files of another user, lessons that can't be read.
-catch (Exception error) when (error is OtherDataException or SqliteException or IOException or UnauthorizedAccessException or JsonException)
+// The user can fix these errors: data of a newer version, a port or folder that is in use, files that are missing, empty, wrong or of another user.
+catch (Exception error) when (error is OtherDataException or SqliteException or IOException or UnauthorizedAccessException or JsonException or InvalidDataException)
 {
     return Fail(error.Message);
 }

@@ -1,5 +1,7 @@
+using System.Globalization;
 using Dapper;
 using Microsoft.Data.Sqlite;
+using Norvel.Backend.Play;
 
 namespace Norvel.Tests;
 
@@ -161,6 +163,16 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(200, (await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password)).Json.Int("status"));
         Assert.Equal(401, (await backend.Send("GET /v3/students", token)).Code);
     }
+
+    [Theory]
+    [InlineData("2027-09-15", "2028-06-30", true)]
+    [InlineData("2027-09-15", "2028-07-01", false)]
+    [InlineData("2027-05-31", "2027-07-01", false)]
+    [InlineData("2027-06-01", "2027-06-10", true)]
+    [InlineData("2027-06-01", "2028-06-30", true)]
+    [InlineData("2027-06-01", "2028-07-01", false)]
+    public void AChosenYearHoldsUntilTheNextSummer(string inChosenAt, string inNow, bool inHolds) =>
+        Assert.Equal(inHolds, Pupils.HoldsYear(DateTime.Parse(inChosenAt, CultureInfo.InvariantCulture), DateTime.Parse(inNow, CultureInfo.InvariantCulture)));
 
     [Fact]
     public async Task TheDashboardShowsOwnPupilsOnly()

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Dapper;
 using Microsoft.Data.Sqlite;
@@ -41,6 +42,52 @@ public sealed class StoreTests : IAsyncLifetime
             File.Delete(PathOf("backend.db"));
         });
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
+    }
+
+    /// <summary>The accounts file is read only once, so a mistake in it must show at once. Phone numbers may be written as the program shows them.</summary>
+    [Theory]
+    [InlineData("2000001", "4821", 3, "no such phone number")]
+    [InlineData("", "4821", 3, "no such phone number")]
+    [InlineData("+216 20 000 012", "4821", 3, "another family")]
+    [InlineData("20 000 011", "48210", 3, "four digits")]
+    [InlineData("20 000 011", "4821", 4, "levelId 4 of the pupil \"Yasmine\"")]
+    public async Task AWrongFamilyStopsTheFirstStartUntilItIsCorrected(string inPhone, string inPassword, int inLevel, string inFault)
+    {
+        void Write(string inPhone, string inPassword, int inLevel) => File.WriteAllText(PathOf("accounts.json"), $$"""
+            { "parents": [
+                { "phone": "20000012", "password": "4821" },
+                { "phone": "{{inPhone}}", "password": "{{inPassword}}", "fullName": "Karim Mansour", "pupils": [{ "fullName": "Yasmine", "levelId": {{inLevel}} }] }
+            ] }
+            """);
+        var fault = await Assert.ThrowsAsync<JsonException>(() => backend.Restart(inMeanwhile: () =>
+        {
+            File.Delete(PathOf("backend.db"));
+            Write(inPhone, inPassword, inLevel);
+        }));
+        Assert.StartsWith($"""{PathOf("accounts.json")}: family "Karim Mansour", phone "{inPhone}": """, fault.Message);
+        Assert.Contains(inFault, fault.Message);
+
+        await backend.Restart(inMeanwhile: () => Write("+216 20 000 011", "4821", 5));
+        var pupil = (await backend.Send("GET /v3/students", await backend.SignIn("20000011", "4821"))).Data[0];
+        // The school has just chosen the year, so nobody is asked about the next one.
+        Assert.Equal((5, true), (pupil.Int("levelId"), pupil.Flag("levelUpdated")));
+    }
+
+    /// <summary>A server that began anew beside a copy would have no results, and strangers could sign in with the sample accounts.</summary>
+    [Fact]
+    public async Task AServerWithoutItsFilesDoesNotBeginAnew()
+    {
+        Task<FileNotFoundException> Refused(Action inMeanwhile) =>
+            Assert.ThrowsAsync<FileNotFoundException>(() => backend.Restart(inMeanwhile: inMeanwhile, inAddress: new("https://lumora.school.example")));
+
+        Assert.StartsWith(PathOf("backend.db"), (await Refused(() => File.Move(PathOf("backend.db"), PathOf("copy.db")))).Message);
+        var fault = await Refused(() =>
+        {
+            File.Delete(PathOf("copy.db"));
+            File.Delete(PathOf("accounts.json"));
+        });
+        Assert.StartsWith(PathOf("accounts.json"), fault.Message);
+        Assert.False(File.Exists(PathOf("accounts.json")));
     }
 
     /// <summary>Ids below 100 are reserved for the subjects of the course, even if it has none at first.</summary>

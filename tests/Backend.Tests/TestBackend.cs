@@ -52,7 +52,9 @@ public sealed class TestBackend : IAsyncLifetime
     /// <summary>Restarts the server in the same folder, with a changed course if <c>inChange</c> is given.</summary>
     public async Task Restart(Func<string, string>? inChange = null, Action? inMeanwhile = null, Uri? inAddress = null, bool inKeepsSignIns = false, string? inDevKey = DevKey)
     {
-        await server!.DisposeAsync();
+        // After a start that has failed, there is no server.
+        if (server is not null)
+            await server.DisposeAsync();
         server = null;
         inMeanwhile?.Invoke();
         var course = SmallCourse;

@@ -29,16 +29,20 @@ sealed class AccountsFile
     }
 
     /// <summary>Reads the file. A missing one is created first, readable only by its owner.</summary>
-    public static AccountsFile Open(string inPath)
+    /// <param name="inMayCreate">False where strangers could sign in with the sample accounts.</param>
+    public static AccountsFile Open(string inPath, bool inMayCreate)
     {
         // An empty file is replaced like a missing one, because it contains no accounts that could get lost.
         if (new FileInfo(inPath) is not { Exists: true, Length: > 0 })
         {
+            if (!inMayCreate)
+                throw new FileNotFoundException($"{inPath} is missing or empty. It must contain the accounts of staff and families.");
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(inPath))!);
             using var sample = OpenSample();
             PrivateFile.Replace(inPath, sample.CopyTo);
         }
-        return Read(inPath);
+        try { return Read(inPath); }
+        catch (JsonException fault) { throw new JsonException($"{inPath} can't be read: {fault.Message}", fault); }
     }
 
     public static Stream OpenSample() => typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")!;

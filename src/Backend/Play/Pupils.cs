@@ -39,8 +39,14 @@ static class Pupils
     public static User WithLevel(Call inCall, User inPupil)
     {
         inPupil.level = Levels.Find(inCall, inPupil.levelId) ?? new Level();
-        // True when the year was chosen in the current school year: then devices don't offer the next one yet.
-        inPupil.isUpdated = inPupil.levelUpdated = inPupil.yearChosenAt != "" && SchoolYear(Clock.Time(inPupil.yearChosenAt)) == SchoolYear(inCall.Time);
+        inPupil.isUpdated = inPupil.levelUpdated = inPupil.yearChosenAt != "" && HoldsYear(Clock.Time(inPupil.yearChosenAt), inCall.Time);
         return inPupil;
     }
+
+    /// <summary>
+    /// True when a pupil's year was chosen for the present school year: then devices don't offer the next one yet. A choice in June also counts for the
+    /// school year that follows.
+    /// </summary>
+    public static bool HoldsYear(DateTime inChosenAt, DateTime inNow) =>
+        SchoolYear(inChosenAt) == SchoolYear(inNow) || SchoolYear(inChosenAt.AddMonths(1)) == SchoolYear(inNow);
 }

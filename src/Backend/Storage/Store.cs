@@ -48,6 +48,8 @@ sealed class Store : IDisposable
             {
                 turns = Connect(Path.ChangeExtension(inFile, "turns"));
                 turns.Open();
+                // A journal file would be created and deleted for each piece of work, which fails on a full disk, or while another computer does the same.
+                Run(turns, "PRAGMA journal_mode = MEMORY");
             }
             Upgrade();
         }
@@ -166,7 +168,8 @@ sealed class Store : IDisposable
         lock (gate)
         {
             using var turn = turns?.BeginTransaction();
-            // Opening the file makes this computer drop its cached copy, which other computers may have changed since.
+            // Opening the file makes this computer drop its cached copy, which other computers may have changed since. This must come before BeginWork:
+            // on Linux, closing the file releases the locks of an open transaction.
             if (turn != null)
                 File.OpenHandle(file, share: FileShare.ReadWrite | FileShare.Delete).Dispose();
             BeginWork();

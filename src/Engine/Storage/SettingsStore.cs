@@ -25,11 +25,13 @@ public sealed class SettingsStore
     Task writer = Task.CompletedTask;
     long changes, saved;
     bool isWriting, mayWrite = true;
+    // The file that was read. After a power cut, it may still have its temporary name.
+    string source;
 
     public SettingsStore(string inFolder, Log inLog)
     {
         log = inLog;
-        file = Path.Combine(inFolder, "settings.json");
+        source = file = Path.Combine(inFolder, "settings.json");
         keyFile = Path.Combine(inFolder, "settings.key");
         PrivateFile.CreateFolder(inFolder);
         Load();
@@ -173,16 +175,20 @@ public sealed class SettingsStore
             }
             json.WriteEndObject();
         }
+        // Writing deletes the file with the temporary name.
+        if (source != file) PrivateFile.Move(source, file);
+        source = file;
         PrivateFile.Write(file, content.GetBuffer().AsSpan(0, (int)content.Length));
     }
 
     void Load()
     {
-        if (!File.Exists(file)) return;
+        using var unfinished = ReadUnfinished();
+        if (unfinished == null && !File.Exists(file)) return;
         try
         {
             secrets = SecretBox.Open(keyFile);
-            using var json = JsonDocument.Parse(PrivateFile.Read(file));
+            using var json = unfinished ?? JsonDocument.Parse(PrivateFile.Read(file));
             foreach (var entry in json.RootElement.EnumerateObject())
             {
                 if (entry.Value.ValueKind == JsonValueKind.String) settings[entry.Name] = new Setting(entry.Value.GetString()!, false);
@@ -201,6 +207,24 @@ public sealed class SettingsStore
             locked.Clear();
             SetAside(inIsCopy: false, error.Message);
         }
+    }
+
+    /// <summary>
+    /// Reads the newest settings if they still have their temporary name: a power cut undoes the renaming of the last seconds, though the content is on
+    /// the disk. Another process may be writing the file, so only <see cref="Save"/> renames it.
+    /// </summary>
+    /// <returns>Null if there is no such file, or if it is incomplete.</returns>
+    JsonDocument? ReadUnfinished()
+    {
+        var path = file + PrivateFile.NewSuffix;
+        try
+        {
+            if (!File.Exists(path) || File.GetLastWriteTimeUtc(path) < File.GetLastWriteTimeUtc(file)) return null;
+            var json = JsonDocument.Parse(PrivateFile.Read(path));
+            source = path;
+            return json;
+        }
+        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException) { return null; }
     }
 
     void Unlock()
@@ -225,8 +249,12 @@ public sealed class SettingsStore
         var aside = $"{file}.unreadable-{DateTime.UtcNow.ToString("yyyyMMdd'T'HHmmssfff", CultureInfo.InvariantCulture)}";
         try
         {
-            if (inIsCopy) File.Copy(file, aside);
-            else PrivateFile.Move(file, aside);
+            if (inIsCopy) File.Copy(source, aside);
+            else
+            {
+                PrivateFile.Move(source, aside);
+                source = file;
+            }
             log.Error($"Settings could not be read ({inReason}); the file was kept as {aside}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

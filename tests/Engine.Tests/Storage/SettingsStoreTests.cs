@@ -47,6 +47,34 @@ public sealed class SettingsStoreTests : IDisposable
         Assert.Equal("13", Open().Get("coins"));
     }
 
+    /// <summary>A power cut undoes the renaming of the last seconds: the newest settings are complete, but have their temporary name.</summary>
+    [Theory]
+    [InlineData("12", 0, "15")]
+    [InlineData(null, 0, "15")]
+    // Somebody has put a newer file in its place.
+    [InlineData("12", -60, "12")]
+    public void APowerCutAfterWritingLosesNothing(string? inOld, int inSecondsLater, string inCoins)
+    {
+        var store = Open();
+        store.SetSecret("token", "t");
+        store.Set("coins", "15");
+        store.Flush();
+        File.Move(folder["settings.json"], folder["settings.json.new"]);
+        if (inOld != null) File.WriteAllText(folder["settings.json"], $$"""{"coins":"{{inOld}}"}""");
+        File.SetLastWriteTimeUtc(folder["settings.json.new"], DateTime.UtcNow.AddSeconds(inSecondsLater));
+
+        // A second start of the program only reads: the first one may be writing this file.
+        Assert.Equal(inCoins, Open().Get("coins"));
+        Assert.True(File.Exists(folder["settings.json.new"]));
+
+        store = Open();
+        store.Set("stars", "3");
+        store.Flush();
+        Assert.Equal((inCoins, "3"), (Open().Get("coins"), Open().Get("stars")));
+        Assert.False(File.Exists(folder["settings.json.new"]));
+        Assert.Empty(main.Lines);
+    }
+
     [Fact]
     public void SettingsThatAreWrittenTogetherAreStoredTogether()
     {

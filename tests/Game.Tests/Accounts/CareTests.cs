@@ -63,6 +63,26 @@ public class CareTests
         Assert.Equal(child.levelId + 2, game.Models.parentChildren!.Find(known => known.id == child.id)!.levelId);
     }
 
+    /// <summary>A child who repeats a year stays in it, and nobody asks again until the next summer.</summary>
+    [Fact]
+    public void AChildMayStayInItsYear()
+    {
+        using var game = HubGame.Open("en", 1);
+        var child = game.Models.currentStudent!;
+        game.Tap("Ready");
+        game.Pass(0.5f);
+        game.Tap("Classes");
+        game.Tap(game.Find("Classes")!.Get<CustomDropDown>()!.Items.First(item => item.Id == child.levelId).mainButton);
+        Agree(game);
+        game.Picture("next-year-same");
+        game.Tap("Change class");
+        game.WaitForScene(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
+        game.Pass(1);
+        Assert.Null(game.Find("Ready"));
+        Assert.Equal(child.levelId, game.Models.currentStudent!.levelId);
+    }
+
     /// <summary>
     /// After five wrong passwords the parent has to choose a new one. The question about the next school year stays open meanwhile.
     /// </summary>

@@ -38,6 +38,6 @@ partial class GraduationDialog
         label.Value = Models.currentStudent.Sentence("NextYearClass");
         levelsDropDown.ChangeItemsLabelsAlignment(reading.FromRight);
         consent.Arrange(Models.currentStudent.Sentence("ProfileDeleteAgree"));
-        submitButton.Dress().Label!.Value = UiTexts.Get("NextYearButton");
+        SetSubmitValidity();
     }
 }

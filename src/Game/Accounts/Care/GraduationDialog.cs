@@ -24,6 +24,9 @@ public sealed partial class GraduationDialog : CareDialog
     /// <summary>The school year after that of the current child; null if there is none.</summary>
     public static LevelModel? NextLevel => ForPupils.SkipWhile(static level => level.id != Models.currentStudent?.levelId).Skip(1).FirstOrDefault();
 
+    /// <summary>True while the hub asks whether the current child is ready for the next school year. The child may also stay in the present one.</summary>
+    public static bool IsDue => Models.remoteConfig is { btnNextYear: true } && Models.currentStudent is { isUpdated: false, levelUpdated: false } && NextLevel != null;
+
     /// <summary>Called once, after the dialog was created. Also opens it.</summary>
     public void Initialize()
     {
@@ -39,7 +42,6 @@ public sealed partial class GraduationDialog : CareDialog
             SetSubmitValidity();
         };
         InitializeLevelDropDown();
-        SetSubmitValidity();
         OpenGraduationDialog();
     }
 
@@ -66,9 +68,10 @@ public sealed partial class GraduationDialog : CareDialog
 
     public void SetSubmitValidity()
     {
-        var isNew = levelId != Models.currentStudent?.levelId;
-        refused.Show(isNew ? "" : "NextYearSame");
-        submitButton.Interactable = consent.IsGiven && levelId > 0 && isNew;
+        var (isSame, isDue) = (levelId == Models.currentStudent?.levelId, IsDue);
+        refused.Show(isSame && !isDue ? "NextYearSame" : "");
+        submitButton.Interactable = consent.IsGiven && levelId > 0 && (!isSame || isDue);
+        submitButton.Dress().Label!.Value = UiTexts.Get(isSame && isDue ? "ButtonSave" : "NextYearButton");
     }
 
     /// <summary>Asks about unsaved forms first: after the change, the program loads the new school year and all forms are closed.</summary>
@@ -99,7 +102,9 @@ public sealed partial class GraduationDialog : CareDialog
     void Changed(UserModel? inStudent)
     {
         refused.Show(inStudent == null ? "CareFailed" : "");
-        if (inStudent != null) PopUps.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(inStudent));
+        if (inStudent == null) return;
+        if (inStudent.levelId == Models.currentStudent?.levelId) Enter(inStudent);
+        else PopUps.QuickInfo(UiTexts.Get(rebootAppRequiredMessageId), () => Enter(inStudent));
     }
 
     static void Enter(UserModel inStudent)

@@ -4,7 +4,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
-/// <summary>Asks "Ready for Year 4?" in the hub when a new school year begins, until the pupil has moved to it.</summary>
+/// <summary>Asks "Ready for Year 4?" in the hub when a new school year begins, until a parent has answered.</summary>
 public sealed class LevelUpdatePanel : AppPanel
 {
     public Button notifyBtn = null!;
@@ -28,7 +28,7 @@ public sealed class LevelUpdatePanel : AppPanel
     {
         base.UpdateLanguageLayout();
         var next = GraduationDialog.NextLevel;
-        notifyBtn.Object.Active = Models.remoteConfig is { btnNextYear: true } && Models.currentStudent is { isUpdated: false, levelUpdated: false } && next != null;
+        notifyBtn.Object.Active = GraduationDialog.IsDue;
         if (!notifyBtn.Object.Active) return;
         var dress = notifyBtn.Dress();
         var reading = Reading.Program;
