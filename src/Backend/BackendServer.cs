@@ -164,17 +164,17 @@ public sealed class BackendServer : IAsyncDisposable
 
     static RequestDelegate Before(RequestDelegate inNext, Func<HttpContext, RequestDelegate, Task> inStep) => context => inStep(context, inNext);
 
-    /// <summary>Deletes old codes. A timer calls this, so that they disappear even when no request arrives.</summary>
+    /// <summary>Deletes old codes and messages. A timer calls this, so that they disappear even when no request arrives.</summary>
     void Clean()
     {
         try
         {
-            if (site.Store.Do(db => Codes.DeleteOld(db, site.Clock.Now)))
+            if (site.Store.Do(db => Codes.DeleteOld(db, site.Clock.Now) | Conversations.DeleteOld(db, site.Clock.Now)))
                 site.Store.Wipe();
         }
         catch (Exception fault) when (fault is SqliteException or OtherDataException)
         {
-            site.Log($"Old codes could not be deleted: {fault.Message}");
+            site.Log($"Old codes and messages could not be deleted: {fault.Message}");
         }
     }
 

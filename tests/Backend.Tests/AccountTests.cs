@@ -72,10 +72,13 @@ public sealed class AccountTests : IAsyncLifetime
         await backend.Form("POST /v3/auth/parent", token, "fullName", "Nobody Elsewhere");
         await backend.Form("POST /v3/support/conversation", token, "message", "A word in confidence");
         Assert.True(backend.Holds("Nobody Elsewhere") && backend.Holds("A word in confidence") && backend.Holds(NewPhone));
+        foreach (var pupil in (await backend.Send("GET /v3/students", token)).Data.EnumerateArray())
+            await backend.Form($"DELETE /v3/students/{pupil.Int("id")}", token, "password", TestBackend.Password);
         await backend.Form("DELETE /v2/users", token, "password", TestBackend.Password);
-        backend.Time.Pass(TimeSpan.FromMinutes(61));
-        foreach (var secret in new[] { "Nobody Elsewhere", "A word in confidence", TestBackend.Unverified, NewPhone })
+        foreach (var secret in new[] { "Nobody Elsewhere", "A word in confidence", TestBackend.Unverified })
             Assert.False(backend.Holds(secret), secret);
+        backend.Time.Pass(TimeSpan.FromMinutes(61));
+        Assert.False(backend.Holds(NewPhone));
     }
 
     [Fact]

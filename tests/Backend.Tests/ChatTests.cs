@@ -1,6 +1,8 @@
 using System.Net.WebSockets;
 using System.Text;
 using System.Text.Json;
+using Dapper;
+using Microsoft.Data.Sqlite;
 
 namespace Norvel.Tests;
 
@@ -62,6 +64,27 @@ public sealed class ChatTests : IAsyncLifetime
         foreach (var number in new[] { "a", "a", "b", "", "" })
             await backend.Form("POST /v3/support/conversation", token, "message", "Yes", "number", number);
         Assert.Equal(4, (await backend.Send("GET /v3/support/conversation", token)).Data.List("messages").Count());
+    }
+
+    /// <param name="inDays">The days on which messages were written, counted from today. Days to come were stored while the clock was wrong.</param>
+    [Theory]
+    [InlineData("devices/tablet/", false, -40, -32)]
+    [InlineData("devices/tablet/", true, -40, -29)]
+    [InlineData("devices/tablet/", false, 400)]
+    [InlineData("devices/tablet/", true, 400, 0)]
+    [InlineData("", true, -400)]
+    public async Task MessagesWithoutAnAccountAreDeletedAMonthAfterTheLastOne(string inWriter, bool inStay, params int[] inDays)
+    {
+        var request = $"GET /v3/{inWriter}support/conversation";
+        var token = await backend.SignIn();
+        var conversationId = (await backend.Send(request, token)).Data.Int("id");
+        await using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            foreach (var day in inDays)
+                database.Execute("INSERT INTO messages (conversationId, fromSupport, message, sentAt, seenAt) VALUES (@conversationId, 0, 'A word in confidence', @sentAt, '')",
+                    new { conversationId, sentAt = backend.Time.GetUtcNow().AddDays(day).ToString("yyyy-MM-dd'T'HH:mm:ss'Z'") });
+        backend.Time.Pass(TimeSpan.FromMinutes(1));
+        Assert.Equal(inStay ? inDays.Length : 0, (await backend.Send(request, token)).Data.List("messages").Count());
+        Assert.Equal(inStay, backend.Holds("A word in confidence"));
     }
 
     /// <summary>Pings come every 25 seconds and must be answered within 20. One client answers after 19 seconds, the other never.</summary>

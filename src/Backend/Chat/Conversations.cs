@@ -59,6 +59,16 @@ static class Conversations
         inCall.Db.Execute("UPDATE messages SET seenAt = @Now WHERE conversationId = @id AND fromSupport AND seenAt = ''", new { row.id, inCall.Now });
     }
 
+    /// <summary>
+    /// Deletes what was written without a signed-in user, a month after the last message. True when there was any. A message that is further ahead
+    /// than a month was stored while the clock was wrong. The conversation itself stays, because a program may still be connected to its room.
+    /// </summary>
+    public static bool DeleteOld(Db inDb, DateTime inNow) =>
+        inDb.Execute("""
+            DELETE FROM messages WHERE conversationId IN (SELECT id FROM conversations WHERE deviceId IS NOT NULL AND NOT EXISTS
+                (SELECT 1 FROM messages WHERE conversationId = conversations.id AND sentAt BETWEEN @oldest AND @latest))
+            """, new { oldest = Clock.Text(inNow.AddMonths(-1)), latest = Clock.Text(inNow.AddMonths(1)) }) > 0;
+
     public static Talker? OfRoom(Db inDb, int inRoom) =>
         inDb.First<string>("SELECT deviceId FROM conversations WHERE roomId = @inRoom AND roomId > 0", new { inRoom }) is { } device ? new(0, device) : null;
 

@@ -132,6 +132,7 @@ static class AccountRequests
         Codes.DeleteOf(inCall.Db, Phone.Of(inCall.User));
         inCall.Db.Execute("DELETE FROM logs WHERE userId = @id; DELETE FROM outages WHERE userId = @id; DELETE FROM users WHERE id = @id",
             new { inCall.User.id });
+        inCall.Afterwards = inCall.Site.Store.Wipe;
         return new();
     }
 }

@@ -11,7 +11,11 @@ public interface IHelper;
 /// <summary>Writes debug lines for the kinds of callers that the parameters allow.</summary>
 public static partial class Debugger
 {
-    static readonly HashSet<string> secretKeys = ["password", "token", "code", "verificationCode", "accessCode", "phone", "newPhone"];
+    static readonly HashSet<string> secretKeys =
+    [
+        "password", "token", "code", "verificationCode", "accessCode",
+        "phone", "newPhone", "fullName", "birthDate", "school", "email", "address", "message",
+    ];
 
     /// <summary>Returns a form's value as it may appear in the log.</summary>
     public static string Masked(string inKey, string? inValue) => secretKeys.Contains(inKey) ? "********" : inValue ?? "";

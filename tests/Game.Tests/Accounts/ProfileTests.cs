@@ -78,8 +78,11 @@ public class ProfileTests
         game.Press(Key.Tab);
         game.Press(Key.Enter);
         game.Picture("profile-changed-" + inLanguage);
+        // The option --log sets this.
+        Application.Parameters.debuggingType = DebugType.All;
         game.Tap("Save");
         game.WaitFor(() => game.Models.currentStudent!.fullName == inName, "the new name");
+        foreach (var value in new[] { inName, "Oliviers", "2020-02-29" }) Assert.DoesNotContain(game.Lines, line => line.Contains(value, StringComparison.Ordinal));
         game.Pass(0.5f);
         game.Picture("profile-saved-" + inLanguage);
         Return(game);

@@ -63,6 +63,7 @@ public class HelpTests
         game.LeaveIntro();
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        Assert.True(game.Sees("The next person on this device can read your messages."));
         Ask(game, "My number is 20000001.");
         game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
         game.Type("And my");

@@ -46,7 +46,7 @@ partial class ContactusChatSupportPanel
         var group = inPage.Group("Greeting").Fill().Hidden();
         var tumbo = group.Inside().Tumbo("Tumbo").At(Anchor.Center, 0, 120).Size(300, 315);
         tumbo.Play(TumboState.Happy);
-        var bubble = group.Inside().Box("Bubble", Look.Paper, 36).At(Anchor.Center, 0, -160).Size(700, 152).Untouchable();
+        var bubble = group.Inside().Box("Bubble", Look.Paper, 36).At(Anchor.Center, 0, -172).Size(700, 176).Untouchable();
         bubble.Inside().Text("Hello", "", 38, 700, Look.Ink).Fill(40, 8, 40, 8).Overflow = TextOverflow.Shrink;
         return group;
     }
@@ -56,7 +56,7 @@ partial class ContactusChatSupportPanel
         base.UpdateLanguageLayout();
         var reading = Reading.Program;
         Head(UiTexts.Get("ChatTitle"), 48);
-        greeting.Object.Find("Hello")!.Get<Text>()!.Value = UiTexts.Get("ChatWelcome");
+        greeting.Object.Find("Hello")!.Get<Text>()!.Value = UiTexts.Get(Support.ChatUser == ChatUser.Device ? "ChatWelcomeDevice" : "ChatWelcome");
         Title.At(reading, Anchor.UpperLeft, 48, -(Above - 84) / 2);
         closeButton.At(reading, Anchor.UpperRight, -Edge, -28);
         contactUsButton.Dress().Label!.Value = UiTexts.Get("ContactTitle");
