@@ -46,7 +46,9 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     IEnumerator ShowInFreeHub()
     {
-        while (Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) || !Need<HomePanel>().IsUncovered) yield return Wait.Seconds(Glance);
+        // The second check lets the pupil see the complete hub before a message covers it.
+        for (var free = 0; free < 2; free = Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) || !Need<HomePanel>().IsUncovered ? 0 : free + 1)
+            yield return Wait.Seconds(Glance);
         GetAutoNotifications();
         // A scripted run has no user who could close the messages.
         if (Host.Service<ProgramSettings>().Script != null) _autoNotifications.Clear();
