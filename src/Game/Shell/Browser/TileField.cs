@@ -58,7 +58,7 @@ public sealed class TileField : Component
     }
 
     /// <summary>Lets the visible tiles pop in one after the other. All others are there at once, because the last of many would come seconds later.</summary>
-    /// <param name="inSought">The tile to scroll to, together with the row below it.</param>
+    /// <param name="inSought">The tile to scroll to. It is shown in the middle, so that its neighbours are visible, too.</param>
     /// <param name="inWhen">The visible tiles wait until this returns true.</param>
     public void Enter(List<RectTransform> inTiles, RectTransform? inSought, Func<bool> inWhen)
     {
@@ -67,7 +67,7 @@ public sealed class TileField : Component
             Host.Tweens.Kill(tile);
             tile.Scale = Vector2.One;
         }
-        if (inSought != null) view.Reveal(inSought, inSought.Height + grid.spacing.Y);
+        if (inSought != null) view.Reveal(inSought, (view.Rect.Height - inSought.Height) / 2);
         Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
     }
 
