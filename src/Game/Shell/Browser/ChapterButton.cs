@@ -31,8 +31,7 @@ public sealed class ChapterButton : SceneBehaviour
         var plate = inside.Box("Plate", Look.Sand, 34).Edge(Anchor.Top, 200, 16, 16, 16).Untouchable();
         var name = inside.Text("Title", "", 36, 800, Look.Ink).Edge(Anchor.Bottom, 108, 20, 20, 2);
         name.Overflow = TextOverflow.Shrink;
-        // The picture stands a little lower than the middle, below the stars.
-        var icon = plate.Inside().Image("Icon").Size(124, 124).At(Anchor.Center, 0, -8).Untouchable();
+        var icon = plate.Inside().Image("Icon").Size(124, 124).Untouchable();
         var pill = plate.Inside().Box("Stars", Look.Paper, PillHeight / 2).Untouchable();
         pill.Inside().Image("Star", inInside.Host.Pictures.Get("star")).Size(32, 32).At(Anchor.Left, 12).Untouchable();
         var tile = button.Object.Add(new ChapterButton
@@ -57,6 +56,8 @@ public sealed class ChapterButton : SceneBehaviour
         var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
         lockedMask.Show(inChapter.isComingSoon ? inChapter.Language : null);
+        // A lock covers the middle of the picture. Without one, the picture stands a little lower, below the stars.
+        icon.At(Anchor.Center, 0, isClosed ? 0 : -8);
         icon.Color = SKColors.White.WithAlpha((byte)(isClosed ? 89 : 255));
         button.Dress().Colours = isClosed ? lockedLook : Look.White;
         title.SetTextColor(button.Dress().Colours.Text);

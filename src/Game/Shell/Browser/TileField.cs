@@ -71,7 +71,12 @@ public sealed class TileField : Component
         Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
     }
 
-    bool IsVisible(RectTransform inTile) => MathF.Abs(view.Rect.ToLocal(inTile.ToWorld(inTile.Center)).Y - view.Rect.Center.Y) < (view.Rect.Height + inTile.Height) / 2;
+    /// <summary>False also for a tile of which only the lower half is visible, because the pupil looks at the rows below it.</summary>
+    bool IsVisible(RectTransform inTile)
+    {
+        var middle = view.Rect.ToLocal(inTile.ToWorld(inTile.Center)).Y;
+        return middle < view.Rect.Max.Y && middle > view.Rect.Min.Y - inTile.Height / 2;
+    }
 
     public void Arrange()
     {
