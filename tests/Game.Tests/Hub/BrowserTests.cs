@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -6,6 +7,7 @@ using Norvel.Play;
 using Norvel.PopUps;
 using Norvel.Rewards;
 using Norvel.Shell.Browser;
+using Norvel.Shell.Transition;
 
 namespace Norvel.Tests;
 
@@ -41,13 +43,43 @@ public class BrowserTests
 
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        bool ShowsAllStars(SceneObject? inPlace) => inPlace?.GetAll<Text>().Any(text => text.Value == $"{chapter.totalStars}/{chapter.totalStars}") == true;
+        game.WaitFor(() => ShowsAllStars(game.Find(chapter.title)), "the new stars on the tile");
         game.Tap(chapter.title);
-        game.WaitFor(() => game.Sees($"{chapter.totalStars}/{chapter.totalStars}"), "the new stars");
+        game.WaitFor(() => ShowsAllStars(game.Find("Details")), "the new stars on the card");
         game.Tap("Close");
         game.Tap("Back");
         game.WaitFor(() => game.Find("Maths") != null, "the subjects");
         game.Tap("Back");
         game.WaitForScene(PlayerSceneName.MainApp);
+    }
+
+    [Fact]
+    public void TheCurtainUncoversTheChapters()
+    {
+        using var game = AtSubjects();
+        game.Tap("Sciences");
+        game.Tap("Go");
+        game.WaitFor(static () => Application.GetPanel<ChaptersPanel>() != null && !Application.Need<MainAppTransitionSystem>().transitionPanel.IsOpen, "the open curtain");
+        Assert.Equal(Vector2.One, Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ChapterButton>().First().Rect.Scale);
+    }
+
+    [Fact]
+    public void AmongManyChaptersTheOneThatWasPlayedIsShown()
+    {
+        using var game = AtSubjects();
+        OpenEnglish(game);
+        game.Pass(2);
+        var chapters = game.Models.selectedSubject!.ChapterTypes[0].chapters;
+        chapters.AddRange(Enumerable.Range(1, 60).Select(static i => new ChapterModel(i) { title = "Chapter " + i, isUnlocked = true }));
+        game.Models.selectedChapter = new ChapterModel(50);
+        Application.GetPanel<ChaptersPanel>()!.GenerateChapters();
+        // A tile above the visible rows doesn't delay those that the pupil sees.
+        game.Pass(2);
+        game.Picture("chapters-many");
+        Assert.All(Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ChapterButton>(), static tile => Assert.Equal(Vector2.One, tile.Rect.Scale));
+        var played = game.Find("Chapter 50")!.Rect;
+        Assert.True(game.Host.Display.Hit(played.ToWorld(played.Center))?.Object.IsWithin(played.Object));
     }
 
     [Fact]

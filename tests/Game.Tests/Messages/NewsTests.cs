@@ -1,8 +1,10 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Notifications;
 using Norvel.Rewards;
+using Norvel.Shell.Hub;
 
 namespace Norvel.Tests;
 
@@ -47,6 +49,8 @@ public class NewsTests
     {
         using var game = WithNews();
         game.WaitFor(() => game.Sees("A present is waiting!"), "the present");
+        // The present doesn't cover a hub whose buttons are still popping in.
+        Assert.All(Application.Need<HomePanel>().animationButtons, static button => Assert.Equal(Vector2.One, button.Scale));
         game.Pass(1);
         game.Picture("news-present");
         Assert.Equal(coins, Shown(game));

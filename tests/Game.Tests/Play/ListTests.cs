@@ -27,4 +27,18 @@ public class ListTests
         Assert.Equal(inExercises.ToString(), number.Value);
         Assert.True(number.PreferredHeight < 2 * number.Size, "The number has two rows");
     }
+
+    [Theory]
+    [InlineData(2, 2)]
+    [InlineData(4, 2)]
+    [InlineData(5, 3)]
+    [InlineData(12, 5)]
+    public void TheListStandsInTheMiddleOfItsCard(int inExercises, int inInRow)
+    {
+        using var session = new PlaySession();
+        session.Open([.. Enumerable.Range(1, inExercises).Select(static id => PlaySession.Exercise(id, ExerciseApp.Question(1, (int)ContentLanguage.French, "textCheckBox|A|right", "textCheckBox|B")))]);
+        float Middle(string inName) => session.Game.Find(inName)!.Rect is var rect ? rect.ToWorld(rect.Center).X : 0;
+        Assert.Equal(inInRow, Enumerable.Range(1, inExercises).Count(i => session.Game.Find("Exercise" + i)!.Rect.Position.Y == session.Game.Find("Exercise1")!.Rect.Position.Y));
+        Assert.Equal(Middle("Card"), (Middle("Exercise1") + Middle("Exercise" + inInRow)) / 2, 1f);
+    }
 }

@@ -23,7 +23,7 @@ public class CurtainTests
         game.WaitFor(() => isCovered, "the covered screen", 2);
         game.Picture("curtain-closed");
         game.Open(PlayerSceneName.MainApp);
-        game.WaitFor(() => curtain.transitionPanel.isLoadingCompleted, "the free screen", 2);
-        Assert.False(curtain.transitionPanel.IsOpen);
+        game.WaitFor(() => !curtain.transitionPanel.IsOpen, "the free screen", 2);
+        Assert.True(curtain.transitionPanel.isLoadingCompleted);
     }
 }

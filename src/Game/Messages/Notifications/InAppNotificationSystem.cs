@@ -46,12 +46,15 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
 
     IEnumerator ShowInFreeHub()
     {
-        while (Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) || !Need<HomePanel>().IsUncovered) yield return Wait.Seconds(Glance);
+        // Two successful checks in a row let the pupil see the complete hub before a message covers it.
+        for (var successes = 0; successes < 2; successes = CanShow() ? successes + 1 : 0) yield return Wait.Seconds(Glance);
         GetAutoNotifications();
         // A scripted run has no user who could close the messages.
         if (Host.Service<ProgramSettings>().Script != null) _autoNotifications.Clear();
         ShowNotification();
     }
+
+    static bool CanShow() => !Need<AsyncBackgroundLoader>().IsBusy(AddressableScenesList.InAppNotification) && Need<HomePanel>().IsUncovered;
 
     public void GetAutoNotifications()
     {

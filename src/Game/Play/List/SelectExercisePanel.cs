@@ -8,7 +8,7 @@ namespace Norvel.Play.List;
 /// <summary>Shows all exercises of the chapter, and beside them what the pupil has reached.</summary>
 public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 {
-    const float Gap = 24, TileWidth = 222, TileHeight = 216, AloneScale = 2;
+    const float Gap = 24, TileWidth = 222, TileHeight = 216, LargestScale = 2;
     /// <summary>The height of the list that is visible without scrolling.</summary>
     const float ListHeight = 728;
     const float CardWidth = 1304, CardMargin = 48, Edge = 49;
@@ -64,24 +64,15 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
     public void UpdateGeneralLayout(int inTiles)
     {
         tiles = inTiles;
-        if (inTiles == 1)
-        {
-            // A single exercise, such as a story, is shown large in the middle.
-            scroll.Content.Object.Get<CanvasGroup>()!.Height(ListHeight);
-            exerciseList.Rect.Scale = new(AloneScale);
-            exerciseList.Size(TileWidth, TileHeight).At(Anchor.Center);
-            exerciseList.UpdateLayout();
-            return;
-        }
-        var columns = (int)((ListWidth + Gap) / (TileWidth + Gap));
-        // If there are few exercises, fewer columns allow larger tiles, which fill the card better.
-        while (columns > 3 && ScaleFor(columns - 1, inTiles) > MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
-        var scale = MathF.Max(1, ScaleFor(columns, inTiles));
+        var columns = Math.Clamp(inTiles, 1, (int)((ListWidth + Gap) / (TileWidth + Gap)));
+        // If there are few exercises, fewer columns allow larger tiles, which fill the card better, or rows of equal length.
+        while (columns > 1 && ScaleFor(columns - 1, inTiles) >= MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
+        var scale = Math.Clamp(ScaleFor(columns, inTiles), 1, LargestScale);
         // The height includes one more gap, as room for the frame around the current exercise.
         var height = Rows(columns, inTiles) * (TileHeight + Gap);
-        scroll.Content.Object.Get<CanvasGroup>()!.Height(height * scale);
+        scroll.Content.Object.Get<CanvasGroup>()!.Height(MathF.Max(ListHeight, height * scale));
         exerciseList.Rect.Scale = new(scale);
-        exerciseList.Size(Width(columns), height - Gap).Pivot(0.5f, 1).At(Reading.Chapter, Anchor.Top, (Width(columns) * scale - ListWidth) / 2, -Gap / 2 * scale);
+        exerciseList.Size(Width(columns), height - Gap).At(Anchor.Center);
         exerciseList.UpdateLayout();
         scroll.VerticalPosition = 1;
     }

@@ -8,10 +8,13 @@ namespace Norvel.Shell.Browser;
 /// <summary>The tile of a chapter, with its picture and name.</summary>
 public sealed class ChapterButton : SceneBehaviour
 {
+    const float PillHeight = 46, PillWidth = 118, PillGap = 6;
+
     static readonly ButtonLook lockedLook = new(new SKColor(0xFFF0F1F6), new SKColor(0xFFF0F1F6), Look.Locked);
 
     Button button = null!;
-    Box plate = null!;
+    Box plate = null!, pill = null!;
+    Text stars = null!;
     Image icon = null!;
     MultiStyleText title = null!;
     SoonLabel lockedMask = null!;
@@ -28,10 +31,13 @@ public sealed class ChapterButton : SceneBehaviour
         var plate = inside.Box("Plate", Look.Sand, 34).Edge(Anchor.Top, 200, 16, 16, 16).Untouchable();
         var name = inside.Text("Title", "", 36, 800, Look.Ink).Edge(Anchor.Bottom, 108, 20, 20, 2);
         name.Overflow = TextOverflow.Shrink;
+        var icon = plate.Inside().Image("Icon").Size(124, 124).Untouchable();
+        var pill = plate.Inside().Box("Stars", Look.Paper, PillHeight / 2).Untouchable();
+        pill.Inside().Image("Star", inInside.Host.Pictures.Get("star")).Size(32, 32).At(Anchor.Left, 12).Untouchable();
         var tile = button.Object.Add(new ChapterButton
         {
-            button = button, plate = plate, title = name.Object.Add<MultiStyleText>(),
-            icon = plate.Inside().Image("Icon").Size(124, 124).Untouchable(),
+            button = button, plate = plate, pill = pill, title = name.Object.Add<MultiStyleText>(),
+            icon = icon, stars = pill.Inside().Text("Number", "", 26, 800, Look.Ink).Fill(48, 0, 12, 0),
             lockedMask = SoonLabel.Build(plate.Inside(), 206)
         });
         button.OnClick += tile.TestClickChapterBtn;
@@ -50,10 +56,22 @@ public sealed class ChapterButton : SceneBehaviour
         var isClosed = !inChapter.IsOpen;
         lockedMask.Object.Active = isClosed;
         lockedMask.Show(inChapter.isComingSoon ? inChapter.Language : null);
+        // A lock covers the middle of the picture. Without one, the picture stands a little lower, below the stars.
+        icon.At(Anchor.Center, 0, isClosed ? 0 : -8);
         icon.Color = SKColors.White.WithAlpha((byte)(isClosed ? 89 : 255));
         button.Dress().Colours = isClosed ? lockedLook : Look.White;
         title.SetTextColor(button.Dress().Colours.Text);
         plate.Color = isClosed ? Look.LockedGround : inLook.Pale;
+        ShowStars(inChapter);
+    }
+
+    void ShowStars(ChapterModel inChapter)
+    {
+        pill.Object.Active = inChapter is { collectedStars: > 0, totalStars: > 0 };
+        stars.Value = $"{inChapter.collectedStars}/{inChapter.totalStars}";
+        // The tiles are arranged in the subject's reading direction, which may differ from that of the chapter's title.
+        var reading = new Reading(BrowserGround.LanguageOf(Application.GetPlayerModel()!.selectedSubject!));
+        pill.Size(MathF.Max(PillWidth, stars.PreferredWidth + 62), PillHeight).At(reading, Anchor.UpperRight, -PillGap, -PillGap);
     }
 
     /// <summary>Does the same as a tap.</summary>

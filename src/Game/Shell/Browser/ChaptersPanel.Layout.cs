@@ -20,7 +20,7 @@ partial class ChaptersPanel
     {
         var panel = inScene.Add<ChaptersPanel>("Chapters").Fill();
         var inside = panel.Inside();
-        panel.field = TileField.Build(inside, "Chapters", TilesTop);
+        panel.field = TileField.Build(inside, "Chapters", TilesTop, inGrowsFewTiles: true);
         panel.groupsHolder = inside.Add<CustomGridLayout>("Groups").Edge(Anchor.Top, ChapterGroupButton.Height, TileField.Side, TileField.Side, TabsTop);
         panel.groupsEntrance = panel.groupsHolder.Object.Add<PopIn>();
         panel.groupsHolder.spacing = new Vector2(TabGap);

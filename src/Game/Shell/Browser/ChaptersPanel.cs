@@ -128,7 +128,7 @@ public sealed partial class ChaptersPanel : AppPanel
         return groupButtons.Find(static tab => tab.Data.id == Models.selectedChapterGroup?.id) ?? first;
     }
 
-    // Tiles pop in only after the curtain has opened.
+    // Tiles pop in while the curtain opens.
     static bool IsUncovered() => Need<MainAppTransitionSystem>().transitionPanel.isLoadingCompleted;
 
     public void SelectChapterGroup(ChapterGroupButton inNewGroupButton)
@@ -154,7 +154,8 @@ public sealed partial class ChaptersPanel : AppPanel
         }
         field.Arrange(Reading);
         OnGenerateComplete?.Invoke();
-        field.Entrance.Play(chapterButtons.ConvertAll(static tile => tile.RectTransform), IsUncovered);
+        var played = chapterButtons.Find(static tile => tile.Data.id == Models.selectedChapter?.id);
+        field.Enter(chapterButtons.ConvertAll(static tile => tile.RectTransform), played?.RectTransform, IsUncovered);
     }
 
     static void SelectChapterButton(ChapterButton inChapter)

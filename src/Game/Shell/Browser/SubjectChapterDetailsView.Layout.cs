@@ -47,10 +47,10 @@ partial class SubjectChapterDetailsView
         starsHolder = stars.Object;
         stars.Inside().Image("Star", Host.Pictures.Get("star")).Size(56, 56).At(reading, Anchor.Left).Untouchable();
         starsCounter = stars.Inside().Text("Number", "", 42, 800, Look.Ink, reading.Start).Size(230, 60).At(reading, Anchor.Left, 74);
-        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(130, 60).At(reading, Anchor.UpperRight, -Inset, -643);
         // The bar and the percentage show how many exercises are done, not how many stars are earned.
-        var bar = inCard.Progress("Progress").Size(568, 36).At(reading, Anchor.UpperLeft, Inset, -720);
-        bar.Get<Box>()!.Corner = bar.Fill.Corner = 18;
+        inCard.Image("Done", Host.Pictures.Glyph("check", Look.Leaf)).Size(52, 52).At(reading, Anchor.UpperLeft, Inset + 2, -712).Untouchable();
+        var bar = inCard.Progress("Progress", Look.Leaf).Size(368, 36).At(reading, Anchor.UpperLeft, Inset + 74, -720);
+        progressPercentage = inCard.Text("Percent", "", 42, 800, Look.Ink, reading.End).Size(120, 60).At(reading, Anchor.UpperRight, -Inset, -708);
         progressBarAnimator = bar.Animated();
         progressBarAnimator.ChangeDirection(!reading.FromRight);
         confirmButton = MultiStateButton.Build(inCard, "Go").Size(584, 112).At(Anchor.Bottom, 0, 40);

@@ -9,9 +9,11 @@ public sealed class TileField : Component
     /// <summary>The distance from the sides of the screen to the tiles.</summary>
     public const float Side = 168;
     /// <summary>Free space in the scroll view: around the tiles, for their frames and stars; below centred tiles; and for the scroll bar.</summary>
-    const float Around = 48, Below = 87, BarRoom = 30;
+    const float Around = 38, Below = 87, BarRoom = 30;
 
     const int UsualInRow = 4;
+    /// <summary>At this size, three tiles are as wide as the usual four.</summary>
+    const float Large = 1.34f;
 
     ScrollView view = null!;
     CustomGridLayout grid = null!;
@@ -19,6 +21,8 @@ public sealed class TileField : Component
 
     /// <summary>True to show a few tiles in the middle of the screen, false to let them begin at its top.</summary>
     public bool IsCentred { get; init; }
+    /// <summary>True to enlarge the tiles if there are fewer than usual in a row.</summary>
+    public bool GrowsFewTiles { get; init; }
     public SceneObject Holder => grid.Object;
     public PopIn Entrance { get; private set; } = null!;
 
@@ -33,10 +37,10 @@ public sealed class TileField : Component
         }
     }
 
-    internal static TileField Build(Builder inInside, string inName, float inTop, bool inIsCentred = false)
+    internal static TileField Build(Builder inInside, string inName, float inTop, bool inIsCentred = false, bool inGrowsFewTiles = false)
     {
         var view = inInside.Scroll(inName, Reading.Program.FromRight);
-        var field = view.Object.Add(new TileField { view = view, IsCentred = inIsCentred });
+        var field = view.Object.Add(new TileField { view = view, IsCentred = inIsCentred, GrowsFewTiles = inGrowsFewTiles });
         field.grid = view.Content.Object.Inside().Add<CustomGridLayout>("Tiles");
         field.Entrance = field.Holder.Add<PopIn>();
         field.grid.spacing = new Vector2(32, 36);
@@ -53,6 +57,27 @@ public sealed class TileField : Component
         view.VerticalPosition = 1;
     }
 
+    /// <summary>Lets the visible tiles pop in one after the other. All others are there at once, because the last of many would come seconds later.</summary>
+    /// <param name="inSought">The tile to scroll to. It is shown in the middle, so that its neighbours are visible, too.</param>
+    /// <param name="inWhen">The visible tiles wait until this returns true.</param>
+    public void Enter(List<RectTransform> inTiles, RectTransform? inSought, Func<bool> inWhen)
+    {
+        foreach (var tile in inTiles)
+        {
+            Host.Tweens.Kill(tile);
+            tile.Scale = Vector2.One;
+        }
+        if (inSought != null) view.Reveal(inSought, (view.Rect.Height - inSought.Height) / 2);
+        Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
+    }
+
+    /// <summary>False also for a tile of which only the lower half is visible, because the pupil looks at the rows below it.</summary>
+    bool IsVisible(RectTransform inTile)
+    {
+        var middle = view.Rect.ToLocal(inTile.ToWorld(inTile.Center)).Y;
+        return middle < view.Rect.Max.Y && middle > view.Rect.Min.Y - inTile.Height / 2;
+    }
+
     public void Arrange()
     {
         if (Holder.Children.Count == 0)
@@ -62,7 +87,8 @@ public sealed class TileField : Component
             return;
         }
         var tile = Holder.Children[0].Rect.Size;
-        var width = view.Rect.Width - BarRoom - 2 * Around;
+        var scale = GrowsFewTiles && Holder.Children.Count < UsualInRow ? Large : 1;
+        var width = (view.Rect.Width - BarRoom - 2 * Around) / scale;
         var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));
         var rows = (Holder.Children.Count + inRow - 1) / inRow;
         // On a wide screen the tiles are spread over the rows, so that none stands alone in the last one.
@@ -71,8 +97,10 @@ public sealed class TileField : Component
         rows = (Holder.Children.Count + inRow - 1) / inRow;
         var height = grid.CalculateScrollHeight(rows, tile.Y);
         var free = IsCentred ? Math.Max(0, (view.Rect.Height - height - Around - Below) / 2) : 0;
-        view.Content.Height = height + 2 * (Around + free);
-        grid.Edge(Anchor.Top, height, Around + side, Around + side, Around + free);
+        view.Content.Height = height * scale + 2 * (Around + free);
+        // The grid is scaled around its middle.
+        var (wider, higher) = (width * (scale - 1) / 2, height * (scale - 1) / 2);
+        grid.Edge(Anchor.Top, height, Around + side + wider, Around + side + wider, Around + free + higher).Scaled(scale);
         grid.UpdateLayout();
     }
 

@@ -20,8 +20,8 @@ public sealed partial class HomePanel : AppPanel
     /// <summary>The buttons that pop in when the hub opens. The last one leads to the lessons.</summary>
     public List<RectTransform> animationButtons = [];
 
-    /// <summary>True when the button to the lessons can be pressed, because nothing covers the hub.</summary>
-    public bool IsUncovered => Host.Input.IsReachable(animationButtons[^1].Object.Get<Button>()!);
+    /// <summary>True when all buttons have popped in and that to the lessons can be pressed, because nothing covers the hub.</summary>
+    public bool IsUncovered => animationButtons.TrueForAll(static button => button.Scale == Vector2.One) && Host.Input.IsReachable(animationButtons[^1].Object.Get<Button>()!);
 
     public override void OpenPanelImmediately()
     {

@@ -8,7 +8,7 @@ using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
 
-/// <summary>The loading screen with the program's name, whose letters pop in one after the other and shrink away again.</summary>
+/// <summary>The loading screen with the program's name, whose letters shrink away one after the other and pop in again.</summary>
 public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 {
     Tween? filling;
@@ -58,7 +58,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     {
         if (isPlaying) return;
         isPlaying = true;
-        foreach (var letter in letters) letter.Scale = Vector2.Zero;
+        foreach (var letter in letters) letter.Scale = largeScale;
         StartRoutine(PlayLetters());
     }
 
@@ -67,12 +67,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
     {
         while (isPlaying)
         {
-            foreach (var letter in letters)
-            {
-                letter.Scale = smallScale;
-                letter.TweenScale(largeScale, tweenDuration).SetEase(showEase).Play();
-                yield return Wait.Seconds(waitDuration);
-            }
+            // The complete name is seen first, because loading often takes less than a second.
             yield return Wait.Seconds(displayDuration);
             if (!(isPlaying = Canvas.Enabled)) yield break;
             foreach (var letter in letters.Reverse())
@@ -82,6 +77,12 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
                 yield return Wait.Seconds(waitDuration);
             }
             yield return Wait.Seconds(resetDuration);
+            foreach (var letter in letters)
+            {
+                letter.Scale = smallScale;
+                letter.TweenScale(largeScale, tweenDuration).SetEase(showEase).Play();
+                yield return Wait.Seconds(waitDuration);
+            }
             isPlaying = Canvas.Enabled;
         }
     }

@@ -17,7 +17,7 @@ public sealed partial class MainAppTransitionPanel : AppPanel
 
     public event Action? OnReadyToLoad, OnResetComplete;
 
-    /// <summary>False while the pupil waits behind the curtain. Panels delay their opening animations until it is true.</summary>
+    /// <summary>False while the pupil waits behind the curtain. Panels delay their opening animations until it is true, when the curtain begins to open.</summary>
     public bool isLoadingCompleted = true;
 
     public void PlayTransition(int inPet, string inTextId)
@@ -52,10 +52,10 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         isResetWanted = true;
         if (!curtain.IsClosed) return;
         isResetWanted = false;
+        isLoadingCompleted = true;
         curtain.Open(() =>
         {
             loadingBar.Rest();
-            isLoadingCompleted = true;
             ClosePanelImmediately();
             var done = OnResetComplete;
             RemoveEvents();
