@@ -34,7 +34,7 @@ public sealed class Celebration : Component
         // Vowel marks need additional room above and below the line.
         var marks = ArabicText.HasMarks(title.Value) ? 30 : 0;
         // Measured from the middle, the texts stay near Tumbo on a high screen.
-        title.At(Anchor.Center, 0, 448 - marks);
+        title.At(Anchor.Center, 0, 432 - marks);
         second.At(Anchor.Center, 0, 321 - 2 * marks);
         garland.Object.Active = false;
         garland.Object.Active = inIsRight;
