@@ -105,7 +105,7 @@ if (server == null)
 try
 {
     LumoraGame.Start(host, server, own, section, serverFolder);
-    SdlWindow.Run(host, new WindowOptions("Lumora") { LeastWidth = 1024, LeastHeight = 576, Icon = host.Pictures.Get("tumbo"), Shown = shown.SetResult });
+    SdlWindow.Run(host, new WindowOptions("Lumora") { GrowsWithScreen = true, LeastWidth = 1024, LeastHeight = 576, Icon = host.Pictures.Get("tumbo"), Shown = shown.SetResult });
     return 0;
 }
 catch (NoScreenException error) { return Fail(error.Message); }

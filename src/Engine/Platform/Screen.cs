@@ -6,6 +6,9 @@ namespace Norvel.Engine;
 /// <summary>Shows the host's picture in a window. Each derived class does so by another graphics interface.</summary>
 abstract unsafe class Screen : IDisposable
 {
+    /// <summary>How much of the free desktop a new window takes, in its width or its height.</summary>
+    const float RoomShare = 0.88f;
+
     protected Screen(SDL_Window* inWindow) => Window = inWindow;
 
     public SDL_Window* Window { get; }
@@ -46,7 +49,14 @@ abstract unsafe class Screen : IDisposable
         var (width, height) = ((int)(inOptions.Width * scale), (int)(inOptions.Height * scale));
         SDL_Rect room;
         if (SDL_GetDisplayUsableBounds(display, &room))
+        {
+            if (inOptions.GrowsWithScreen)
+            {
+                var growth = Math.Max(1, RoomShare * Math.Min((float)room.w / width, (float)room.h / height));
+                (width, height) = ((int)(width * growth), (int)(height * growth));
+            }
             (width, height) = (Math.Min(width, room.w), Math.Min(height, room.h));
+        }
 
         var window = SDL_CreateWindow(inOptions.Title, width, height,
             inFlags | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);

@@ -6,6 +6,9 @@ public sealed record WindowOptions(string Title)
     public int Width { get; init; } = 1280;
     public int Height { get; init; } = 720;
 
+    /// <summary>True to open a larger window of the same shape on a large screen.</summary>
+    public bool GrowsWithScreen { get; init; }
+
     /// <summary>The minimum size that the user can give the window, in the same units; 0 for no minimum.</summary>
     public int LeastWidth { get; init; }
     public int LeastHeight { get; init; }

@@ -11,7 +11,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
 {
     const float MoveSeconds = 0.5f, GlideSeconds = 0.3f;
     /// <summary>A pulse widens a piece by at most this many units, so that it doesn't cover its neighbours.</summary>
-    const float WidestPulse = 40;
+    const float WidestPulse = 20;
 
     bool isPulsing;
     PieceDress? dress;

@@ -879,7 +879,7 @@ public class HomeTests
         Assert.True(Application.GetPanel<SelectExercisePanel>()!.tumbo.Hat.Picture.IsAlive());
         game.Tap("Exercise1");
         play.Answer(inRight: true);
-        game.WaitFor(() => game.Find("AnswersTransition") != null, "the feedback");
+        game.WaitFor(() => game.Find("Celebration") != null, "the feedback");
         game.Pass(0.5f);
         game.Picture("cap-in-play");
         Assert.True(game.Find("AnswersTransition")!.GetAll<TumboFigure>().First().Hat.Picture.IsAlive());

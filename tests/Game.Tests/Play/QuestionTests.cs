@@ -8,6 +8,7 @@ using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
 using Norvel.PopUps;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 using static Norvel.Tests.PlaySession;
 
 namespace Norvel.Tests;
@@ -63,6 +64,21 @@ public class QuestionTests
         game.Tap("TryAgain");
         play.Answer(true);
         game.Tap("Continue");
+    }
+
+    [Fact]
+    public void TheMarksOfARightAnswerAreSeenBeforeAllLampsLightUp()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Phrases("A|right", "B"), Phrases("A|right", "B")));
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Pass(0.5f);
+        Assert.Null(game.Find("Celebration"));
+        Assert.Contains(play.Play.CurrentPlayableTemplate!.Object.GetAll<PieceDress>(), static piece => piece.State == PieceState.Right);
+        game.Pass(1.5f);
+        Assert.All(game.Find("garland")!.GetAll<Lamp>(), static lamp => Assert.Equal(1, lamp.Light));
     }
 
     /// <summary>The loudspeaker of the second line is small, but takes presses around it. Vowel marks move it down, towards the answers.</summary>
@@ -167,7 +183,7 @@ public class QuestionTests
         game.Pass(0.5f);
         Assert.Null(game.Find("AnswersTransition"));
         game.Press(Key.Enter);
-        game.WaitFor(() => game.Find("AnswersTransition") != null, "the praise");
+        game.WaitFor(() => game.Find("Continue") != null, "the praise");
         // Enter also works when a tap elsewhere has removed the focus.
         game.Pass(1);
         game.Host.Input.Focus(null);

@@ -70,8 +70,8 @@ public class TrophyTests
     public void OnlyATrophyThatIsWonHasAHundredPercent()
     {
         using var game = HubGame.Open();
-        Visit(game, "TrophiesWon");
-        var trophy = game.Host.Scenes.Active.GetAll<RewardButton>(true).First(static button => !button.Data.isUnlocked);
+        Visit(game, "TrophiesNow");
+        var trophy = History.Cards[0];
         foreach (var (progress, shown) in new[] { (0.125f, "12%"), (0.375f, "38%"), (344 / 345f, "99%"), (1, "100%") })
         {
             trophy.Data.progress = progress;
@@ -108,6 +108,7 @@ public class TrophyTests
         game.Pass(2);
         game.Picture("month-trophies-" + inLanguage);
         game.Tap("All trophies");
+        game.Tap("TrophiesNow");
         game.Pass(2);
         game.Picture("month-now-" + inLanguage);
         Assert.Equal(6, History.Cards.Count);
@@ -232,6 +233,21 @@ public class TrophyTests
         var now = game.Models.achievements!;
         Assert.Equal(expected, (now.coins, now.cakes, now.donuts));
         Assert.Equal((now.coins, now.cakes, now.donuts), game.Booked() is var known ? (known.coins, known.cakes, known.donuts) : default);
+    }
+
+    [Fact]
+    public void TheTrophiesOpenWhereOneCanBeCollected()
+    {
+        using var game = HubGame.Open();
+        Visit(game);
+        game.Tap("All trophies");
+        game.Tap("Collect all");
+        game.WaitFor(static () => History.Cards.All(static card => card.Data.isCollected), "the payment");
+        game.Pass(0.1f);
+        Assert.Equal((null, null), (game.Find("Collect all"), game.Find("Collect")));
+        game.Tap("Back");
+        game.Tap("All trophies");
+        game.WaitFor(static () => History is { IsOpen: true, CurrentSection: AchievementSectionType.CurrentAchievements }, "the current trophies");
     }
 
     [Fact]

@@ -12,7 +12,7 @@ partial class AnswerFullTransition
     {
         var screen = inInside.Add<AnswerFullTransition>("Result").Fill().Hidden();
         var (inside, reading) = (screen.Inside(), Reading.Chapter);
-        inside.Confetti();
+        screen.confetti = inside.Confetti();
         // Tumbo isn't mirrored in Arabic, because he stands between two lamps of the background picture.
         screen.tumbo = inside.Tumbo("Tumbo").Size(400, 420).At(Anchor.LowerLeft, 86, 208);
 

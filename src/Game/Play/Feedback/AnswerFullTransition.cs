@@ -5,6 +5,7 @@ using Norvel.App;
 using Norvel.Figure;
 using Norvel.Presentation;
 using Norvel.Ui;
+using Norvel.Ui.Scenery;
 
 namespace Norvel.Play.Feedback;
 
@@ -25,6 +26,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
     public ResetCountdown newStars = null!;
     public ResultButton restartButton = null!, nextButton = null!;
     public TumboFigure tumbo = null!;
+    public Confetti confetti = null!;
 
     // Null when authors try their questions, because they earn nothing.
     static PlayableExerciseSystem? Results => Application.GetSystem<PlayableExerciseSystem>();
@@ -40,6 +42,7 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         foreach (var star in stars) star.ResetState();
         if (Results is { IsRewardAvailable: true } results) rewardBox.SetReward(results.RewardType, results.Stars);
         else rewardBox.HideCounters();
+        confetti.IsForPerfectResult = EarnedStars.Count() == stars.Count;
         restartButton.ResetState();
         nextButton.ResetState();
         ShowFigures();

@@ -1,4 +1,3 @@
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Play.Feedback;
@@ -45,7 +44,7 @@ public sealed class AnswerQuickTransition : AnswerTransitionBase
 
     void Play(bool inIsRight, bool inIsTimeOver = false)
     {
-        AudioSystem.Play(inIsRight ? AudioList.CorrectAnswerQuick : AudioList.WrongAnswerQuick);
+        Panel.PlaySound(inIsRight);
         celebration.Play(inIsRight, inIsTimeOver);
         var (button, other) = inIsRight ? (continueButton, againButton) : (againButton, continueButton);
         other.Object.Active = false;

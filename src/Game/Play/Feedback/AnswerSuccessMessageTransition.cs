@@ -72,7 +72,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
     public void PlayTransition(string? nextTimeResetAt)
     {
         remainingTime.Play(nextTimeResetAt);
-        AudioSystem.Play(AudioList.CorrectAnswerQuick);
+        Panel.PlaySound(true);
         skipButton.ResetState();
         Host.Tweens.Kill(successObjects);
         successObjects.Scale = Vector2.Zero;

@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Presentation;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;
@@ -9,9 +10,10 @@ namespace Norvel.Play.Feedback;
 /// <summary>Contains the screens that follow an answer. Only one is visible at a time, and only the first press on its buttons counts.</summary>
 public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPointerClick
 {
-    const float LookSeconds = 2;
+    /// <summary>Seconds in which the pupil sees the marked answer. Mistakes take longer to find.</summary>
+    const float RightLookSeconds = 0.6f, WrongLookSeconds = 2;
 
-    bool isChosen;
+    bool isChosen, isHeard;
     Action? afterLook;
 
     public AnswerFullTransition fullTransition = null!;
@@ -103,20 +105,22 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
     }
 
     /// <summary>Lets the pupil see which pieces were right or wrong before a screen covers them. If no piece is marked, calls back at once.</summary>
-    public void LetLook(Action inThen)
+    public void LetLook(bool inIsRight, Action inThen)
     {
+        isHeard = false;
         if (IQuestionHost.Current.Stage.Template?.Object.GetAll<PieceDress>().Any(static piece => piece.State is PieceState.Right or PieceState.Wrong) != true)
         {
             inThen();
             return;
         }
         Begin(null, null);
+        PlaySound(inIsRight);
         afterLook = inThen;
         seen.Object.Active = true;
         // Without the focus, the on-screen keyboard closes. It would cover some of the marks.
         Host.Input.Focus(null);
         OpenPanelImmediately();
-        CallLater(nameof(EndLook), EndLook, LookSeconds);
+        CallLater(nameof(EndLook), EndLook, inIsRight ? RightLookSeconds : WrongLookSeconds);
     }
 
     void EndLook()
@@ -124,6 +128,13 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         CancelCall(nameof(EndLook));
         seen.Object.Active = false;
         afterLook?.Invoke();
+    }
+
+    /// <summary>Plays the sound of a right or wrong answer, unless the pupil has heard it with the marks.</summary>
+    internal void PlaySound(bool inIsRight)
+    {
+        if (!isHeard) AudioSystem.Play(inIsRight ? AudioList.CorrectAnswerQuick : AudioList.WrongAnswerQuick);
+        isHeard = true;
     }
 
     void Begin(AnswerTransitionBase? inScreen, Backdrop? inGround)

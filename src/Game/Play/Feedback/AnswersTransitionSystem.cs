@@ -14,11 +14,7 @@ public sealed class AnswersTransitionSystem : AppSystem, IAssignable
 
     public void Assign() => Panel.AssignPanelData();
 
-    public void PlayAnswerTransition(GameResultTransitionType inType, bool inResult)
-    {
-        if (inResult) Show(inType, inResult);
-        else Panel.LetLook(() => Show(inType, inResult));
-    }
+    public void PlayAnswerTransition(GameResultTransitionType inType, bool inResult) => Panel.LetLook(inResult, () => Show(inType, inResult));
 
     static void Show(GameResultTransitionType inType, bool inResult)
     {

@@ -2,15 +2,12 @@ using System.Numerics;
 using Norvel.Figure;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
-using SkiaSharp;
 
 namespace Norvel.Play.Feedback;
 
 /// <summary>Shows in large letters whether the answer was right. Below, Tumbo is happy among lamps, or thinks about the mistake.</summary>
 public sealed class Celebration : Component
 {
-    static readonly SKColor wrongInk = new(0xFF7F2A1C);
-
     Text title = null!, second = null!;
     TumboFigure tumbo = null!;
     Garland garland = null!;
@@ -21,9 +18,9 @@ public sealed class Celebration : Component
         var inside = celebration.Inside();
         celebration.garland = inside.Garland().At(Anchor.Bottom, 0, 387);
         celebration.tumbo = inside.Tumbo("Tumbo").Size(436, 458).At(Anchor.Bottom, 0, 292);
-        celebration.title = inside.Text("Title", "", 160, 800, Look.Paper).Size(1700, 200).At(Anchor.Top, 0, -8);
+        celebration.title = inside.Text("Title", "", 160, 800, Look.Paper).Size(1700, 200);
         celebration.title.Overflow = TextOverflow.Shrink;
-        celebration.second = inside.Text("Second", "", 56, 700, wrongInk).Size(1500, 90);
+        celebration.second = inside.Text("Second", "", 56, 700, Look.Ink).Size(1500, 90);
         celebration.second.Overflow = TextOverflow.Shrink;
         return celebration;
     }
@@ -31,13 +28,14 @@ public sealed class Celebration : Component
     public void Play(bool inIsRight, bool inIsTimeOver = false)
     {
         title.Value = PlayLanguage.Text(inIsRight ? Host.Random.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : inIsTimeOver ? "PlayTimeUp" : "FeedbackWrong");
-        title.Color = inIsRight ? Look.Paper : wrongInk;
+        title.Color = inIsRight ? Look.Paper : Look.Ink;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");
         // Vowel marks need additional room above and below the line.
         var marks = ArabicText.HasMarks(title.Value) ? 30 : 0;
-        title.At(Anchor.Top, 0, -8 - marks);
-        second.At(Anchor.Top, 0, -174 - 2 * marks);
+        // Measured from the middle, the texts stay near Tumbo on a high screen.
+        title.At(Anchor.Center, 0, 432 - marks);
+        second.At(Anchor.Center, 0, 321 - 2 * marks);
         garland.Object.Active = false;
         garland.Object.Active = inIsRight;
         tumbo.Play(inIsRight ? TumboState.RightAnswer : TumboState.WrongAnswer);

@@ -43,9 +43,10 @@ public sealed partial class AchievementHistoryPanel : AppPanel
         header.Show(category.title, Models.rewardIconsHolder.GetIcon(category.iconId));
     }
 
+    /// <summary>Opens with the trophies that were won if one of them can be collected, otherwise with the current ones.</summary>
     public override void OpenPanel(Action? callback = null)
     {
-        OpenSelectedSection(AchievementSectionType.CurrentAchievements);
+        OpenSelectedSection(TrophyShelf.CountUnclaimed(categories) > 0 ? AchievementSectionType.CompletedAchievements : AchievementSectionType.CurrentAchievements);
         base.OpenPanel(callback);
     }
 
@@ -108,7 +109,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     void UpdateNotification()
     {
         unclaimedRewardsBubble.Count = TrophyShelf.CountUnclaimed(categories);
-        claimAllBtn.Object.Active = CurrentSection == AchievementSectionType.CompletedAchievements && cards.Count > 0;
+        claimAllBtn.Object.Active = CurrentSection == AchievementSectionType.CompletedAchievements && cards.Exists(static card => !card.Data.isCollected);
         claimAllBtn.Interactable = Unclaimed.Any();
     }
 

@@ -55,20 +55,19 @@ public sealed partial class RewardButton : SceneBehaviour
             busy.Object.Active = value;
             claimButton.Dress().Content.Active = !value;
             SetCollectionButton();
-            claimButton.Interactable &= !value;
+            claimButton.Interactable = !value;
         }
     }
 
     public void SetCollectionButton()
     {
-        claimButton.Object.Active = Data.isUnlocked;
-        claimButton.Interactable = !Data.isCollected;
-        frame.Object.Active = Data is { isUnlocked: true, isCollected: false };
+        var isWaiting = Data is { isUnlocked: true, isCollected: false };
+        claimButton.Object.Active = frame.Object.Active = isWaiting;
         tick.Object.Active = Data.isCollected;
         plate.Color = Data.isUnlocked ? wonPlate : darkPlate;
-        // Once the trophy is won, a button is shown below the reward. The reward then moves up and needs no background.
-        gift.Color = Data.isUnlocked ? SKColors.Transparent : darkPlate;
-        gift.At(Reading.Program, Anchor.Right, -24, Data.isUnlocked ? 48 : 0);
+        // Above the button, the reward needs no background.
+        gift.Color = isWaiting ? SKColors.Transparent : darkPlate;
+        gift.At(Reading.Program, Anchor.Right, -24, isWaiting ? 48 : 0);
     }
 
     /// <summary>Shows the progress. The number moves along with the end of the bar.</summary>
