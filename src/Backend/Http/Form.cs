@@ -12,6 +12,7 @@ sealed class Form
     public const int LargestBody = 2 * 1024 * 1024, LargestText = 64 * 1024;
     // The highest index that a request may set. Copies and new records get the next higher ones, so many must remain.
     const int LargestIndex = 1_000_000;
+    const int PieceLength = 20;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 
     readonly Dictionary<string, string> pairs = [];
@@ -75,6 +76,10 @@ sealed class Form
             throw Refused.Value();
         }
     }
+
+    /// <summary>The records of a list in pieces that are short enough to be stored in one transaction each. An empty list is one empty piece.</summary>
+    public IEnumerable<T[]> Pieces<T>(string inName, JsonTypeInfo<T> inType) =>
+        Records(inName, inType) is { Count: > 0 } records ? records.Chunk(PieceLength) : [[]];
 
     public List<int> Numbers(string inName) => [.. List(inName).Select(ToNumber)];
 
