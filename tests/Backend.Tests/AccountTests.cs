@@ -162,6 +162,14 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(401, (await backend.Send("GET /v3/students", token)).Code);
     }
 
+    /// <summary>Children of other families see a pupil's avatar and first name in contests.</summary>
+    [Fact]
+    public async Task ANameIsShortAndAnAvatarExists()
+    {
+        var pupil = (await backend.Form("POST /v3/students/1002", await backend.SignIn(), "fullName", "Zie\u00a0is\tgreat" + string.Concat(Enumerable.Repeat("🦊", 200)), "avatarId", "-5", "gender", "2")).Data;
+        Assert.Equal(("Zie is great" + string.Concat(Enumerable.Repeat("🦊", 88)), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
+    }
+
     [Fact]
     public async Task TheDashboardShowsOwnPupilsOnly()
     {

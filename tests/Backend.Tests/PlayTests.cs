@@ -410,6 +410,24 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(stars + 3, await Stars());
     }
 
+    /// <summary>Exercise 605 has never existed. A newer course no longer has 611, which a device without a connection still showed.</summary>
+    [Fact]
+    public async Task OnlyExercisesThatExistedGivePoints()
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        await backend.Restart(course =>
+        {
+            var newer = JsonNode.Parse(course)!;
+            newer["chapters"]![1]!["exercises"] = new JsonArray();
+            return newer.ToJsonString();
+        });
+        foreach (var (exercise, points) in new[] { (605, 0), (611, 30) })
+        {
+            await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(exercise, 3, 10, inCanUpdate: false));
+            Assert.Equal(points, (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
+        }
+    }
+
     /// <summary>A family's own back-end stores all results. A common one ignores those that no child can have played in a day.</summary>
     [Theory]
     [InlineData(null, 990 + 50)]

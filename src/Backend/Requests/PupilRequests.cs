@@ -72,6 +72,10 @@ static class PupilRequests
             throw Refused.Value();
         if (inPupil.gender is < 0 or > 2)
             throw Refused.Value();
+        inPupil.fullName = Pupils.NameOf(inPupil.fullName);
+        // An avatar that doesn't exist is replaced by the one for the gender.
+        if (inCall.Db.First<int>("SELECT id FROM icons WHERE id = @avatarId AND family = 'avatars'", new { inPupil.avatarId }) == 0)
+            inPupil.avatarId = 0;
     }
 
     static object? Delete(Call inCall)
