@@ -170,6 +170,17 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(("Zie is great" + string.Concat(Enumerable.Repeat("🦊", 88)), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
     }
 
+    [Theory]
+    [InlineData(null, 50)]
+    [InlineData("https://lumora.example", 40)]
+    public async Task ACommonBackEndLimitsTheChildrenOfAFamily(string? inAddress, int inMost)
+    {
+        await backend.Restart(inAddress: inAddress is null ? null : new(inAddress));
+        var token = await backend.SignIn();
+        for (var count = (await backend.Send("GET /v3/students", token)).Data.GetArrayLength() + 1; count <= 50; count++)
+            Assert.Equal(count <= inMost ? 200 : 422, (await backend.Form("POST /v3/students", token, "fullName", "Zie", "levelId", "5")).Code);
+    }
+
     [Fact]
     public async Task TheDashboardShowsOwnPupilsOnly()
     {

@@ -2,6 +2,9 @@ namespace Norvel.Backend.Requests;
 
 static class PupilRequests
 {
+    /// <summary>The most children of a family on a common back-end, where a list of thousands would let others wait.</summary>
+    const int MostPupils = 40;
+
     public static void Map(Api inApi)
     {
         inApi.Get("/v3/students", Rights.Parent, call => Pupils.OfParent(call, call.User.id));
@@ -30,6 +33,8 @@ static class PupilRequests
         pupil.levelId = YearFor(inCall);
         var id = inCall.Once(() =>
         {
+            if (inCall.Site.IsShared && inCall.Db.First<int>("SELECT count(*) FROM users WHERE parentId = @id", new { inCall.User.id }) >= MostPupils)
+                throw Refused.Value();
             Pupils.Add(inCall, pupil);
             return pupil.id;
         });
