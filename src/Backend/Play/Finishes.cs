@@ -8,6 +8,7 @@ namespace Norvel.Backend.Play;
 /// </summary>
 static class Finishes
 {
+    /// <summary>Limits of a common back-end, which no child reaches by playing: the results of a day, and those that are read on each side of a new one.</summary>
     const int MostADay = 1000, MostAround = 50;
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), Week = TimeSpan.FromDays(7);
 
@@ -38,8 +39,8 @@ static class Finishes
         """, new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
 
     /// <returns>
-    /// False when this result was stored before: the response got lost, and the device has sent it again. Also false when a common back-end has
-    /// more results of this pupil and day than a child can play.
+    /// False when this result was stored before: the response got lost, and the device has sent it again. Also false when a common back-end already
+    /// has too many results of that day.
     /// </returns>
     public static bool Store(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
@@ -122,7 +123,7 @@ static class Finishes
             var neighbour = inTime;
             foreach (var finished in inCall.Db.Query<Finished>($"""
                 SELECT finishes.*, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
-                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {MostAround}
+                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : -1)}
                 """, new { inCall.Pupil.id, inExercise, inRound, time = Text(inTime) }))
             {
                 if ((finished.Time - neighbour).Duration() >= ClosedFor)
