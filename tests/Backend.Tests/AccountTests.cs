@@ -177,6 +177,25 @@ public sealed class AccountTests : IAsyncLifetime
     public void AChosenYearHoldsUntilTheNextSummer(string inChosenAt, string inNow, bool inHolds) =>
         Assert.Equal(inHolds, Pupils.HoldsYear(DateTime.Parse(inChosenAt, CultureInfo.InvariantCulture), DateTime.Parse(inNow, CultureInfo.InvariantCulture)));
 
+    /// <summary>Children of other families see a pupil's avatar and first name in contests.</summary>
+    [Fact]
+    public async Task ANameIsShortAndAnAvatarExists()
+    {
+        var pupil = (await backend.Form("POST /v3/students/1002", await backend.SignIn(), "fullName", "Zie\u00a0is\tgreat" + string.Concat(Enumerable.Repeat("🦊", 200)), "avatarId", "-5", "gender", "2")).Data;
+        Assert.Equal(("Zie is great" + string.Concat(Enumerable.Repeat("🦊", 88)), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
+    }
+
+    [Theory]
+    [InlineData(null, 50)]
+    [InlineData("https://lumora.example", 40)]
+    public async Task ACommonBackEndLimitsTheChildrenOfAFamily(string? inAddress, int inMost)
+    {
+        await backend.Restart(inAddress: inAddress is null ? null : new(inAddress));
+        var token = await backend.SignIn();
+        for (var count = (await backend.Send("GET /v3/students", token)).Data.GetArrayLength() + 1; count <= 50; count++)
+            Assert.Equal(count <= inMost ? 200 : 422, (await backend.Form("POST /v3/students", token, "fullName", "Zie", "levelId", "5")).Code);
+    }
+
     [Fact]
     public async Task TheDashboardShowsOwnPupilsOnly()
     {

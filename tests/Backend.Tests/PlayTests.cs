@@ -410,6 +410,70 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(stars + 3, await Stars());
     }
 
+    /// <summary>Exercise 605 has never existed. A newer course no longer has 611, which a device without a connection still showed.</summary>
+    [Fact]
+    public async Task OnlyExercisesThatExistedGivePoints()
+    {
+        var parent = await backend.SignIn(TestBackend.Other);
+        await backend.Restart(course =>
+        {
+            var newer = JsonNode.Parse(course)!;
+            newer["chapters"]![1]!["exercises"] = new JsonArray();
+            return newer.ToJsonString();
+        });
+        foreach (var (exercise, points) in new[] { (605, 0), (611, 30) })
+        {
+            await backend.Form("POST /v3/students/1007/scores", parent, "scores[0]", Score(exercise, 3, 10, inCanUpdate: false));
+            Assert.Equal(points, (await backend.Send("GET /v2/students/1007/competitions", parent)).Json.GetProperty("currentCompetitionData").Int("score"));
+        }
+    }
+
+    /// <summary>A family's own back-end stores all results. A common one ignores those that no child can have played in a day.</summary>
+    [Theory]
+    [InlineData(null, 990 + 50)]
+    [InlineData("https://lumora.example", 1000)]
+    public async Task ACommonBackEndLimitsTheResultsOfADay(string? inAddress, int inStored)
+    {
+        await backend.Restart(inAddress: inAddress is null ? null : new(inAddress));
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        var today = new { day = backend.Time.GetUtcNow().ToString("yyyy-MM-dd") };
+        database.Execute("""
+            DELETE FROM finishes;
+            WITH RECURSIVE numbers(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numbers WHERE n < 990)
+            INSERT INTO finishes SELECT 1002, n, 611, 1, @day || 'T00:00:00Z', 3, 1 FROM numbers
+            """, today);
+        await Send([.. Enumerable.Range(0, 50).Select(_ => Score(601, 3, 10, inCanUpdate: false))]);
+        Assert.Equal(inStored, database.ExecuteScalar<int>("SELECT count(*) FROM finishes WHERE finishedAt > @day", today));
+    }
+
+    /// <summary>
+    /// A new result changes the stored stars of competitions by the difference that it makes, so that the others needn't be read. The sums must be
+    /// the same as if all results were counted.
+    /// </summary>
+    [Fact]
+    public void TheStarsInContestsAreThoseOfAllResults()
+    {
+        using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+        database.Open();
+        // Three more competitions, on some days of the same week.
+        database.Execute("""
+            INSERT INTO documents SELECT kind, 90 + value, json_set(documents.json, '$.startDate', '2026-02-0' || value, '$.endDate', '2026-02-0' || (value + 2))
+            FROM documents, json_each('[1,2,5]') WHERE kind = 'competitions' AND documents.id = 7
+            """);
+        var random = new Random(1);
+        for (var i = 0; i < 400; i++)
+        {
+            // Some results are repeated, and later the time of some is corrected.
+            database.Execute("INSERT OR IGNORE INTO finishes VALUES (1002, @payment, @exercise, 1, '2026-02-0' || @day || 'T10:00:00Z', @stars, 1)",
+                new { payment = $"{random.Next(300)}", exercise = random.Next(40), day = random.Next(1, 10), stars = random.Next(4) });
+            if (i % 40 == 0)
+                database.Execute("UPDATE finishes SET finishedAt = '2026-02-03T10:00:00Z' WHERE finishedAt > '2026-02-08'");
+            Assert.Equal(Rows("countedStars"), Rows("contestStars"));
+        }
+
+        List<string> Rows(string inTable) => [.. database.Query<string>($"SELECT pupilId || ' in ' || contestId || ': ' || stars FROM {inTable} ORDER BY 1")];
+    }
+
     /// <summary>A device without a connection sends the result after the competition has ended. An exercise finished after the last day doesn't count.</summary>
     [Fact]
     public async Task AResultOfAContestsLastDayMayComeLater()
@@ -552,11 +616,12 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(200, (await backend.Send($"GET {Pupil}/subjects", token)).Code);
     }
 
+    /// <summary>The score that can't be read comes last in a list that is long enough to be stored in several transactions.</summary>
     [Fact]
     public async Task AScoreThatCannotBeReadStoresNothing()
     {
         await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
-        var answer = await backend.Form($"POST {Pupil}/scores", token, "scores[0]", Score(601, 3, 10, true), "scores[1]", "{not json");
+        var answer = await backend.Form($"POST {Pupil}/scores", token, [.. Enumerable.Range(0, 50).SelectMany(i => new[] { $"scores[{i}]", i < 49 ? Score(601, 3, 10, true) : "{not json" })]);
         Assert.Equal(422, answer.Code);
         Assert.Equal(0, (await ScoreOf(601)).Int("stars"));
     }

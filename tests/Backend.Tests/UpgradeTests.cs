@@ -47,6 +47,22 @@ public sealed class UpgradeTests : IAsyncLifetime
         }
     }
 
+    /// <summary>Version 16 accepted any name and avatar, also those that the programs of other children couldn't show.</summary>
+    [Fact]
+    public async Task ImpossibleNamesAndAvatarsAreCorrected()
+    {
+        await backend.Restart(inMeanwhile: () =>
+        {
+            foreach (var old in Directory.GetFiles(backend.DataFolder, "backend.db*"))
+                File.Delete(old);
+            using var database = Open();
+            database.Execute(File.ReadAllText(Path.Combine(Folder, "version-16.sql")));
+            database.Execute("UPDATE users SET fullName = @name, avatarId = -5, gender = 2 WHERE id = 1002", new { name = "Adam" + new string('\u00a0', 60_000) });
+        });
+        var pupil = (await backend.Send("GET /v3/students/1002", await backend.SignInAnother())).Data;
+        Assert.Equal(("Adam" + new string(' ', 96), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
+    }
+
     /// <summary>Sends typical requests of a family and of an author, and returns the whole database as SQL.</summary>
     async Task<string> Play()
     {

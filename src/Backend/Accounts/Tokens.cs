@@ -12,7 +12,7 @@ static class Tokens
     public static Token Issue(Call inCall, User inUser)
     {
         if (inUser.role == Role.Parent)
-            inCall.Site.Allowance?.Take(inUser, 0);
+            inCall.Site.Allowance?.Take($"family {inUser.id}", 0);
         return new() { token = Create(inCall.Db, inCall.Now, inUser.id, inOneTime: false) };
     }
 

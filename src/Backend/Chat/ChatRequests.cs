@@ -9,7 +9,7 @@ static class ChatRequests
         Map(inApi, "/v3/support/conversation", "/{id}/mark-seen", Rights.Parent, call => Talker.Of(call.User));
         Map(inApi, "/v3/devices/{u}/support/conversation", "/mark-seen", Rights.Public, call =>
         {
-            call.Site.Allowance?.Take(call.Sender, call.Form.Length);
+            call.Site.Allowance?.Take(call.Sender, call.Form);
             return new(0, call.PathText("u"));
         });
         inApi.Post("/v2/push-notifications/subscribe", Rights.Parent, call =>

@@ -5,7 +5,19 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
 {
     static readonly TimeSpan Reading = TimeSpan.FromSeconds(2), Typing = TimeSpan.FromSeconds(1);
 
-    public void AnswerSoon(Talker inTalker, string inLocale) => _ = Task.Run(async () =>
+    /// <summary>The users whose messages haven't been answered yet.</summary>
+    readonly HashSet<Talker> waiting = [];
+
+    /// <summary>Answers a message. Messages that follow each other get one answer together.</summary>
+    public void AnswerSoon(Talker inTalker, string inLocale)
+    {
+        lock (waiting)
+            if (!waiting.Add(inTalker))
+                return;
+        _ = Task.Run(() => AnswerAfterReading(inTalker, inLocale));
+    }
+
+    async Task AnswerAfterReading(Talker inTalker, string inLocale)
     {
         try
         {
@@ -29,7 +41,12 @@ sealed class Support(Site site, Rooms rooms, CancellationToken stop)
         {
             site.Log($"Support could not answer: {fault}");
         }
-    });
+        finally
+        {
+            lock (waiting)
+                waiting.Remove(inTalker);
+        }
+    }
 
     /// <summary>Stores an answer and then sends it, in this order: a restart must not lose an answer that the user has seen.</summary>
     public async Task Answer(Talker inTalker, string inText)

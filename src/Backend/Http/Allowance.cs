@@ -13,7 +13,11 @@ sealed class Allowance : IDisposable
     readonly PartitionedRateLimiter<string> limiter = PartitionedRateLimiter.Create<string, string>(static sender => RateLimitPartition.GetTokenBucketLimiter(sender,
         static _ => new() { TokenLimit = BytesPerDay, TokensPerPeriod = (int)(BytesPerDay / (TimeSpan.FromDays(1) / Period)), ReplenishmentPeriod = Period }));
 
-    public void Take(User inFamily, long inLength) => Take($"family {inFamily.id}", inLength);
+    public void Take(string inSender, Form inForm)
+    {
+        Take(inSender, inForm.Uncounted);
+        inForm.Uncounted = 0;
+    }
 
     public void Take(string inSender, long inLength)
     {

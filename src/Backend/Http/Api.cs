@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization.Metadata;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.Data.Sqlite;
 
@@ -15,7 +16,15 @@ sealed class Api(Site site)
     public void Put(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("PUT", inPath, inRights, inHandler);
     public void Delete(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("DELETE", inPath, inRights, inHandler);
 
-    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) => routes.Add(new(inMethod, inPath, inRights, inHandler));
+    /// <summary>
+    /// Maps a request with a list of records, which may be long. Its handler runs once for each piece of the list, so that other requests needn't wait
+    /// for all of it, and the last result is sent. A list that can't be read is refused before anything is stored. If the connection is lost, the
+    /// rest isn't stored: the device sends the whole list again.
+    /// </summary>
+    public void PostList<T>(string inPath, Rights inRights, string inName, JsonTypeInfo<T> inType, Func<Call, T[], object?> inHandler) =>
+        routes.Add(new("POST", inPath, inRights, form => form.Pieces(inName, inType).Select(piece => (Func<Call, object?>)(call => inHandler(call, piece)))));
+
+    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) => routes.Add(new(inMethod, inPath, inRights, _ => [inHandler]));
 
     public async Task Handle(HttpContext inContext)
     {
@@ -27,10 +36,10 @@ sealed class Api(Site site)
             return;
         }
         found.Fill(inContext.Request.RouteValues, steps);
-        await Handle(inContext, found.Rights, found.Handler);
+        await Handle(inContext, found.Rights, found.Handlers);
     }
 
-    async Task Handle(HttpContext inContext, Rights inRights, Func<Call, object?> inHandler)
+    async Task Handle(HttpContext inContext, Rights inRights, Func<Form, IEnumerable<Func<Call, object?>>> inHandlers)
     {
         var status = 500;
         try
@@ -38,8 +47,16 @@ sealed class Api(Site site)
             DemandSender(inContext);
             var form = await Form.Read(inContext.Request);
             inContext.Features.Set(form);
-            var (call, answer) = await Work(inContext, form, inRights, inHandler);
-            call.Afterwards?.Invoke();
+            Call? call = null;
+            object? answer = null;
+            foreach (var handler in inHandlers(form))
+            {
+                // Without a pause, this request would get the database again before those that wait for it.
+                if (call is not null)
+                    await Task.Delay(1, inContext.RequestAborted);
+                (call, answer) = await Work(inContext, form, inRights, handler);
+            }
+            call!.Afterwards?.Invoke();
             await Reply.Send(inContext, call.Status, answer);
             return;
         }
@@ -81,7 +98,7 @@ sealed class Api(Site site)
         }
         var sender = site.Store.Do(db => Tokens.Owner(site, db, Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString()))) ?? throw new Refused(401);
         if (sender.role == Role.Parent && length <= Form.LargestBody)
-            site.Allowance?.Take(sender, 3 * length);
+            site.Allowance?.Take($"family {sender.id}", 3 * length);
     }
 
     async Task<(Call, object?)> Work(HttpContext inContext, Form inForm, Rights inRights, Func<Call, object?> inHandler)

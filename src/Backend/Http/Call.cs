@@ -95,7 +95,7 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
             return;
         user = Tokens.Owner(site, db, Token);
         if (user is { role: Role.Parent })
-            site.Allowance?.Take(user, form.Length);
+            site.Allowance?.Take($"family {user.id}", form);
         if (inRights == Rights.Optional)
             return;
         if (user is null)

@@ -12,20 +12,22 @@ sealed class Form
     public const int LargestBody = 2 * 1024 * 1024, LargestText = 64 * 1024;
     // The highest index that a request may set. Copies and new records get the next higher ones, so many must remain.
     const int LargestIndex = 1_000_000;
+    const int PieceLength = 20;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 
     readonly Dictionary<string, string> pairs = [];
 
     public Form(string inText)
     {
-        Length = inText.Length;
+        Uncounted = inText.Length;
         foreach (var pair in new QueryStringEnumerable(inText))
             pairs[pair.DecodeName().ToString()] = pair.DecodeValue().ToString();
     }
 
     public IEnumerable<KeyValuePair<string, string>> Pairs => pairs;
 
-    public int Length { get; }
+    /// <summary>The length that the sender's <see cref="Allowance"/> doesn't include yet. A long list is stored in several transactions, but counts once.</summary>
+    public int Uncounted { get; set; }
 
     public static async Task<Form> Read(HttpRequest inRequest)
     {
@@ -78,6 +80,10 @@ sealed class Form
             throw Refused.Value();
         }
     }
+
+    /// <summary>The records of a list in pieces that are short enough to be stored in one transaction each. An empty list is one empty piece.</summary>
+    public IEnumerable<T[]> Pieces<T>(string inName, JsonTypeInfo<T> inType) =>
+        Records(inName, inType) is { Count: > 0 } records ? records.Chunk(PieceLength) : [[]];
 
     public List<int> Numbers(string inName) => [.. List(inName).Select(ToNumber)];
 

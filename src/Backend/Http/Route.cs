@@ -2,13 +2,15 @@ using Microsoft.AspNetCore.Routing;
 
 namespace Norvel.Backend.Http;
 
-/// <summary>Maps a path such as "/v2/students/{s}/pet" to its handler. A segment in braces matches any text.</summary>
-sealed class Route(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler)
+/// <summary>
+/// Maps a path such as "/v2/students/{s}/pet" to its handler. A segment in braces matches any text. A long list has a handler for each piece of it.
+/// </summary>
+sealed class Route(string inMethod, string inPath, Rights inRights, Func<Form, IEnumerable<Func<Call, object?>>> inHandlers)
 {
     readonly string[] steps = Steps(inPath);
 
     public Rights Rights => inRights;
-    public Func<Call, object?> Handler => inHandler;
+    public Func<Form, IEnumerable<Func<Call, object?>>> Handlers => inHandlers;
 
     /// <summary>The sort key when several paths match: a fixed segment comes before one in braces.</summary>
     public string Rank { get; } = string.Join('/', Steps(inPath).Select(static step => step[0] == '{' ? "{" : step));

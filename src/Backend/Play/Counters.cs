@@ -38,10 +38,10 @@ static class Counters
     }
 
     /// <summary>Stores what a device has earned. A gain with a known number was stored before, and only the response got lost.</summary>
-    public static Achievements Report(Call inCall, int inPupil)
+    public static Achievements Report(Call inCall, int inPupil, Gain[] inGains)
     {
-        foreach (var gain in inCall.Form.Records("gains", Json.Shared.Gain))
-            Finishes.PayOnce(inCall, Finishes.ExerciseOf(inCall, gain.number), () => Book(inCall, inPupil, gain));
+        foreach (var gain in inGains)
+            Finishes.Pay(inCall, gain.number, () => Book(inCall, inPupil, gain));
         inCall.Db.Execute("""
             UPDATE counters SET longestSessionTime = max(longestSessionTime, @session),
                 bestExerciseCombo = max(bestExerciseCombo, @exercises), bestQuestionCombo = max(bestQuestionCombo, @questions)

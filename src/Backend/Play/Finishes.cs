@@ -8,6 +8,8 @@ namespace Norvel.Backend.Play;
 /// </summary>
 static class Finishes
 {
+    /// <summary>Limits of a common back-end, which no child reaches by playing: the results of a day, and those that are read on each side of a new one.</summary>
+    const int MostADay = 1000, MostAround = 50;
     static readonly TimeSpan ClosedFor = TimeSpan.FromHours(24), Leeway = TimeSpan.FromMinutes(1), Week = TimeSpan.FromDays(7);
 
     public static void BeginAnew(Call inCall, int inChapter) => inCall.Db.Execute(
@@ -36,7 +38,10 @@ static class Finishes
             AND exerciseId NOT IN (SELECT exerciseId FROM finishes WHERE pupilId = @pupil)
         """, new { pupil = inCall.Pupil.id, inChapter, now = Text(inCall.Time) });
 
-    /// <returns>False when this result was stored before: the response got lost, and the device has sent it again.</returns>
+    /// <returns>
+    /// False when this result was stored before: the response got lost, and the device has sent it again. Also false when a common back-end already
+    /// has too many results of that day.
+    /// </returns>
     public static bool Store(Call inCall, Score inResult, int inRound, DateTime inEnd)
     {
         var (db, pupil, exercise, end) = (inCall.Db, inCall.Pupil.id, inResult.exerciseId, Text(inEnd));
@@ -44,28 +49,35 @@ static class Finishes
         // be right, and the clock wrong now.
         db.Execute("UPDATE finishes SET finishedAt = @now WHERE pupilId = @pupil AND finishedAt BETWEEN @soon AND @nextWeek",
             new { pupil, now = Text(inCall.Time), soon = Text(inCall.Time + Leeway), nextWeek = Text(inCall.Time + Week) });
+        if (inCall.Site.IsShared && db.First<int>("SELECT count(*) FROM finishes WHERE pupilId = @pupil AND finishedAt BETWEEN @day AND @day || 'Z'", new { pupil, day = end[..10] }) >= MostADay)
+            return false;
         var isNew = false;
-        PayOnce(inCall, exercise, () => isNew = db.Execute("""
+        PayOnce(inCall, exercise, inRound, inEnd, () => isNew = db.Execute("""
             INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
             VALUES (@pupil, @payment, @exercise, @inRound, @end, @stars, (SELECT count(*) FROM questions WHERE exerciseId = @exercise))
             """, new { pupil, inResult.payment, exercise, inRound, end, inResult.stars }) > 0);
         return isNew;
     }
 
-    /// <summary>The exercise for whose result a gain was paid; 0 when that result hasn't arrived yet.</summary>
-    public static int ExerciseOf(Call inCall, string inPayment) =>
-        inCall.Db.First<int>("SELECT exerciseId FROM finishes WHERE pupilId = @id AND payment = @inPayment", new { inCall.Pupil.id, inPayment });
+    /// <summary>Stores a gain. If the result for which it was paid hasn't arrived yet, the counters are corrected when it arrives.</summary>
+    public static void Pay(Call inCall, string inPayment, Action inNews)
+    {
+        if (inCall.Db.First<Finished>("SELECT * FROM finishes WHERE pupilId = @id AND payment = @inPayment", new { inCall.Pupil.id, inPayment }) is { } result)
+            PayOnce(inCall, result.exerciseId, result.round, result.Time, inNews);
+        else
+            inNews();
+    }
 
     /// <summary>
     /// Each device gives the pupil a gain for its own result, and the pupil's counters include all of these gains. But for each time that the
     /// exercise was open, only the highest gain may stay. So this computes the surplus before and after the new result or gain, and corrects the
     /// counters by the difference.
     /// </summary>
-    public static void PayOnce(Call inCall, int inExercise, Action inNews)
+    static void PayOnce(Call inCall, int inExercise, int inRound, DateTime inEnd, Action inNews)
     {
-        var before = Surplus(inCall, inExercise);
+        var before = Surplus(Around(inCall, inExercise, inRound, inEnd));
         inNews();
-        var now = Surplus(inCall, inExercise);
+        var now = Surplus(Around(inCall, inExercise, inRound, inEnd));
         Counters.Gain(inCall, inCall.Pupil.id, before.donuts - now.donuts, before.cakes - now.cakes, before.coins - now.coins);
     }
 
@@ -75,41 +87,51 @@ static class Finishes
     /// </summary>
     public static void CountChapter(Call inCall, int inExercise, int inRound) => inCall.Db.Execute("""
         INSERT OR IGNORE INTO finishedChapters (pupilId, chapterId) SELECT @id, chapterId FROM exercises AS one WHERE id = @inExercise AND (
-            NOT EXISTS (SELECT 1 FROM playable WHERE chapterId = one.chapterId AND id NOT IN (SELECT exerciseId FROM scores WHERE pupilId = @id AND isDone))
-            OR NOT EXISTS (SELECT 1 FROM playable WHERE chapterId = one.chapterId AND id NOT IN (SELECT exerciseId FROM finishes WHERE pupilId = @id AND round = @inRound)))
+            NOT EXISTS (SELECT 1 FROM playable WHERE chapterId = one.chapterId AND NOT EXISTS (SELECT 1 FROM scores WHERE pupilId = @id AND exerciseId = playable.id AND isDone))
+            OR NOT EXISTS (SELECT 1 FROM playable WHERE chapterId = one.chapterId AND NOT EXISTS (SELECT 1 FROM finishes WHERE pupilId = @id AND exerciseId = playable.id AND round = @inRound)))
         """, new { inCall.Pupil.id, inExercise, inRound });
 
-    static (int donuts, int cakes, int coins) Surplus(Call inCall, int inExercise)
+    static (int donuts, int cakes, int coins) Surplus(List<List<Finished>> inOpenings)
     {
-        var openings = All(inCall, inExercise);
-        int Of(Func<Finished, int> inKind) => openings.Sum(opening => opening.Sum(inKind) - opening.Max(inKind));
+        int Of(Func<Finished, int> inKind) => inOpenings.Sum(opening => opening.Sum(inKind) - opening.Max(inKind));
         return (Of(finished => finished.donuts), Of(finished => finished.cakes), Of(finished => finished.coins));
     }
 
     /// <returns>When the exercise opens again; null while it is open.</returns>
     public static DateTime? ClosedUntil(Call inCall, int inExercise)
     {
-        var round = PresentRound(inCall, inExercise);
-        var last = All(inCall, inExercise).FindLast(opening => opening[0].round == round && opening[0].Time < inCall.Time + Leeway);
+        var last = Around(inCall, inExercise, PresentRound(inCall, inExercise), inCall.Time).FindLast(opening => opening[0].Time < inCall.Time + Leeway);
         return last?[0].Time + ClosedFor is { } next && next > inCall.Time ? next : null;
     }
 
     /// <summary>
-    /// All results, grouped by the time that the exercise was open. Such a group has several results when another device didn't know yet
-    /// that the exercise was closed.
+    /// The results of one round around the given time, grouped by the time that the exercise was open. Such a group has several results when another
+    /// device didn't know yet that the exercise was closed. A group always ends before a day without a result, so nothing beyond such a day is read.
     /// </summary>
-    static List<List<Finished>> All(Call inCall, int inExercise)
+    static List<List<Finished>> Around(Call inCall, int inExercise, int inRound, DateTime inTime)
     {
         List<List<Finished>> openings = [];
-        foreach (var finished in inCall.Db.Query<Finished>("""
-            SELECT round, finishedAt, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
-            WHERE finishes.pupilId = @id AND exerciseId = @inExercise ORDER BY round, finishedAt
-            """, new { inCall.Pupil.id, inExercise }))
-            if (openings is [.., var last] && last[0].round == finished.round && finished.Time < last[0].Time + ClosedFor)
+        foreach (var finished in Near("< @time ORDER BY finishedAt DESC").Reverse().Concat(Near(">= @time ORDER BY finishedAt")))
+            if (openings is [.., var last] && finished.Time < last[0].Time + ClosedFor)
                 last.Add(finished);
             else
                 openings.Add([finished]);
         return openings;
+
+        IEnumerable<Finished> Near(string inSide)
+        {
+            var neighbour = inTime;
+            foreach (var finished in inCall.Db.Query<Finished>($"""
+                SELECT finishes.*, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
+                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : -1)}
+                """, new { inCall.Pupil.id, inExercise, inRound, time = Text(inTime) }))
+            {
+                if ((finished.Time - neighbour).Duration() >= ClosedFor)
+                    break;
+                neighbour = finished.Time;
+                yield return finished;
+            }
+        }
     }
 
     /// <summary>Includes fractions of a second: an exam may restart in the same second in which it ended.</summary>
@@ -118,7 +140,7 @@ static class Finishes
     sealed class Finished
     {
         public string finishedAt = "";
-        public int round = 0, donuts = 0, cakes = 0, coins = 0;
+        public int exerciseId = 0, round = 0, donuts = 0, cakes = 0, coins = 0;
 
         public DateTime Time => Clock.Time(finishedAt);
     }

@@ -1,7 +1,18 @@
+using System.Text;
+
 namespace Norvel.Backend.Play;
 
 static class Pupils
 {
+    const int LongestName = 100;
+
+    /// <summary>
+    /// Limits a name to 100 characters, and replaces unusual spaces by plain ones. Children of other families see the name up to its first space, so
+    /// it mustn't contain a whole sentence, nor fill their screen.
+    /// </summary>
+    public static string NameOf(string inText) =>
+        string.Concat(inText.EnumerateRunes().Take(LongestName).Select(static letter => Rune.IsWhiteSpace(letter) ? " " : $"{letter}"));
+
     public static List<User> OfParent(Call inCall, int inParent) =>
         [.. inCall.Db.Query<User>("SELECT * FROM users WHERE role = 2 AND parentId = @inParent ORDER BY id", new { inParent })
             .Select(pupil => WithLevel(inCall, pupil))];

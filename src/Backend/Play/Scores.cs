@@ -30,7 +30,7 @@ static class Scores
         var db = inCall.Db;
         var key = new { pupil = inCall.Pupil.id, exercise = inSent.exerciseId };
         // A finished exercise counts even when an author has deleted it since.
-        if (db.First<int>(inSent.canUpdate ? "SELECT id FROM exercises WHERE id = @exercise" : "SELECT @exercise BETWEEN 1 AND seq FROM sqlite_sequence WHERE name = 'exercises'", key) == 0)
+        if (db.First<int>("SELECT id FROM exercises WHERE id = @exercise" + (inSent.canUpdate ? "" : " UNION SELECT id FROM deletedExercises WHERE id = @exercise"), key) == 0)
             return;
         inSent.stars = Math.Clamp(inSent.stars, 0, Chapters.StarsPerExercise);
         var end = LateResult.EndOf(inSent.endedAt, inCall.Form.Decimal("sentAt", 0), inCall.Time);

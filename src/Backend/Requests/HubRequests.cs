@@ -6,7 +6,7 @@ static class HubRequests
     public static void Map(Api inApi)
     {
         inApi.Get("/v3/students/{s}/achievements", Rights.OwnPupil, call => Counters.ForDevice(call, call.Pupil.id));
-        inApi.Post("/v2/students/{s}/achievements", Rights.OwnPupil, call => Counters.Report(call, call.Pupil.id));
+        inApi.PostList("/v2/students/{s}/achievements", Rights.OwnPupil, "gains", Json.Shared.Gain, static (call, gains) => Counters.Report(call, call.Pupil.id, gains));
         inApi.Get("/v2/students/{s}/reward-categories", Rights.OwnPupil, Rewards.Offered);
         inApi.Get("/v2/students/{s}/competitions", Rights.OwnPupil, call => Contests.Of(call, call.Pupil));
         inApi.Get("/v2/students/{s}/competitions/{id}", Rights.OwnPupil, Competition);

@@ -16,16 +16,16 @@ static class PlayRequests
         inApi.Get("/v3/students/{s}/subjects/{id}/chapterTypes/{t}/chapters", Rights.OwnPupil, call =>
             Subjects.ChaptersOfGroup(call.Db, call.Pupil.levelId, call.Id("id"), call.Id("t"), call.Pupil.id));
         inApi.Get("/v3/students/{s}/chapters/{c}", Rights.OwnPupil, call => Chapters.ForPlay(call, call.Id("c")));
-        inApi.Post("/v3/students/{s}/scores", Rights.OwnPupil, StoreScores);
+        inApi.PostList("/v3/students/{s}/scores", Rights.OwnPupil, "scores", Json.Shared.Score, StoreScores);
         inApi.Post("/v2/students/{s}/scores/chapters/{c}/reset", Rights.OwnPupil, ResetChapter);
     }
 
     static List<ChapterType> Groups(Call inCall) =>
         [.. Subjects.Groups(inCall, inCall.Pupil.levelId, inCall.Id("id"), inCall.Pupil.id).Where(group => group.chapters.Count > 0)];
 
-    static object? StoreScores(Call inCall)
+    static object? StoreScores(Call inCall, Score[] inScores)
     {
-        foreach (var score in inCall.Form.Records("scores", Json.Shared.Score))
+        foreach (var score in inScores)
             Scores.Store(inCall, score);
         return null;
     }

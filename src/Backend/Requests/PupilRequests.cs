@@ -2,6 +2,9 @@ namespace Norvel.Backend.Requests;
 
 static class PupilRequests
 {
+    /// <summary>The most children of a family on a common back-end, where a list of thousands would let others wait.</summary>
+    const int MostPupils = 40;
+
     public static void Map(Api inApi)
     {
         inApi.Get("/v3/students", Rights.Parent, call => Pupils.OfParent(call, call.User.id));
@@ -30,6 +33,8 @@ static class PupilRequests
         pupil.levelId = YearFor(inCall);
         var id = inCall.Once(() =>
         {
+            if (inCall.Site.IsShared && inCall.Db.First<int>("SELECT count(*) FROM users WHERE parentId = @id", new { inCall.User.id }) >= MostPupils)
+                throw Refused.Value();
             Pupils.Add(inCall, pupil);
             return pupil.id;
         });
@@ -72,6 +77,10 @@ static class PupilRequests
             throw Refused.Value();
         if (inPupil.gender is < 0 or > 2)
             throw Refused.Value();
+        inPupil.fullName = Pupils.NameOf(inPupil.fullName);
+        // An avatar that doesn't exist is replaced by the one for the gender.
+        if (inCall.Db.First<int>("SELECT id FROM icons WHERE id = @avatarId AND family = 'avatars'", new { inPupil.avatarId }) == 0)
+            inPupil.avatarId = 0;
     }
 
     static object? Delete(Call inCall)

@@ -43,6 +43,7 @@ sealed class Store : IDisposable
             connection.CreateFunction<string, string>("plain", SearchText.Plain, isDeterministic: true);
             connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
             connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
+            connection.CreateFunction<string, string>("pupilName", Pupils.NameOf, isDeterministic: true);
             db = new Db(connection);
             if (journalMode != Wal)
             {

@@ -94,14 +94,14 @@ public class JsonTests
     public void JsonThatIsNoRecordIsRefused(string inText) => Assert.ThrowsAny<JsonException>(() => Json.Read<ChapterModel>(inText));
 
     [Fact]
-    public void APrintedRecordShowsNoPassword()
+    public void APrintedRecordShowsNeitherPasswordNorName()
     {
         using var host = new GameHost();
         host.Service<AppParameters>().enableDebug = true;
         var lines = new List<string>();
         host.Log.OnEntry += entry => lines.Add(entry.Text);
-        new UserModel { fullName = "Parent", password = "12\"34" }.PrintJson();
-        Assert.Contains("\"fullName\":\"Parent\"", lines.Single());
-        Assert.DoesNotContain("34", lines.Single());
+        new UserModel { levelId = 5, fullName = "Salma", password = "12\"34" }.PrintJson();
+        Assert.Contains("\"levelId\": 5", lines.Single());
+        Assert.DoesNotMatch("34|Salma", lines.Single());
     }
 }
