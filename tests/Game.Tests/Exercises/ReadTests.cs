@@ -108,6 +108,7 @@ public class ReadTests
 
         // Another question, whose document doesn't exist.
         question = ExerciseApp.Question(Paper, (int)inLanguage, $"text|{server.Address}/resources/documents/gone.pdf");
+        question.Fields[0].textB = question.Fields[0].textA + "?download=1";
         app.Open(question);
         // There is no correction to compare with, so looking at the page completes the question.
         Assert.Equal((true, false), (template.GetResult(), template.HasCorrection));
