@@ -119,12 +119,21 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Equal(422, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", TestBackend.Other, "password", TestBackend.Password)).Code);
         var parent = (await backend.Send("GET /v3/auth/parent", token)).Data;
         Assert.Equal(("S 0", TestBackend.Parent), (parent.Text("fullName"), parent.Text("phone")));
+        await backend.Form("POST /v3/auth/parent", token, "stateId", "1");
         await backend.Form("POST /v3/auth/password-reset/create", token, "phone", TestBackend.Parent);
         var code = await LastCode();
-        Assert.Equal(200, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", NewPhone, "password", TestBackend.Password, "countryCode", "TN")).Code);
-        Assert.Equal(NewPhone, (await backend.Send("GET /v3/auth/parent", token)).Data.Text("phone"));
+        Assert.Equal((NewPhone, 1), await ChangePhone(NewPhone, "TN"));
         // A code that was sent to the old phone is void.
         Assert.Equal(422, (await backend.Form("POST /v3/auth/password-reset/reset", token, "phone", TestBackend.Parent, "token", code, "password", code)).Code);
+        // The region belonged to the old country.
+        Assert.Equal(("612345678", 0), await ChangePhone("612345678", "FR"));
+
+        async Task<(string?, int)> ChangePhone(string inPhone, string inCountry)
+        {
+            Assert.Equal(200, (await backend.Form("POST /v3/auth/parent/update-phone", token, "newPhone", inPhone, "password", TestBackend.Password, "countryCode", inCountry)).Code);
+            var changed = (await backend.Send("GET /v3/auth/parent", token)).Data;
+            return (changed.Text("phone"), changed.Int("stateId"));
+        }
     }
 
     [Fact]

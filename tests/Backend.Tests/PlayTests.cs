@@ -117,7 +117,7 @@ public sealed class PlayTests : IAsyncLifetime
 
         await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
         var open = await ScoreOf(601);
-        Assert.Equal((true, true, ""), (open.Flag("canUpdate"), open.Flag("isDone"), open.Text("nextTimeResetAt")));
+        Assert.Equal((true, true, 1, ""), (open.Flag("canUpdate"), open.Flag("isDone"), open.Int("totalMistakes"), open.Text("nextTimeResetAt")));
         await Send(Score(601, 1, 40, true));
         var replayed = await ScoreOf(601);
         Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));

@@ -19,9 +19,9 @@ static class Scores
         (score.round, score.roundBegunAt) = (Finishes.PresentRound(inCall, inExercise), Finishes.Begun(inCall, inExercise).LastOrDefault(""));
         if (Finishes.ClosedUntil(inCall, inExercise) is { } next)
             (score.canUpdate, score.nextTimeResetAt) = (false, Clock.Text(next));
-        else if (!score.canUpdate)
-            // If the mistakes of earlier attempts still counted, a lost star could never be won back.
-            (score.canUpdate, score.totalMistakes) = (true, 0);
+        else
+            // The mistakes stay visible. The game counts from 0 when the pupil begins the next attempt.
+            score.canUpdate = true;
         return score;
     }
 

@@ -210,8 +210,15 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     {
         var needed = IsResult ? TypedText.WithoutCurrency(Expected) : Expected;
         if (ServedFromBelow) Keyboards.OpenKeyboardAtMiddleScreen(Field, false);
-        else if (TypedText.FitsKeys(needed) && (HasScreenKeys || TypedText.NeedsSigns(needed))) Keyboards.OpenKeyboard(Field);
+        else if (TypedText.FitsKeys(needed) && (HasScreenKeys || TypedText.NeedsSigns(needed))) Keyboards.OpenKeyboard(Field, Hints);
     }
+
+    /// <summary>The exercise's pictures, without small ones such as signs on buttons, and the texts of the piece to which the field belongs.</summary>
+    List<Component> Hints =>
+    [
+        .. Object.GetUpwards<TemplateBase>()?.Object.GetAll<Image>().Where(image => image.Rect.Height > Rect.Height) ?? [],
+        .. Object.GetUpwards<BlockBase>()?.Object.GetAll<Text>() ?? []
+    ];
 
     /// <summary>Types a text by itself, letter by letter and again from the start, to show a beginner what to do.</summary>
     public void TypeSample(string inText, float inSecondsPerLetter)

@@ -18,7 +18,7 @@ public sealed class PlayerPopUpsSystem : AppSystem, IErrorMessages
 
     /// <param name="inYesText">The label of the yes button. If it is empty, the button keeps its own label.</param>
     /// <param name="inYesIsNextStep">Makes yes stand out as the next step. By default no stands out, as the safe answer.</param>
-    /// <param name="inUnanswered">Runs instead of the two actions when another pop-up replaces this one.</param>
+    /// <param name="inUnanswered">Runs instead of the two actions when another pop-up replaces this one, or when the scene changes.</param>
     /// <param name="inYesIsHarmless">Yes changes nothing, so the Escape key means yes instead of no.</param>
     public void QuickChoice(string inMessage, Action? inYesAction, Action? inNoAction, string? inYesText, string? inNoText, bool inYesIsNextStep = false,
         Action? inUnanswered = null, bool inYesIsHarmless = false) =>

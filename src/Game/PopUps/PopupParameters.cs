@@ -16,7 +16,7 @@ public record struct PopupParameters
     public string? extraText;
     public PopUpIconType popupIcon;
     public Action? action1, action2;
-    /// <summary>Runs when another pop-up replaces this one before it was answered. Then no other action runs.</summary>
+    /// <summary>Runs when another pop-up replaces this one before it was answered, or when the scene changes. Then no other action runs.</summary>
     public Action? unanswered;
     public Picture? image;
     /// <summary>The labels of the buttons. If one is empty, the button keeps its own label. The only button of a message uses YesText.</summary>

@@ -231,6 +231,8 @@ public abstract class PopupsView : AppPanel
     public override void ReleaseReferences()
     {
         base.ReleaseReferences();
+        // A question that disappears with its scene is unanswered, unless its answer was already carried out.
+        if (!InCloseTransition) LeaveUnanswered();
         StopFade();
         waiting.Clear();
         popups = [];

@@ -2,6 +2,8 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Figure;
+using Norvel.Pet.Choice;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -265,6 +267,25 @@ public class ProfileTests
         game.Picture("profile-picture-" + inLanguage);
         Return(game);
         Assert.Equal((open.id, "Adam Rami"), (game.Models.currentStudent!.avatarId, game.Models.currentStudent.fullName));
+    }
+
+    [Fact]
+    public void AfterTheProfileWasSavedTheFamilySeesThePetThatWasChosenSince()
+    {
+        using var game = HubGame.Open();
+        Visit(game);
+        Write(game, "School", "Les Oliviers");
+        game.Tap("Save");
+        game.WaitFor(() => game.Models.currentStudent!.school == "Les Oliviers", "the new school");
+        game.Open(PlayerSceneName.MainApp);
+        Application.GetSystem<TumboSelectorSystem>()!.LoadRenderer(game.Models.currentStudent!);
+        game.Tap("Left");
+        game.Pass(0.5f);
+        game.Tap("Choose");
+        game.WaitFor(() => game.Find("Pets") == null, "the new pet");
+        game.Open(PlayerSceneName.ParentHome);
+        game.Picture("home-new-pet");
+        Assert.Equal(2, game.Host.Scenes.Active.GetAll<StudentAccountCard>().First().Object.GetAll<TumboFigure>().Single().Variant);
     }
 
     [Fact]

@@ -31,6 +31,23 @@ public class ReadTests
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>With small letters, the voice button is higher than the line beside it.</summary>
+    [Theory]
+    [InlineData(ContentLanguage.English, true)]
+    [InlineData(ContentLanguage.Arabic, false)]
+    public void TheVoiceOfATextIsNeverCutOff(ContentLanguage inLanguage, bool inIsLong)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(ReadText, (int)inLanguage, "paragraphetext|" + (inIsLong ? river : "نام القط."));
+        question.Fields[0].textAVocal = 210;
+        var template = (ReadTextTemplate)app.Open(question)!;
+        while (template.page.paragraph.GetFontSize() > ReadingPage.SmallestText) app.Tap("Smaller");
+        app.Picture($"read-voice-{inLanguage}");
+        var (page, voice) = (template.page.scrollView.Content, template.page.paragraphAudioBtn.Face!.Rect);
+        var (low, high) = (page.ToLocal(voice.ToWorld(voice.Min)).Y, page.ToLocal(voice.ToWorld(voice.Max)).Y);
+        Assert.True(page.Min.Y <= low && high <= page.Max.Y, $"{low} to {high} of {page.Min.Y} to {page.Max.Y}");
+    }
+
     [Theory]
     [InlineData(ContentLanguage.English)]
     [InlineData(ContentLanguage.Arabic)]
@@ -108,6 +125,7 @@ public class ReadTests
 
         // Another question, whose document doesn't exist.
         question = ExerciseApp.Question(Paper, (int)inLanguage, $"text|{server.Address}/resources/documents/gone.pdf");
+        question.Fields[0].textB = question.Fields[0].textA + "?download=1";
         app.Open(question);
         // There is no correction to compare with, so looking at the page completes the question.
         Assert.Equal((true, false), (template.GetResult(), template.HasCorrection));

@@ -2,6 +2,7 @@ using System.Numerics;
 using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Exercises.Pieces;
+using Norvel.Presentation;
 
 namespace Norvel.Tests;
 
@@ -70,6 +71,21 @@ public sealed class SettingsTests : IDisposable
         question.additionalData = """{"height":100,"fontSize":4e38}""";
         Assert.Equal(50, app.Open(question)!.Object.GetAll<SelectablePhraseBlock>().First().mlText.GetFontSize());
         Assert.Contains("a number is too large", Assert.Single(app.Problems), StringComparison.Ordinal);
+    }
+
+    /// <summary>The next question uses the same pieces again.</summary>
+    [Theory]
+    [InlineData(114, """{"spacing":3,"verticalSpacing":3}""", 1)]
+    [InlineData(6, """{"textSpacing":3}""", 147)]
+    public void TheNextQuestionHasItsOwnLineSpacing(int inTemplate, string inSettings, int inNext)
+    {
+        using var app = new ExerciseApp();
+        var first = app.Course.First(question => question.templateId == inTemplate);
+        first.additionalData = inSettings;
+        app.Open(first);
+        var next = app.Course.First(question => question.templateId == inNext);
+        next.additionalData = "";
+        Assert.All(app.Open(next)!.Object.GetAll<MultiStyleText>(inInactive: true), static text => Assert.Equal(1, text.Renderer.LineSpacing));
     }
 
     /// <summary>The sliders allow more than some questions have room for. The pieces must stay where pupils can reach them.</summary>

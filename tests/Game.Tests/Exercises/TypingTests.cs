@@ -1,3 +1,4 @@
+using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
@@ -526,6 +527,31 @@ public class TypingTests
             Assert.True(field.Field.HasFocus);
             Assert.True(app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single().IsOpen);
         }
+    }
+
+    /// <summary>Pupils read the answer from the pictures, and the heading of a calculation says what to calculate.</summary>
+    [Theory]
+    [InlineData(153)]
+    [InlineData(119)]
+    public void TheKeysOnTheScreenHideNeitherPicturesNorHeadings(int inTemplate)
+    {
+        using var app = new ExerciseApp();
+        var question = Sums(ContentLanguage.English, ["4", "x", "* 2.50", "10", "£"]);
+        if (inTemplate == 153)
+        {
+            question = app.Course.First(static question => question.templateId == 153);
+            foreach (var answer in question.Fields.Where(static field => field.isChild)) answer.textA = "7:30";
+            app.ShowPictures(question);
+        }
+        var template = app.Open(question)!;
+        app.Tap(Fields(template)[0]);
+        app.Picture($"typed-keys-{inTemplate}");
+        var keys = Ends(app.Host.Scenes.Active.GetAll<Ui.Keyboard.VirtualKeyboardDialog>().Single().keyboard);
+        Component[] hints = [.. template.Object.GetAll<DraggableImageBlock>(), .. template.Object.GetAll<ExpressionBlock>().Select(static sum => sum.titleText)];
+        Assert.NotEmpty(hints);
+        Assert.DoesNotContain(hints.Select(static hint => Ends(hint.Rect)), hint => Vector2.Min(keys.max, hint.max) - Vector2.Max(keys.min, hint.min) is { X: > 0, Y: > 0 });
+
+        static (Vector2 min, Vector2 max) Ends(RectTransform inThing) => (inThing.ToWorld(inThing.Min), inThing.ToWorld(inThing.Max));
     }
 
     [Fact]

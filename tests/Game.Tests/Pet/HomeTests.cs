@@ -556,6 +556,22 @@ public class HomeTests
         game.WaitFor(() => game.Sees(UiTexts.Get("PetNoCake")), "the message");
     }
 
+    [Fact]
+    public void PricesFollowCoinsThatArriveWhileTheShopIsOpen()
+    {
+        using var game = HubGame.Open();
+        VisitTumbo(game);
+        game.Tap("Feed joy");
+        OpenShop(game);
+        var picture = game.Find("Top hat")!.Find("Picture")!.Get<Image>()!;
+        var pale = picture.Color;
+        game.Picture("shop-before-coins");
+        game.Server.EarnElsewhere(game.Models.currentStudent!.id, inCoins: 500);
+        game.WaitFor(() => game.Sees($"{game.Models.achievements!.coins}") && game.Models.achievements.coins > 500, "the coins", 65);
+        game.Picture("shop-after-coins");
+        Assert.NotEqual(pale, picture.Color);
+    }
+
     /// <summary>The guitarist's outfit includes sunglasses, also after the next start.</summary>
     [Fact]
     public void AnOutfitIsWornWithAllItsPieces()

@@ -20,7 +20,7 @@ public class ContestTests
     }
 
     /// <summary>Returns the first day of the next contest, as an English screen shows it.</summary>
-    static string NextDay(GameSession inGame) => DateTime.Parse(inGame.Models.nextCompetition!.startDate, CultureInfo.InvariantCulture).ToString("d MMMM", CultureInfo.InvariantCulture);
+    static string NextDay(GameSession inGame) => DateTime.Parse(inGame.Models.nextCompetition!.startDate, CultureInfo.InvariantCulture).ToString("d MMMM yyyy", CultureInfo.InvariantCulture);
 
     static int Asked(GameSession inGame) => inGame.Server.Requests().Count(static r => r.Contains("/competitions/", StringComparison.Ordinal));
 
@@ -51,7 +51,7 @@ public class ContestTests
         game.Tap("ContestSoon");
         game.Pass(1);
         game.Picture("contest-soon-" + inLanguage);
-        Assert.True(game.Sees(game.Models.nextCompetition!.displayedTitle));
+        Assert.True(game.Sees(game.Models.nextCompetition!.displayedTitle) && game.Sees(game.Models.nextCompetition.startDate[..4]));
         game.Press(Key.Escape);
         game.Pass(1);
         // The section that was open last is shown again, and nothing is requested without need.

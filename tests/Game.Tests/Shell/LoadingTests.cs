@@ -382,6 +382,22 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
+    /// <summary>The home opens although the children's pictures are missing, and takes away the question whether to stop loading.</summary>
+    [Fact]
+    public void LoadingGoesOnWhenTheNextScreenTakesAwayTheQuestionWhetherToStopIt()
+    {
+        using var game = AtHome();
+        game.Server.Fault("/v2/icons/avatars", "pass", inDelayMs: Never);
+        game.Open(PlayerSceneName.ParentHomeLoading);
+        var loader = Application.GetSystem<AsyncBackgroundLoader>()!;
+        game.WaitFor(() => loader.IsInBackground, "all but the pictures");
+        game.Tap("Cancel");
+        game.WaitFor(() => game.Find("PlayerPopUps") != null, "the question");
+        game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Server.EndFaults();
+        game.WaitFor(() => !loader.IsBusy(), "the pictures");
+    }
+
     [Fact]
     public void AnOlderCatalogueServesWhenTheNewOneArrivesCutInHalf()
     {

@@ -80,6 +80,8 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
             (related.avatarId, related.fullName) = (inStored.avatarId, inStored.fullName);
         if (Models.currentStudent is not { } current || current.id != inStored.id) return;
         current.Take(inStored);
+        // The family's list now contains the stored record, which would miss later changes such as another pet.
+        Models.UpdateUser(current);
         if (!this.IsAlive()) return;
         cardManager.BindData(current);
         GetPanel<NavigationSidePanel>()?.SetAvatar();

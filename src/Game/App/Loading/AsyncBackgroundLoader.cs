@@ -67,6 +67,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
     {
         OnMainCommandsCompleted = onMainCompletedCallback;
         OnAllCommandsCompleted = onAllCompletedCallback;
+        // The question for which loading was paused may have disappeared with its screen.
+        isPaused = false;
         mainTarget = inMainTarget;
         mainCommands = totalMainCommands = commands.Count(IsMain);
         totalCommands = commands.Count;

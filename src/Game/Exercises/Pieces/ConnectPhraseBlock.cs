@@ -77,5 +77,6 @@ public sealed class ConnectPhraseBlock : JoinableBlock
     {
         base.ResetBlock();
         mlText.SetFont(null);
+        mlText.Renderer.LineSpacing = 1;
     }
 }

@@ -103,6 +103,7 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
         Get<Button>()!.Interactable = true;
         MarkOnCorner(false);
         ShowSecondText(false, null);
+        mlText.Renderer.LineSpacing = fontMlText.Renderer.LineSpacing = 1;
         Rect.Size = defaultSize;
     }
 }

@@ -86,6 +86,7 @@ public sealed partial class TumboMainPanel : AppPanel
         feedHappinessBtn.AnimateButton(!pet.IsHappy && owned.cakes > 0);
         lightsAnimationController.UpdateLightsState(pet.IsHappy);
         TopView.UpdateVisuals();
+        if (tumboShop.IsOpen) tumboShop.ShowCards();
     }
 
     static void SayNone(string inTextId, RewardTypes inFood) =>

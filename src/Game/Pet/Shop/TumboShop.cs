@@ -155,7 +155,8 @@ public sealed partial class TumboShop : SceneBehaviour
         ShowCards();
     }
 
-    void ShowCards()
+    /// <summary>Updates all cards, whose look depends on the pupil's coins and the pet's clothes.</summary>
+    public void ShowCards()
     {
         foreach (var card in AllItems) card.SetItemStatus(Coins);
     }

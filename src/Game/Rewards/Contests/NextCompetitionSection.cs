@@ -38,7 +38,7 @@ public sealed class NextCompetitionSection : CompetitionSectionBase
         var contest = Models.nextCompetition!;
         tumbo.LookLikePet();
         competitionTitle.Value = contest.displayedTitle;
-        starts.Value = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestStarts"), UiTexts.Day(contest.startDate));
+        starts.Value = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestStarts"), UiTexts.Day(contest.startDate, inWithYear: true));
         starts.Object.Active = contest.startDate.Length > 0;
         competitionDescription.Value = contest.description;
         competitionDescription.PreferLines();

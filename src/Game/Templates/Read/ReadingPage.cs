@@ -101,11 +101,13 @@ public sealed class ReadingPage : SceneBehaviour
         paragraph.Edge(inReading, Anchor.Top, 100, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
         paragraph.UpdateHeight();
         var height = paragraph.Object.Active ? paragraph.Rect.Height : paragraphAudioBtn.Rect.Height;
-        paragraph.Edge(inReading, Anchor.Top, height, paragraphAudioBtn.Object.Active ? VoiceRoom : 0, 0, inTop);
-        // The voice button stands beside the first line.
+        // The voice button stands beside the first line. If the button is higher, the line needs room above it.
         var line = height / Math.Max(1, paragraph.Renderer.Layout.LineCount);
-        paragraphAudioBtn.At(inReading, Anchor.UpperLeft, (Voice - paragraphAudioBtn.Rect.Width) / 2, (paragraphAudioBtn.Rect.Height - line) / 2 - inTop);
-        return height;
+        var voice = paragraphAudioBtn.Object.Active ? Voice : 0;
+        var above = MathF.Max(0, (voice - line) / 2);
+        paragraph.Edge(inReading, Anchor.Top, height, voice > 0 ? VoiceRoom : 0, 0, inTop + above);
+        paragraphAudioBtn.At(inReading, Anchor.UpperLeft, (Voice - paragraphAudioBtn.Rect.Width) / 2, (paragraphAudioBtn.Rect.Height - line) / 2 - inTop - above);
+        return MathF.Max(above + height, voice);
     }
 
     static float PlaceRow(Reading inReading, TextImageBlock[] inRow, float inTop, float inWidth, float inPicture, float inTextSize)

@@ -35,8 +35,8 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
 
     public override void GenerateCompleted() => Show(false);
 
-    /// <summary>Returns whether the pupil is done. If there is neither a correction nor a download, reading the exam is enough.</summary>
-    public override bool GetResult() => isCompleted || !HasCorrection && downloadExamLink.Length == 0;
+    /// <summary>Returns whether the pupil is done. Without a correction, reading the exam is enough.</summary>
+    public override bool GetResult() => isCompleted || !HasCorrection;
 
     public override void ShowCorrectAnswer()
     {

@@ -59,7 +59,9 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     /// <summary>
     /// Opens the keyboard beside a field of an exercise, where it hides the fewest other fields, and if possible towards the middle of the screen.
     /// </summary>
-    public void OpenKeyboard(InputField inTarget)
+    /// <param name="inHints">The pictures and texts that pupils need for their answer. Among the places that hide equally many fields, the
+    /// keyboard takes the one that hides the fewest of these.</param>
+    public void OpenKeyboard(InputField inTarget, IReadOnlyCollection<Component>? inHints = null)
     {
         Serve(inTarget);
         if (isPlaced) return;
@@ -77,16 +79,16 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         var best = spots.Concat(corners).MinBy(spot =>
         {
             PlaceBeside(inTarget, spot.point, spot.isBelow, spot.isClose);
-            return others.Count(Hides);
+            return (others.Count(Hides), inHints?.Count(Hides) ?? 0);
         });
         PlaceBeside(inTarget, best.point, best.isBelow, best.isClose);
         OpenDialogImmediately();
     }
 
-    bool Hides(InputField inField)
+    bool Hides(Component inThing)
     {
-        var apart = Vector2.Abs(inField.Rect.ToWorld(inField.Rect.Center) - keyboard.ToWorld(keyboard.Center));
-        var reach = (inField.Rect.Size * inField.Rect.WorldScale + keyboard.Size * keyboard.WorldScale) / 2;
+        var apart = Vector2.Abs(inThing.Rect.ToWorld(inThing.Rect.Center) - keyboard.ToWorld(keyboard.Center));
+        var reach = (inThing.Rect.Size * inThing.Rect.WorldScale + keyboard.Size * keyboard.WorldScale) / 2;
         return apart.X < reach.X && apart.Y < reach.Y;
     }
 

@@ -28,7 +28,7 @@ public sealed class VirtualKeyboardSystem : AppSystem
         callBack?.Invoke();
     }
 
-    public void OpenKeyboard(InputField inInputField) => CreateKeyboard(() => dialog!.OpenKeyboard(inInputField));
+    public void OpenKeyboard(InputField inInputField, IReadOnlyCollection<Component>? inHints = null) => CreateKeyboard(() => dialog!.OpenKeyboard(inInputField, inHints));
     public void OpenKeyboardAtMiddleScreen(InputField inInputField, bool inIsPassword) =>
         CreateKeyboard(() => dialog!.OpenKeyboardAtMiddleScreen(inInputField, inIsPassword));
 
