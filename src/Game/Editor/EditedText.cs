@@ -17,6 +17,7 @@ public sealed class EditedText : Component, IReadsWithChapter
 
     bool isFull;
     AppModel? record;
+    string key = "";
     CanvasGroup? note;
     VoiceButton? voice;
     string hint = "";
@@ -72,9 +73,10 @@ public sealed class EditedText : Component, IReadsWithChapter
         Application.Need<EditorPopupsSystem>().Toast(string.Create(CultureInfo.InvariantCulture, $"Only {inField.Limit:N0} letters fit here"));
 
     /// <summary>Shows a text of this record.</summary>
-    public void Show(string inText, AppModel inRecord)
+    /// <param name="inKey">The text's key in the record's form.</param>
+    public void Show(string inText, AppModel inRecord, string inKey)
     {
-        record = inRecord;
+        (record, key) = (inRecord, inKey);
         Field.SetSilently(inText);
         Fit();
         ShowState();
@@ -88,7 +90,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         Field.OnChanged += text =>
         {
             OnTyped?.Invoke(text);
-            if (record != null) Desk?.NoteTyping(record, Name);
+            if (record != null) Desk?.NoteTyping(record);
             Fit();
             ShowState();
             // Keeps the line that is being typed inside the window. The page only has its new height after the controls below have moved.
@@ -137,8 +139,7 @@ public sealed class EditedText : Component, IReadsWithChapter
 
     void ShowState()
     {
-        // A record has several texts: only those with changes that the back-end lacks show the message.
-        var isRefused = record != null && Desk is { } desk && desk.IsRefused(record) && desk.IsUnsaved(record, Name);
+        var isRefused = record != null && Desk?.IsRefused(record, key) == true;
         if (isRefused != (note?.Object.Active == true))
         {
             note ??= BuildNote();

@@ -76,8 +76,7 @@ public static class Records
     internal static void Delete(AppModel inRecord, Action? inDeleted)
     {
         var request = DataBaseManager.CreateDeleteRequest(AddressOf(inRecord));
-        var answered = Application.GetSystem<SavingDesk>()?.MarkDeleting(inRecord);
-        DataBaseManager.SendRequest(request, answered + (_ => inDeleted?.Invoke()), Failure(inRecord, answered), true);
+        DataBaseManager.SendRequest(request, _ => inDeleted?.Invoke(), Failure(inRecord, null), true);
     }
 
     /// <summary>Saves a situation. One with the id -1 is new, and is added to its question.</summary>

@@ -37,7 +37,6 @@ public sealed class SavingDesk : AppSystem, ITick
         public readonly AppModel Record = inRecord;
         public readonly int Chapter = Application.GetEditorModel()?.selectedChapter?.id ?? 0;
         public readonly List<Action<string>> OnStored = [], OnRefused = [];
-        public readonly HashSet<string> Texts = [];
         /// <summary>
         /// The forms that may have reached the back-end: all that were sent since the record was last
         /// completely saved, even if the author has left the chapter and opened it again since.
@@ -60,12 +59,10 @@ public sealed class SavingDesk : AppSystem, ITick
     // drafts and typedInto keep the order in which the author wrote: texts that can't be saved any more are offered for copying in this order.
     readonly OrderedDictionary<AppModel, Draft> drafts = new(ReferenceEqualityComparer.Instance);
     InternetCheckSystem connection = null!;
-    /// <summary>The records that an author is typing into, each with the names of its changed texts.</summary>
-    readonly OrderedDictionary<AppModel, HashSet<string>> typedInto = new(ReferenceEqualityComparer.Instance);
-    /// <summary>The records that the back-end still has to delete.</summary>
-    readonly HashSet<AppModel> going = new(ReferenceEqualityComparer.Instance);
-    /// <summary>The records that an author has asked to change, but whose request can't be sent yet.</summary>
-    readonly List<AppModel> planned = [];
+    /// <summary>The records that an author is typing into.</summary>
+    readonly List<AppModel> typedInto = [];
+    /// <summary>The records that an author has asked to change or to delete, but whose request can't be sent yet.</summary>
+    readonly List<(AppModel Record, bool IsDeletion)> planned = [];
     double restsAt = Never;
     bool wasLost;
 
@@ -88,16 +85,17 @@ public sealed class SavingDesk : AppSystem, ITick
     /// The number of records with changes that the back-end doesn't have yet, refused ones included: changed values,
     /// and records that are being created, moved or deleted. A record counts once, however many changes it has.
     /// </summary>
-    public int Unsaved => Count(Changed.Concat(planned), DataBaseManager.Changes);
+    public int Unsaved => Count(Changed.Concat(Planned), DataBaseManager.Changes);
     /// <summary>The number of unsaved records whose changes would be lost if the program ended now. The others are stored on this device.</summary>
-    public int Unkept => Count(planned, DataBaseManager.Changes.Where(static change => !change.Request.comesAgain));
+    public int Unkept => Count(Planned, DataBaseManager.Changes.Where(static change => !change.Request.comesAgain));
     public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record), DataBaseManager.Changes.Where(static change => change.IsRefused));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     static int Count(IEnumerable<AppModel> inRecords, IEnumerable<OpenRequest> inRequests) =>
         inRecords.Select(Records.AddressOf).Union(inRequests.Select(static request => request.Subject)).Count();
 
-    IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto.Keys, ReferenceEqualityComparer.Instance);
+    IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto, ReferenceEqualityComparer.Instance);
+    IEnumerable<AppModel> Planned => planned.Select(static change => change.Record);
 
     public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
 
@@ -112,38 +110,29 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whether a save of the record isn't confirmed yet. Changes that are still being typed don't count.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
 
-    /// <summary>Whether a save of the record's text with this name isn't confirmed yet.</summary>
-    public bool IsUnsaved(AppModel inRecord, string inText) => drafts.GetValueOrDefault(inRecord)?.Texts.Contains(inText) == true;
+    /// <summary>Whether the last save of the record was refused, and the back-end lacks this value.</summary>
+    /// <param name="inKey">The value's key in the record's form.</param>
+    public bool IsRefused(AppModel inRecord, string inKey) =>
+        drafts.GetValueOrDefault(inRecord) is { Standing: Standing.Refused } draft && inRecord.Changes(draft.Sent).ContainsKey(inKey);
 
     /// <summary>
     /// True from the author's deletion of the record until the back-end's response. A text typed there meanwhile would be deleted, too.
     /// </summary>
-    public bool IsGoing(AppModel inRecord) => going.Contains(inRecord);
+    public bool IsGoing(AppModel inRecord) => planned.Contains((inRecord, true))
+        || DataBaseManager.Changes.Any(change => change.Request.method == "DELETE" && change.Subject.Equals(Records.AddressOf(inRecord)));
 
     /// <summary>
     /// Announces a change of this record that will be sent later, in a request of its own. Its sender then calls <see cref="EndPlan"/>.
     /// </summary>
-    internal void Plan(AppModel inRecord)
+    internal void Plan(AppModel inRecord, bool inIsDeletion = false)
     {
-        planned.Add(inRecord);
+        planned.Add((inRecord, inIsDeletion));
         OnChanged?.Invoke();
     }
 
-    internal void EndPlan(AppModel inRecord)
+    internal void EndPlan(AppModel inRecord, bool inIsDeletion = false)
     {
-        if (planned.Remove(inRecord)) OnChanged?.Invoke();
-    }
-
-    /// <returns>The action to call when the deletion has ended, whether it succeeded or not.</returns>
-    internal Action<string> MarkDeleting(AppModel inRecord)
-    {
-        going.Add(inRecord);
-        OnChanged?.Invoke();
-        return _ =>
-        {
-            going.Remove(inRecord);
-            OnChanged?.Invoke();
-        };
+        if (planned.Remove((inRecord, inIsDeletion))) OnChanged?.Invoke();
     }
 
     public override void Initialize()
@@ -169,7 +158,7 @@ public sealed class SavingDesk : AppSystem, ITick
         if (!drafts.TryGetValue(inRecord, out var draft)) drafts[inRecord] = draft = new Draft(inRecord);
         if (inStored != null) draft.OnStored.Add(inStored);
         if (inRefused != null) draft.OnRefused.Add(inRefused);
-        if (typedInto.Remove(inRecord, out var texts)) draft.Texts.UnionWith(texts);
+        typedInto.Remove(inRecord);
         Keep();
         // A field's change is sent even while an earlier one has no response yet. Any other record waits for the response.
         if (draft.Requests == 0 || inRecord is QuizFieldModel && !IsOffline) Send(draft);
@@ -177,13 +166,11 @@ public sealed class SavingDesk : AppSystem, ITick
     }
 
     /// <summary>Called at each change in a record, such as a typed key. Stores it on this device, and sends it when the author pauses.</summary>
-    /// <param name="inText">The name of the changed text, if it is a text.</param>
-    public void NoteTyping(AppModel inRecord, string inText = "")
+    public void NoteTyping(AppModel inRecord)
     {
         restsAt = Host.Clock.Seconds + Rest;
-        var isFirst = !typedInto.TryGetValue(inRecord, out var texts);
-        if (isFirst) typedInto[inRecord] = texts = [];
-        texts!.Add(inText);
+        var isFirst = !typedInto.Contains(inRecord);
+        if (isFirst) typedInto.Add(inRecord);
         Keep();
         if (isFirst) OnChanged?.Invoke();
     }
@@ -194,7 +181,7 @@ public sealed class SavingDesk : AppSystem, ITick
     public void SaveTyped()
     {
         restsAt = Never;
-        var records = typedInto.Keys.Where(static record => record.GetId() > 0).ToArray();
+        var records = typedInto.Where(static record => record.GetId() > 0).ToArray();
         if (records.Length == 0) return;
         foreach (var record in records)
         {
@@ -323,7 +310,6 @@ public sealed class SavingDesk : AppSystem, ITick
     {
         DataBaseManager.GiveUpChanges(static change => !change.comesAgain);
         planned.Clear();
-        going.Clear();
         foreach (var draft in drafts.Values) Late[KeptChange.PathOf(draft.Record)] = draft.Left;
         drafts.Clear();
         typedInto.Clear();
@@ -364,7 +350,6 @@ public sealed class SavingDesk : AppSystem, ITick
     {
         drafts.Clear();
         typedInto.Clear();
-        going.Clear();
         planned.Clear();
         OnChanged = null;
         OnOutdated = null;

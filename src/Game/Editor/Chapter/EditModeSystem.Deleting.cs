@@ -50,23 +50,18 @@ partial class EditModeSystem
             inDeleted();
             return;
         }
-        desk.Plan(inRecord);
-        var end = desk.MarkDeleting(inRecord);
+        desk.Plan(inRecord, inIsDeletion: true);
         QuestionLock.Change(QuestionsOf(inWhole).Select(fields.LockOf), done =>
         {
             CheckBeforeDeleting(inWhole, inRecord, inKnown, GoesWith(inRecord), inQuestion, () =>
             {
                 Records.Delete(inRecord, inDeleted);
                 End();
-            }, () =>
-            {
-                end("");
-                End();
-            });
+            }, End);
 
             void End()
             {
-                desk.EndPlan(inRecord);
+                desk.EndPlan(inRecord, inIsDeletion: true);
                 done();
             }
         });

@@ -140,9 +140,9 @@ public sealed partial class QuestionForm : SceneBehaviour
         var languages = Need<MLSystem>().AvailableLanguages;
         // Older questions may name a language that no longer exists.
         mlDropDown.SelectLanguage(languages.Any(language => language.language == inQuestion.languageId) ? inQuestion.languageId : Application.GetEditorModel()!.selectedChapter!.language);
-        mainQuestion.Show(inQuestion.mainQuestion, inQuestion);
-        subQuestion.Show(inQuestion.subQuestion, inQuestion);
-        successMessage.Show(inQuestion.successMessage, inQuestion);
+        mainQuestion.Show(inQuestion.mainQuestion, inQuestion, nameof(inQuestion.mainQuestion));
+        subQuestion.Show(inQuestion.subQuestion, inQuestion, nameof(inQuestion.subQuestion));
+        successMessage.Show(inQuestion.successMessage, inQuestion, nameof(inQuestion.successMessage));
         audioMainQuestion.Show(inQuestion.mainQuestionVocalId);
         audioSubQuestion.Show(inQuestion.subQuestionVocalId);
         audioSuccessButton.Show(inQuestion.successVocalId);

@@ -1,26 +1,14 @@
 namespace Norvel.Editor.Fields;
 
 /// <summary>
-/// Runs the changes of a whole question, such as another exercise kind, one after the other. Each change waits until
-/// the question's new fields exist. Fields that are added during a change are created after it.
+/// Runs the changes of a whole question one after the other. The creation of its new fields is one of them, another exercise kind a second one.
 /// </summary>
 /// <param name="inNumber">A different number for each lock. A change of several questions takes their locks in this order.</param>
 sealed class QuestionLock(int inNumber)
 {
     readonly int number = inNumber;
     readonly Queue<Action<Action>> waiting = [];
-    bool hasNewFields;
-
-    /// <summary>True while a change of the whole question runs. New fields must then wait until it ends.</summary>
-    public bool IsChanging { get; private set; }
-
-    public void BeginFields() => hasNewFields = true;
-
-    public void EndFields()
-    {
-        hasNewFields = false;
-        ChangeNext();
-    }
+    bool isChanging;
 
     /// <summary>Runs a change of the whole question as soon as possible.</summary>
     /// <param name="inChange">Gets the action that ends the change. It has to be called when the back-end has answered.</param>
@@ -44,11 +32,11 @@ sealed class QuestionLock(int inNumber)
 
     void ChangeNext()
     {
-        if (IsChanging || hasNewFields || !waiting.TryDequeue(out var change)) return;
-        IsChanging = true;
+        if (isChanging || !waiting.TryDequeue(out var change)) return;
+        isChanging = true;
         change(() =>
         {
-            IsChanging = false;
+            isChanging = false;
             ChangeNext();
         });
     }

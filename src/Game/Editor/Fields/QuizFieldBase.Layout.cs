@@ -61,8 +61,8 @@ partial class QuizFieldBase
         {
             case FieldPart.VoiceA or FieldPart.VoiceB when inHeading.IsSilent: break;
             case FieldPart.Font when !inHeading.HasFont: break;
-            case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", model.textA, text => model.textA = text, inPart == FieldPart.Paragraph); break;
-            case FieldPart.TextB: textB = Text("Text B", model.textB, text => model.textB = text); break;
+            case FieldPart.TextA or FieldPart.Paragraph: textA = Text("Text", nameof(model.textA), model.textA, text => model.textA = text, inPart == FieldPart.Paragraph); break;
+            case FieldPart.TextB: textB = Text("Text B", nameof(model.textB), model.textB, text => model.textB = text); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
             case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
@@ -75,11 +75,11 @@ partial class QuizFieldBase
         }
     }
 
-    EditedText Text(string inName, string inValue, Action<string> inWrite, bool inIsParagraph = false)
+    EditedText Text(string inName, string inKey, string inValue, Action<string> inWrite, bool inIsParagraph = false)
     {
         var text = row.Put(EditedText.Build(row.Inside(), inName, heading.Hint), inStretches: true);
         text.IsParagraph = inIsParagraph;
-        text.Show(inValue, model);
+        text.Show(inValue, model, inKey);
         text.OnGrown += row.Arrange;
         text.OnTyped += value =>
         {

@@ -122,28 +122,18 @@ partial class QuizFieldContainerSystem
         if (inQuestion.id < 1 || !inQuestion.Fields.Exists(IsNew) || !beingMade.Add(inQuestion)) return;
         // Hides the message of an earlier attempt that has failed.
         if (question == inQuestion) view.HideMaking();
-        if (!LockOf(inQuestion).IsChanging) Begin();
-        else LockOf(inQuestion).Change(end =>
-        {
-            Begin();
-            end();
-        });
-
-        void Begin()
-        {
-            LockOf(inQuestion).BeginFields();
-            MakeNext(inQuestion);
-        }
+        LockOf(inQuestion).Change(end => MakeNext(inQuestion, end));
     }
 
     static bool IsNew(QuizFieldModel inField) => inField.id < 1;
 
-    void MakeNext(QuestionModel inQuestion)
+    /// <param name="inEnd">Called when all new fields exist, or after a failure.</param>
+    void MakeNext(QuestionModel inQuestion, Action inEnd)
     {
         if (!this.IsAlive()) return;
         if (inQuestion.Fields.Find(IsNew) is not { } field)
         {
-            EndMaking(inQuestion);
+            EndMaking(inQuestion, inEnd);
             return;
         }
         var template = TemplatesSystem.KindOf(inQuestion);
@@ -159,17 +149,17 @@ partial class QuizFieldContainerSystem
             TakeOver(inQuestion, field, made);
             // A colleague has already created this field and written in it.
             if (isOnly && EditModeSystem.HoldsSomething(stored) && !EditModeSystem.HoldsSomething(field)) Need<EditModeSystem>().OpenAnew();
-            MakeNext(inQuestion);
+            MakeNext(inQuestion, inEnd);
         }, error =>
         {
-            if (this.IsAlive()) Fail(inQuestion, field, error);
+            if (this.IsAlive()) Fail(inQuestion, field, error, inEnd);
         }, first.Contains(field), IsLate, isOnly);
     }
 
-    void EndMaking(QuestionModel inQuestion)
+    void EndMaking(QuestionModel inQuestion, Action inEnd)
     {
         beingMade.Remove(inQuestion);
-        LockOf(inQuestion).EndFields();
+        inEnd();
     }
 
     /// <summary>The new field gets its id, and what was written in it is saved.</summary>
@@ -187,15 +177,15 @@ partial class QuizFieldContainerSystem
         UpdateQuestionStatusMark();
     }
 
-    void Fail(QuestionModel inQuestion, QuizFieldModel inField, string inError)
+    void Fail(QuestionModel inQuestion, QuizFieldModel inField, string inError, Action inEnd)
     {
         // If the back-end has no room even for the question's first fields, opening the chapter again wouldn't help: the author can retry instead.
         var isLate = IsLate(inError) && !(first.Contains(inField) && DataBaseManager.IsTaken(inError));
         // An author who has deleted the question needs no message.
-        if (Need<MenuSystem>().IsLeaving(inQuestion) && isLate) EndMaking(inQuestion);
+        if (Need<MenuSystem>().IsLeaving(inQuestion) && isLate) EndMaking(inQuestion, inEnd);
         else if (first.Contains(inField) && !isLate)
         {
-            EndMaking(inQuestion);
+            EndMaking(inQuestion, inEnd);
             if (question == inQuestion) view.ShowFailure(() => MakeNew(inQuestion));
         }
         else
@@ -207,7 +197,7 @@ partial class QuizFieldContainerSystem
             }
             if (isLate) Need<EditModeSystem>().OpenAnew(DataBaseManager.IsTaken(inError) ? EditorPopUpText.Full : EditorPopUpText.Changed);
             else Need<EditModeSystem>().ShowNews("");
-            MakeNext(inQuestion);
+            MakeNext(inQuestion, inEnd);
         }
     }
 
