@@ -79,7 +79,8 @@ static class AccountRequests
         if (phone.Full != inCall.User.fullPhone)
             Codes.Void(inCall.Db, Phone.Of(inCall.User));
         // A region belongs to one country.
-        inCall.Db.Execute("UPDATE users SET phone = @Digits, stateId = iif(countryId = @Country, stateId, 0), countryId = @Country, fullPhone = @Full WHERE id = @id", new { phone.Digits, phone.Country, phone.Full, inCall.User.id });
+        inCall.Db.Execute("UPDATE users SET phone = @Digits, stateId = iif(countryId = @Country, stateId, 0), countryId = @Country, fullPhone = @Full WHERE id = @id",
+            new { phone.Digits, phone.Country, phone.Full, inCall.User.id });
         return null;
     }
 

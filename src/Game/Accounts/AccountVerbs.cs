@@ -11,9 +11,6 @@ static class AccountVerbs
     /// <summary>The width of the forms for phone numbers, passwords and codes.</summary>
     public const float FormWidth = 632;
 
-    /// <summary>True for scenes that only parents use. A current pupil may still be set there, but isn't playing.</summary>
-    public static bool IsOfParents(this PlayerSceneName inScene) => inScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome;
-
     /// <summary>Adds a line of text over the whole width of a form.</summary>
     public static Text Line(this Builder inForm, AppPanel inPanel, string inTextId, float inTop, float inSize, int inWeight, SKColor inColor)
     {

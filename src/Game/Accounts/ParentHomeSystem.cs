@@ -1,7 +1,7 @@
 using System.Collections;
 using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 using Norvel.Ui;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui;
-using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts;
 

@@ -36,3 +36,9 @@ public enum EditorSceneName
     MainEditorLoading = 3,
     InEditor = 4
 }
+
+public static class SceneNameVerbs
+{
+    /// <summary>True for scenes that only parents use. A current pupil may still be set there, but isn't playing.</summary>
+    public static bool IsOfParents(this PlayerSceneName inScene) => inScene is PlayerSceneName.Authentication or PlayerSceneName.ParentHome;
+}

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play.Feedback;
 using Norvel.Play.Hud;
-using Norvel.Rewards;
 
 namespace Norvel.Play;
 

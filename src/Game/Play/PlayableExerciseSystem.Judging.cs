@@ -1,6 +1,6 @@
 using Norvel.Exercises;
 using Norvel.Play.Hud;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 
 namespace Norvel.Play;
 

@@ -2,7 +2,8 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Play.Exam;
 using Norvel.Play.List;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 

@@ -2,7 +2,6 @@ using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
-using Norvel.Tools;
 
 namespace Norvel.Play;
 

@@ -1,5 +1,6 @@
 using Norvel.App;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 
 namespace Norvel.Play;
 

@@ -4,7 +4,6 @@ using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Play.Situation;
 using Norvel.Play.Zoom;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Play;
@@ -54,7 +53,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
 
     /// <summary>Returns true when the tutorial with this id needn't be shown, for example because the pupil has completed it.</summary>
     public bool CanPassTutorial(int templateId) =>
-        completedTutorialIds?.Contains(templateId) != false || GetSystem<AutomationSystem>() is { SkipsTutorials: true };
+        completedTutorialIds?.Contains(templateId) != false || IScriptRunner.Current is { SkipsTutorials: true };
 
     public void StartTutorial(QuestionModel inExercise)
     {

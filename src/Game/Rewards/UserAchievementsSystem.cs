@@ -1,12 +1,9 @@
-using Norvel.Accounts;
-using Norvel.Accounts.Care;
 using Norvel.App;
-using Norvel.Messages.Notifications;
-using Norvel.Pet;
-using Norvel.Pet.Home;
 using Norvel.Play;
+using Norvel.Pupil;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Rewards;
@@ -82,7 +79,7 @@ public sealed class UserAchievementsSystem : AppSystem
             foreach (var reward in inRewards) reward.isUnlocked = reward.isCollected = true;
             if (result.status != KeepCounters && result.achievement != null) Need<UserProgressTracker>().Replace(inModels, result.achievement);
             // If the screen was closed, no rewards fly to the counters. They are updated here instead.
-            if (IsDestroyed) ShowCounts();
+            if (IsDestroyed) IShowsCounts.Update();
             inEnd(true);
         }, error =>
         {
@@ -95,20 +92,10 @@ public sealed class UserAchievementsSystem : AppSystem
         }, skipLock: true);
     }
 
-    /// <summary>Updates the pupil's counts on all open screens.</summary>
-    public static void ShowCounts()
-    {
-        var scenes = GameHost.Current.Scenes;
-        foreach (var counters in scenes.Additive.Prepend(scenes.Active).SelectMany(static scene => scene.GetAll<PupilCounters>(inInactive: true))) counters.Refresh();
-        Application.GetPanel<TumboMainPanel>()?.UpdateVisuals();
-        Application.GetPanel<HomePanel>()?.CheckRewards();
-        Application.GetSystem<InAppNotificationSystem>()?.SetUnseenNotifications();
-    }
-
     /// <summary>Tells the pupil what went wrong, unless the back-end was busy: the pupil already knows that.</summary>
     void Fail(string inStatus, Action<bool> inEnd)
     {
-        if (inStatus == CareVerbs.NotFound) this.LeaveWhenGone(static () => SayFailed("TapOnceMore"));
+        if (inStatus == GoneVerbs.NotFound) this.LeaveWhenGone(static () => SayFailed("TapOnceMore"));
         else if (inStatus != DataBaseManager.BusyStatus && !IsDestroyed) SayFailed("TapOnceMore");
         inEnd(false);
     }

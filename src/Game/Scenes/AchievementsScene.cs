@@ -1,6 +1,7 @@
 using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Presentation;
+using Norvel.Pupil.Counters;
 using Norvel.Rewards;
 using Norvel.Rewards.Trophies;
 using Norvel.Shell.Hub;

@@ -5,7 +5,7 @@ using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Messages.Notifications;
 using Norvel.Presentation;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Rewards.Contests;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Tour;
@@ -47,6 +47,6 @@ public sealed class MainAppEP : AppEntry
         Need<LobbyAnimationSystem>().StartAnimation();
         // The pupil may have earned or spent something on another device. After a loading scene the counters are up to date already.
         if (Application.PreviousScene is not (PlayerSceneName.MainLoading or PlayerSceneName.NavigationScene))
-            Need<UserProgressTracker>().UpdateAchievements(static _ => UserAchievementsSystem.ShowCounts());
+            Need<UserProgressTracker>().UpdateAchievements(static _ => IShowsCounts.Update());
     }
 }

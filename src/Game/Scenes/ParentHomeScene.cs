@@ -7,7 +7,7 @@ using Norvel.App.Loading;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 

@@ -2,12 +2,12 @@ using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Editor;
-using Norvel.Pet;
 using Norvel.Pet.Choice;
 using Norvel.Presentation;
-using Norvel.Rewards;
+using Norvel.Pupil;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
-using Norvel.Shell;
 using Norvel.Shell.Transition;
 using Norvel.Tools;
 

@@ -2,10 +2,11 @@ using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Messages.Chat;
 using Norvel.Messages.Notifications;
-using Norvel.Pet;
 using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Shell.Hub;
 
 namespace Norvel.Scenes;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Norvel.App;
 
 namespace Norvel.Server;

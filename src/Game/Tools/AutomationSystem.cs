@@ -13,13 +13,13 @@ namespace Norvel.Tools;
 /// Runs through the program and presses the buttons that a user would press, to measure the same path repeatedly or to reach a screen
 /// quickly. No timer starts its steps: every screen that opens passes its buttons, and the next step is done there.
 /// </summary>
-public sealed partial class AutomationSystem : AppSystem, IAssignable
+public sealed partial class AutomationSystem : AppSystem, IAssignable, IScriptRunner
 {
     BenchmarkSystem? _benchmarkSystem;
     bool _customScenarioFinished;
 
     public bool isAutomatingCustomScenario;
-    /// <summary>True for measured runs. A run that leads to a certain place shows the tutorials, too.</summary>
+    public bool IsRunning => isAutomatingCustomScenario;
     public bool SkipsTutorials => isAutomatingCustomScenario && destination == null;
     public List<CustomNavigationStates> benchmarkCustomNavigationStates = [];
     /// <summary>The pause before each step, in seconds.</summary>
@@ -53,6 +53,14 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
         if (!isAutomatingCustomScenario) return;
         Debug("BenchmarkSystem. Benchmark.SkipIntro");
         GetPanel<IntroPanel>()?.OnIntroComplete();
+    }
+
+    public void GoOn(Component inScreen, IReadOnlyList<Component> inButtons)
+    {
+        if (inButtons is [MultiStateButton confirm]) TapConfirmButton(confirm);
+        else
+            inScreen.StartRoutine(HandleCustomScenarioCase([.. inButtons.OfType<NavigationButton>()], [.. inButtons.OfType<SubjectButton>()],
+                inButtons.OfType<ChapterButton>().FirstOrDefault(), inButtons.OfType<ExerciseButton>().FirstOrDefault()));
     }
 
     /// <summary>Does the next step, on the screen that has opened.</summary>
@@ -98,16 +106,5 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable
     {
         _benchmarkSystem = null;
         benchmarkCustomNavigationStates = [];
-    }
-}
-
-public static class ScriptedSteps
-{
-    /// <summary>Continues a scripted run. Every screen that such a run passes calls this once it is open. Without a run nothing happens.</summary>
-    public static void LetScriptGoOn(this Component inScreen, NavigationButton[]? homeButtons = null, List<SubjectButton>? subjectButtons = null,
-        ChapterButton? chapterButton = null, ExerciseButton? exerciseButton = null)
-    {
-        if (Application.GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true } run)
-            inScreen.StartRoutine(run.HandleCustomScenarioCase(homeButtons, subjectButtons, chapterButton, exerciseButton));
     }
 }

@@ -1,4 +1,3 @@
-using Norvel.Accounts;
 using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
@@ -6,6 +5,7 @@ using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Notifications;
+using Norvel.PopUps;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

@@ -4,6 +4,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Pet.Choice;
+using Norvel.Pupil;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

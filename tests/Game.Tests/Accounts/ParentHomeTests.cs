@@ -2,7 +2,7 @@ using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Play;
+using Norvel.Pupil.Unsent;
 using Norvel.Ui;
 
 namespace Norvel.Tests;

@@ -4,6 +4,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Figure;
 using Norvel.Pet.Choice;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

@@ -13,9 +13,9 @@ public class WallTests
         ["Data"],
         ["App", "Presentation", "Server"],
         ["Figure", "PopUps", "Ui"],
-        ["Exercises", "Templates"],
-        ["Accounts", "Messages", "Pages", "Pet", "Play", "Rewards", "Shell", "Tools"],
-        ["Editor"],
+        ["Exercises", "Pupil", "Templates"],
+        ["Accounts", "Messages", "Pages", "Pet", "Play", "Rewards", "Shell"],
+        ["Editor", "Tools"],
         ["Scenes"]
     ];
 
@@ -44,6 +44,7 @@ public class WallTests
     [InlineData("Server", "Data", "App")]
     [InlineData("Ui", "Data", "App", "Presentation", "Figure")]
     [InlineData("Figure", "Data", "App", "Presentation", "Ui")]
+    [InlineData("Pupil", "Data", "App", "Presentation", "Server", "Figure", "PopUps", "Ui")]
     public void SharedFoldersUseOnlyAFewOthers(string inRoom, params string[] inKnown) => KnowsNoStranger(Reaches(inRoom, room => room == inRoom || inKnown.Contains(room)));
 
     static void KnowsNoStranger(IEnumerable<string> inReaches)

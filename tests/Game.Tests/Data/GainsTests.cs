@@ -1,10 +1,11 @@
 using System.Globalization;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Pet;
-using Norvel.Rewards;
+using Norvel.Pupil;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 
 namespace Norvel.Tests;
 
@@ -255,7 +256,7 @@ public class GainsTests
         play.Models.spending.cakes++;
         Application.GetSystem<TumboManager>()!.UpdateTumboLocalData();
         Application.GetSystem<UserProgressTracker>()!.SaveLocalData();
-        Play.PendingScores.Write(keys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3, time = 60 }]);
+        PendingScores.Write(keys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3, time = 60 }]);
         game.Restart(inIsKilled: true);
         game.Server.Fault("/v2/students/*/achievements", inFault, inMethod: "POST");
         game.LeaveIntro();

@@ -1,11 +1,11 @@
 using Norvel.Accounts;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Messages.Notifications;
-using Norvel.Pet;
-using Norvel.Play;
-using Norvel.Rewards;
+using Norvel.Pupil;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 
 namespace Norvel.Tests;

@@ -1,9 +1,10 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Messages.Notifications;
-using Norvel.Pet;
 using Norvel.Pet.Shop;
-using Norvel.Play;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 using Norvel.Rewards;
 using Norvel.Server;
 

@@ -8,7 +8,6 @@ using Norvel.Editor.Situations;
 using Norvel.Editor.Trial;
 using Norvel.Engine;
 using Norvel.Play;
-using Norvel.PopUps;
 using Norvel.Server;
 
 namespace Norvel.Tests;

@@ -3,9 +3,8 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Figure;
-using Norvel.Play;
 using Norvel.PopUps;
-using Norvel.Rewards;
+using Norvel.Pupil.Unsent;
 using Norvel.Shell.Browser;
 using Norvel.Shell.Transition;
 

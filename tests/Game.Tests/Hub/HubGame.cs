@@ -1,5 +1,5 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Pupil;
 
 namespace Norvel.Tests;
 

@@ -1,8 +1,8 @@
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Figure;
-using Norvel.Pet;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 using Norvel.Ui;
 

@@ -3,7 +3,7 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Notifications;
-using Norvel.Rewards;
+using Norvel.Pupil.Unsent;
 using Norvel.Shell.Hub;
 
 namespace Norvel.Tests;

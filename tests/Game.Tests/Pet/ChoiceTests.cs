@@ -1,7 +1,7 @@
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Pet.Choice;
+using Norvel.Pupil.Pet;
 
 namespace Norvel.Tests;
 

@@ -4,11 +4,12 @@ using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Figure;
-using Norvel.Pet;
 using Norvel.Pet.Home;
 using Norvel.Pet.Shop;
 using Norvel.Play.List;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -325,7 +326,7 @@ public class HomeTests
     public void ARefusedResultDoesNotBlockTheShop()
     {
         using var game = HubGame.Open();
-        Play.PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3 }]);
+        PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3 }]);
         game.Server.Fault("/v3/students/*/scores", inStatus: 422, inTimes: -1);
         VisitTumbo(game);
         OpenShop(game);

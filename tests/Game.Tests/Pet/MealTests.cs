@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Pet;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Rewards;
 
 namespace Norvel.Tests;

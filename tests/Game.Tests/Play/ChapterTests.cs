@@ -4,7 +4,7 @@ using Norvel.Engine;
 using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Presentation;
-using Norvel.Rewards;
+using Norvel.Pupil.Unsent;
 using Norvel.Templates;
 
 namespace Norvel.Tests;

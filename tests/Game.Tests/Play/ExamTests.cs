@@ -3,7 +3,7 @@ using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
-using Norvel.Rewards;
+using Norvel.Pupil.Unsent;
 
 namespace Norvel.Tests;
 

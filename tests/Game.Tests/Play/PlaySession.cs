@@ -1,10 +1,10 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Exercises.Pieces;
 using Norvel.Play;
 using Norvel.Play.Situation;
+using Norvel.Pupil;
 
 namespace Norvel.Tests;
 

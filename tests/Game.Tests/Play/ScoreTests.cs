@@ -5,7 +5,7 @@ using Norvel.Exercises;
 using Norvel.Play;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
-using Norvel.Rewards;
+using Norvel.Pupil.Unsent;
 using Norvel.Templates;
 using Norvel.Ui;
 using static Norvel.Tests.PlaySession;

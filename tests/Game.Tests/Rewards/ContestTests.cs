@@ -2,7 +2,7 @@ using System.Globalization;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
-using Norvel.Play;
+using Norvel.Pupil.Unsent;
 using Norvel.Rewards.Contests;
 using Norvel.Server;
 

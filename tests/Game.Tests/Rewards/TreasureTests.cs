@@ -2,7 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Play.Hud;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Rewards.AfterPlay;
 
 namespace Norvel.Tests.Rewards;

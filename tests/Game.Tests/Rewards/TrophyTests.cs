@@ -1,8 +1,8 @@
 using System.Text.Json;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pupil.Unsent;
 using Norvel.Rewards.Trophies;
 using Norvel.Server;
 
@@ -180,7 +180,7 @@ public class TrophyTests
         var finished = ++game.Models.achievements!.finishedChapters;
         // The chapter's result doesn't arrive, so the response lacks the chapter.
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
-        Norvel.Play.PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new() { exerciseId = 56501, isDone = true, stars = 3, canUpdate = false }]);
+        PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new() { exerciseId = 56501, isDone = true, stars = 3, canUpdate = false }]);
         Visit(game, "TrophiesWon");
         game.Tap("Collect all");
         game.WaitFor(() => Reward(game, 41).isCollected, "the payment");

@@ -1,5 +1,3 @@
-using Norvel.Accounts;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;

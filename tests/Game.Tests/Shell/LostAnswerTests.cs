@@ -1,9 +1,9 @@
 using System.Text.RegularExpressions;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pupil;
 
 namespace Norvel.Tests;
 

@@ -1,11 +1,11 @@
 using System.Text;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
 using Norvel.Engine;
 using Norvel.Messages.Notifications;
-using Norvel.Pet;
-using Norvel.Rewards;
+using Norvel.Pupil;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 
 namespace Norvel.Tests;

@@ -1,7 +1,7 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Data;
-using Norvel.Play;
+using Norvel.Pet.Choice;
+using Norvel.Pupil.Unsent;
 
 namespace Norvel.Tests;
 

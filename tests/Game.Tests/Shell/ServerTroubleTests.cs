@@ -1,8 +1,8 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pupil;
 using Norvel.Server;
 
 namespace Norvel.Tests;

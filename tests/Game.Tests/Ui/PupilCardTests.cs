@@ -1,6 +1,7 @@
 using Norvel.Accounts.Children;
 using Norvel.Data;
 using Norvel.Engine;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

@@ -1,5 +1,5 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -66,7 +66,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
     {
         if (consent.ShowWrongPassword(inStatus)) return;
         Host.Log.Error("Error Encountered: " + inError);
-        CareVerbs.LeaveWhenMissing(inStatus);
+        GoneVerbs.LeaveWhenMissing(inStatus);
         void Say() => refused.Show(CareVerbs.WordFor(inError, "CareFailed"));
         // If there was no response, reads the account to find out whether it was deleted. A retry can't tell:
         // for a deleted parent, the back-end returns the same status as for a wrong password.
@@ -75,7 +75,7 @@ public sealed partial class DeleteAccountDialog : CareDialog
         {
             // A missing child was deleted. An unknown parent was deleted, or a new password was chosen on another device. The program must not go on
             // with a user who was deleted.
-            if (status == (isParent ? CareVerbs.Unknown : CareVerbs.NotFound)) Deleted(isParent ? unconfirmedMessageId : successDeleteMessageId);
+            if (status == (isParent ? CareVerbs.Unknown : GoneVerbs.NotFound)) Deleted(isParent ? unconfirmedMessageId : successDeleteMessageId);
             else Say();
         });
     }

@@ -1,4 +1,4 @@
-using Norvel.Accounts.Children;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Server;
 using Norvel.Ui;
 
@@ -95,7 +96,7 @@ public sealed partial class GraduationDialog : CareDialog
             if (consent.ShowWrongPassword(status)) return;
             Host.Log.Error("Error Encountered: " + error);
             refused.Show(status == Refused ? "NextYearRefused" : CareVerbs.WordFor(error, "CareFailed"));
-            CareVerbs.LeaveWhenMissing(status);
+            GoneVerbs.LeaveWhenMissing(status);
         });
     }
 

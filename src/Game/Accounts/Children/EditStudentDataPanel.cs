@@ -1,3 +1,5 @@
+using Norvel.Pupil;
+
 namespace Norvel.Accounts.Children;
 
 /// <summary>The form in which a parent changes a child's details.</summary>

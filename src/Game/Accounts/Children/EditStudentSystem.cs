@@ -1,5 +1,6 @@
 using Norvel.Accounts.Care;
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Server;
 
 namespace Norvel.Accounts.Children;
@@ -40,9 +41,9 @@ public sealed class EditStudentSystem : AppSystem
         }, (error, status) =>
         {
             Host.Log.Error("//. Fail: " + error);
-            if (status != CareVerbs.NotFound) inFailed(CareVerbs.WordFor(error, NotSaved));
+            if (status != GoneVerbs.NotFound) inFailed(CareVerbs.WordFor(error, NotSaved));
             else if (inGone != null) inGone();
-            else CareVerbs.LeaveWhenMissing(status);
+            else GoneVerbs.LeaveWhenMissing(status);
         });
     }
 

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Children;

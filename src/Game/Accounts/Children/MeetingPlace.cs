@@ -1,4 +1,5 @@
 using Norvel.Figure;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 

@@ -1,5 +1,5 @@
 using Norvel.App;
-using Norvel.Shell.Hub;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -97,7 +97,7 @@ partial class ProfileFieldsManager
     {
         if (levelsDropDown == null)
         {
-            userLevelText.Value = MyProfilePanel.YearOf(child);
+            userLevelText.Value = child.Year();
             return;
         }
         var chosen = inIsAnother ? 0 : levelsDropDown.SelectedItem?.Id ?? 0;

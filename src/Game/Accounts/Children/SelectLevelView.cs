@@ -1,6 +1,6 @@
-using Norvel.Accounts.Care;
 using Norvel.Accounts.SignUp;
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
@@ -68,7 +68,7 @@ public sealed class SelectLevelView : AppPanel
         {
             if (reply.data is not { id: > 0 } stored)
             {
-                CareVerbs.ShowRefusal("");
+                GoneVerbs.ShowRefusal("");
                 return;
             }
             Models.UpdateUser(stored);
@@ -77,7 +77,7 @@ public sealed class SelectLevelView : AppPanel
             // The stored year counts: another device may have chosen one first.
             Models.selectedLevel = Models.levels.Find(known => known.id == stored.levelId);
             Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        }, static (error, _) => CareVerbs.ShowRefusal(error));
+        }, static (error, _) => GoneVerbs.ShowRefusal(error));
     }
 
     public override void UpdateLanguageLayout()

@@ -1,8 +1,7 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Shell.Hub;
-using Norvel.Ui;
+using Norvel.Pupil;
 
 namespace Norvel.Accounts.Children;
 
@@ -43,7 +42,7 @@ public sealed partial class StudentAccountCard : SceneBehaviour
         Data = inStudentData;
         userName.ShowName(inStudentData);
         Object.Name = inStudentData.fullName.Length > 0 ? inStudentData.fullName : "Child";
-        userLevel.Value = MyProfilePanel.YearOf(inStudentData);
+        userLevel.Value = inStudentData.Year();
         avatar.ShowPortrait(inStudentData.avatarId);
         // A child has no pet until it has chosen one.
         pet.Object.Active = inStudentData.tumboId > 0;

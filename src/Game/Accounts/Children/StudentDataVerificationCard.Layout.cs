@@ -1,4 +1,4 @@
-using Norvel.Shell.Hub;
+using Norvel.Pupil;
 using Norvel.Ui;
 using Norvel.Ui.Fields;
 
@@ -36,7 +36,7 @@ partial class StudentDataVerificationCard
     void Arrange()
     {
         var reading = Reading.Program;
-        userLevel.Value = MyProfilePanel.YearOf(data);
+        userLevel.Value = data.Year();
         plate.At(reading, Anchor.UpperLeft, Edge, -Edge);
         userLevel.At(reading, Anchor.UpperLeft, Edge, -Edge - Plate - 8).Size(Plate, 44);
         nameField.dress.Reading = reading;

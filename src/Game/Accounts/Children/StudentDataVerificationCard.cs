@@ -1,5 +1,5 @@
 using Norvel.Presentation;
-using Norvel.Ui;
+using Norvel.Pupil;
 using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.Children;

@@ -1,6 +1,6 @@
 using Norvel.App;
+using Norvel.Pet.Choice;
 using Norvel.Server;
-using Norvel.Tools;
 
 namespace Norvel.Accounts.Children;
 

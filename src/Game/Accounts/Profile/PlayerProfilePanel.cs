@@ -2,7 +2,6 @@ using Norvel.Accounts.Care;
 using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Shell.Hub;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Accounts.Profile;

@@ -1,7 +1,6 @@
 using Norvel.Accounts.Care;
-using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.Shell.Hub;
+using Norvel.Pupil;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -56,7 +55,7 @@ public sealed class ProfileCardManager : SceneBehaviour
         avatar.ShowPortrait(pupil.avatarId);
         userName.ShowName(pupil, "HubNoName");
         userName.PreferLines();
-        userLevel.Value = MyProfilePanel.YearOf(pupil);
+        userLevel.Value = pupil.Year();
     }
 
     public void OpenSelectAvatarDialog() => CareDialog.Open<AvatarSelectDialog>(AddressableObjectsList.AvatarSelector, profilePanel.Object, dialog =>

@@ -3,9 +3,7 @@ using Norvel.Accounts.Care;
 using Norvel.Accounts.SignUp;
 using Norvel.App;
 using Norvel.Server;
-using Norvel.Tools;
 using Norvel.Ui;
-using Norvel.Ui.Fields;
 
 namespace Norvel.Accounts.SignIn;
 
@@ -223,7 +221,8 @@ public sealed class SignInSystem : AppSystem, IAssignable
     {
         var old = AccessCode;
         Need<EnterCodeSectionPanel>().ReturnToPhone();
-        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(AccessCode.Length == 0 ? "SignUpPhoneKnown" : IsCodeAtSchool ? "SignUpCodeOldAtSchool" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
+        LoginPhone(Phone, CountryId, () => PopUps.QuickError(UiTexts.Get(
+            AccessCode.Length == 0 ? "SignUpPhoneKnown" : IsCodeAtSchool ? "SignUpCodeOldAtSchool" : AccessCode == old ? unexpectedErrorMessageId : "SignUpCodeOld")), true);
     }
 
     /// <summary>Shows the last code, if it is still valid and no more codes can be sent.</summary>

@@ -1,7 +1,7 @@
-using Norvel.Accounts.Children;
 using Norvel.Accounts.SignIn;
 using Norvel.App;
 using Norvel.Pet.Choice;
+using Norvel.Pupil;
 using Norvel.Server;
 
 namespace Norvel.Accounts.SignUp;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.Exercises.Settings;
 using Norvel.Exercises.Stage;
-using Norvel.Presentation;
 using Norvel.Server;
 using Norvel.Ui;
 

@@ -1,8 +1,9 @@
 using System.Collections;
-using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Rewards;
+using Norvel.Pupil;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Shell.Hub;
 using Norvel.Shell.Transition;
@@ -11,7 +12,7 @@ using Norvel.Ui;
 namespace Norvel.Messages.Notifications;
 
 /// <summary>The pupil's messages. Some appear by themselves when the pupil enters the hub, and all can be read later.</summary>
-public sealed class InAppNotificationSystem : AppSystem, IAssignable
+public sealed class InAppNotificationSystem : AppSystem, IAssignable, IShowsCounts
 {
     /// <summary>Seconds between two checks whether a message can be shown.</summary>
     const float Glance = 0.25f;
@@ -103,7 +104,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         {
             if (IsDestroyed) return;
             // The message may be missing because the pupil was deleted on another device. Then the parent returns to the list of children.
-            if (DataBaseManager.GetStatusCode(error) == CareVerbs.NotFound && IsStillHere()) this.LeaveWhenGone(() => inDone?.Invoke(null));
+            if (DataBaseManager.GetStatusCode(error) == GoneVerbs.NotFound && IsStillHere()) this.LeaveWhenGone(() => inDone?.Invoke(null));
             else inDone?.Invoke(null);
         });
     }
@@ -121,7 +122,7 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         }
         MarkSeen(inGift, isFirst =>
         {
-            UserAchievementsSystem.ShowCounts();
+            IShowsCounts.Update();
             var popups = Need<PlayerPopUpsSystem>();
             if (isFirst == null)
             {
@@ -163,6 +164,8 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable
         var count = Models.notifications.Count(static message => !message.isSeen);
         foreach (var bell in Application.Panels.OfType<INewsBell>()) bell.UpdateNotifications(count);
     }
+
+    void IShowsCounts.ShowCounts() => SetUnseenNotifications();
 
     public override void ReleaseReferences()
     {

@@ -2,8 +2,7 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Presentation;
-using Norvel.Rewards;
-using Norvel.Shell.Hub;
+using Norvel.Pupil.Counters;
 using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
@@ -100,7 +99,7 @@ public sealed class NotificationPopup : SceneBehaviour
         {
             Object.Active = false;
             flying.Clear();
-            UserAchievementsSystem.ShowCounts();
+            IShowsCounts.Update();
             _parent.ClosePanelImmediately();
             Messages.ShowNotification();
         });
@@ -110,7 +109,7 @@ public sealed class NotificationPopup : SceneBehaviour
     public void ShowOwner(NotificationModel inGift, bool? inIsOurs)
     {
         if (Object.Active && _data == inGift) isOurs = inIsOurs;
-        else UserAchievementsSystem.ShowCounts();
+        else IShowsCounts.Update();
     }
 
     /// <summary>The present is already in the pupil's counters, but the old number is shown until it lands.</summary>
@@ -122,7 +121,7 @@ public sealed class NotificationPopup : SceneBehaviour
             UiSounds.Play(AudioList.MoneyPayment);
             target.TweenAnimation();
             ClosePopUp();
-            UserAchievementsSystem.ShowCounts();
+            IShowsCounts.Update();
         });
     }
 

@@ -1,6 +1,6 @@
-using Norvel.Accounts.Care;
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Pupil;
 using Norvel.Server;
 
 namespace Norvel.Pet.Choice;
@@ -66,7 +66,7 @@ public sealed partial class TumboSelectorPanel : AppPanel
         }, error =>
         {
             Host.Log.Error("Failed to Register: " + error);
-            CareVerbs.ShowRefusal(error);
+            GoneVerbs.ShowRefusal(error);
         });
     }
 }

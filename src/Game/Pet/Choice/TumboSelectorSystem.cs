@@ -1,6 +1,6 @@
-using Norvel.Accounts;
-using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 
 namespace Norvel.Pet.Choice;
 

@@ -1,5 +1,6 @@
 using Norvel.Pet.Shop;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

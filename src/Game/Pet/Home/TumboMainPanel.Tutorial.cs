@@ -1,3 +1,4 @@
+using Norvel.Pupil.Pet;
 using Norvel.Shell.Hub;
 using Norvel.Ui;
 

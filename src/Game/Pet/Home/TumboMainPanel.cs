@@ -3,16 +3,15 @@ using Norvel.App;
 using Norvel.Pet.Choice;
 using Norvel.Pet.Shop;
 using Norvel.Presentation;
-using Norvel.Rewards;
-using Norvel.Shell.Hub;
-using Norvel.Tools;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
 namespace Norvel.Pet.Home;
 
 /// <summary>Tumbo's home, in which the pupil feeds, tickles and dresses him.</summary>
-public sealed partial class TumboMainPanel : AppPanel
+public sealed partial class TumboMainPanel : AppPanel, IShowsCounts
 {
     PetRoom room = null!;
     PetView tumboHolder = null!;
@@ -58,7 +57,7 @@ public sealed partial class TumboMainPanel : AppPanel
         tumboShop.Initialise(this, tumbo);
         AnimateHolders();
         this.LetScriptGoOn();
-        if (Application.GetSystem<AutomationSystem>() is { SkipsTutorials: true }) return;
+        if (IScriptRunner.Current is { SkipsTutorials: true }) return;
         if (Host.Settings.Get(Models.playerPrefKeys.tumboTutorialKey).Length > 0) return;
         lesson.IgnorePresses(holderTransitionDuration + 0.2f);
         CallLater(nameof(StartTutorial), StartTutorial, holderTransitionDuration + 0.1f);
@@ -76,6 +75,8 @@ public sealed partial class TumboMainPanel : AppPanel
     }
 
     public void UpdateVisuals() => Show();
+
+    void IShowsCounts.ShowCounts() => UpdateVisuals();
 
     void Show(FeedButton? inClicked = null)
     {

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pupil.Pet;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

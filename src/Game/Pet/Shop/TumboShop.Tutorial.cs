@@ -1,4 +1,4 @@
-using Norvel.Shell.Hub;
+using Norvel.Pupil.Counters;
 using Norvel.Ui;
 
 namespace Norvel.Pet.Shop;

@@ -4,6 +4,8 @@ using Norvel.App.Loading;
 using Norvel.Figure;
 using Norvel.Pet.Home;
 using Norvel.Presentation;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 using Norvel.Rewards;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
@@ -205,7 +207,11 @@ public sealed partial class TumboShop : SceneBehaviour
             inFigure.Play(TumboState.Happy);
         }
         if (inItem.price > Coins) popups.OpenPopup(new() { popupType = PopupList.QuickPopup, message = Missing(inItem.price - Coins), figure = Wear });
-        else popups.OpenPopup(new() { popupType = PopupList.YesOrNoPopup, message = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ShopBuyQuestion"), Counter.Format(inItem.price)), figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem) });
+        else popups.OpenPopup(new()
+        {
+            popupType = PopupList.YesOrNoPopup, message = string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ShopBuyQuestion"), Counter.Format(inItem.price)),
+            figure = Wear, yesIsNextStep = true, action1 = () => Buy(inCard, inItem),
+        });
     }
 
     static string Missing(int inCoins) =>

@@ -1,5 +1,6 @@
 using Norvel.App;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 
 namespace Norvel.Pet.Shop;
@@ -41,7 +42,7 @@ public sealed class TumboShopSystem : AppSystem
         {
             IsBuying = false;
             if (models.currentStudent?.id != pupil.id) return;
-            UserAchievementsSystem.ShowCounts();
+            IShowsCounts.Update();
             inDone(inEnd);
         }
         var connection = Need<InternetCheckSystem>();

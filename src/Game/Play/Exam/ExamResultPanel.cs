@@ -4,7 +4,7 @@ using Norvel.App;
 using Norvel.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 using Norvel.Ui;

@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Rewards;
 
 namespace Norvel.Play.Feedback;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,10 +1,9 @@
 using System.Collections;
-using Norvel.Accounts;
 using Norvel.App;
 using Norvel.Exercises;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;

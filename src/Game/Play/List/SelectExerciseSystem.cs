@@ -5,8 +5,7 @@ using Norvel.Play.Exam;
 using Norvel.Play.Hud;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
-using Norvel.Rewards;
-using Norvel.Tools;
+using Norvel.Pupil.Counters;
 using Norvel.Ui.Keyboard;
 
 namespace Norvel.Play.List;
@@ -47,7 +46,7 @@ public sealed class SelectExerciseSystem : AppSystem
         Need<SelectExercisePanel>().DisableResult();
         GetPanel<ChatSupportButton>()?.GoToPlayable();
         Gameplay.ExerciseSelected(exercises[0], 0);
-        this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
+        this.LetScriptGoOn(generatedExercises[0]);
     }
 
     public void ShowExerciseList() => ShowExerciseList(ExamResultPanel.Show);
@@ -70,7 +69,7 @@ public sealed class SelectExerciseSystem : AppSystem
         });
         Need<InGameControlPanel>().OpenPanel();
         GetPanel<ChatSupportButton>()?.GoToList();
-        if (generatedExercises.Count > 0) this.LetScriptGoOn(exerciseButton: generatedExercises[0]);
+        if (generatedExercises.Count > 0) this.LetScriptGoOn(generatedExercises[0]);
     }
 
     public void GeneratePanelData()

@@ -1,6 +1,6 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Exercises;
+using Norvel.Pupil;
 using Norvel.Ui;
 using SkiaSharp;
 

@@ -1,5 +1,6 @@
 using Norvel.Figure;
 using Norvel.Play.Hud;
+using Norvel.Pupil.Counters;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

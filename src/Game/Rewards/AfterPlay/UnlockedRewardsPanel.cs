@@ -1,6 +1,7 @@
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Presentation;
+using Norvel.Pupil.Counters;
 using Norvel.Ui;
 
 namespace Norvel.Rewards.AfterPlay;
@@ -8,7 +9,7 @@ namespace Norvel.Rewards.AfterPlay;
 /// <summary>
 /// Shows what a pupil has won in an exercise, to be collected before the next one. What isn't collected can be found among the trophies.
 /// </summary>
-public sealed partial class UnlockedRewardsPanel : AppPanel
+public sealed partial class UnlockedRewardsPanel : AppPanel, IShowsTrophies
 {
     readonly List<RewardModel> unlockedRewards = [];
     RewardModel? currentReward;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
+using Norvel.Pupil.Counters;
 using Norvel.Ui;
 
 namespace Norvel.Rewards.AfterPlay;

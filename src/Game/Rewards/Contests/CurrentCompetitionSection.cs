@@ -1,7 +1,6 @@
-using Norvel.Accounts.Children;
 using Norvel.Figure;
 using Norvel.Pages;
-using Norvel.Shell.Hub;
+using Norvel.Pupil;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -101,7 +100,7 @@ public sealed class CurrentCompetitionSection : CompetitionSectionBase
     void ShowOwn(CompetitionModel inContest, UserModel? inPupil)
     {
         var result = inPupil?.currentCompetitionData is { score: > 0 } own ? own : null;
-        var level = MyProfilePanel.YearOf(inPupil);
+        var level = inPupil.Year();
         (name.Value, year.Value) = (inPupil is { fullName.Length: > 0 } ? inPupil.fullName : UiTexts.Get("HubNoName"), level);
         avatar.ShowPortrait(inPupil?.avatarId ?? 0);
         studentRankedState.Object.Active = result == null;

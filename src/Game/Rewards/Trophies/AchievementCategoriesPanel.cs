@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Shell.Browser;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Rewards.Trophies;

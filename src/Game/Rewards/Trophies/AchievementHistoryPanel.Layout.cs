@@ -1,4 +1,5 @@
 using Norvel.Figure;
+using Norvel.Pupil.Counters;
 using Norvel.Shell.Browser;
 using Norvel.Ui;
 

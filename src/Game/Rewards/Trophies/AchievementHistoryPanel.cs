@@ -3,8 +3,8 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Presentation;
+using Norvel.Pupil.Counters;
 using Norvel.Shell.Browser;
-using Norvel.Shell.Hub;
 using Norvel.Ui;
 
 namespace Norvel.Rewards.Trophies;

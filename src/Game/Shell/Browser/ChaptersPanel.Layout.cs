@@ -1,7 +1,7 @@
 using System.Numerics;
-using Norvel.Accounts.Care;
 using Norvel.Figure;
-using Norvel.Pet;
+using Norvel.Pupil;
+using Norvel.Pupil.Pet;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;

@@ -1,9 +1,8 @@
 using Norvel.App;
-using Norvel.Play;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -33,7 +32,7 @@ public sealed partial class ChaptersPanel : AppPanel
         {
             // The callback opens the curtain. A scripted run must not leave this screen before that, or the curtain would stay closed.
             callback?.Invoke();
-            this.LetScriptGoOn(chapterButton: chapterButtons.FirstOrDefault());
+            this.LetScriptGoOn([.. chapterButtons.Take(1)]);
         });
     }
 

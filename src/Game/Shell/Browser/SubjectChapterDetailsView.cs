@@ -2,10 +2,9 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Presentation.Tweens;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -110,7 +109,7 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
         OpenPanelImmediately();
         shineEffect.PlayAnimation();
         confirmButton.button.Focus();
-        Application.GetSystem<AutomationSystem>()?.TapConfirmButton(confirmButton);
+        this.LetScriptGoOn(confirmButton);
         Ground.TweenOpacity(Look.Scrim.Alpha / 255f, backgroundFadeDuration).OnComplete(() =>
             Card.Rect.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
     }

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Server;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Browser;
@@ -36,7 +35,7 @@ public sealed class SubjectsPanel : AppPanel
         header.Show(UiTexts.Get("SubjectsTitle"));
         GenerateSubjects();
         base.OpenPanel(callback);
-        this.LetScriptGoOn(subjectButtons: buttons);
+        this.LetScriptGoOn(buttons);
     }
 
     public override void ClosePanel(Action? callback = null) => base.ClosePanel(() =>

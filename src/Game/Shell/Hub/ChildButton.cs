@@ -1,6 +1,6 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Pupil;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
@@ -43,7 +43,7 @@ public sealed class ChildButton : SceneBehaviour
         UserModel = inUserModel;
         text.ShowName(inUserModel);
         button.Object.Name = text.Value;
-        year.Value = MyProfilePanel.YearOf(inUserModel);
+        year.Value = inUserModel.Year();
         profileImage.ShowPortrait(inUserModel.avatarId);
         plate.Color = Look.Subjects[inUserModel.avatarId % Look.Subjects.Count].Pale;
         pet.Object.Active = inUserModel.tumboId > 0;

@@ -1,6 +1,6 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
-using Norvel.Pet;
+using Norvel.Pupil;
+using Norvel.Pupil.Pet;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 using SkiaSharp;

@@ -1,18 +1,18 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Pet;
 using Norvel.Presentation.Tweens;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 using Norvel.Rewards.Contests;
 using Norvel.Rewards.Trophies;
 using Norvel.Shell.Transition;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Hub;
 
 /// <summary>The pupil's first screen: the pet, a button to the lessons, and buttons to all other screens.</summary>
-public sealed partial class HomePanel : AppPanel
+public sealed partial class HomePanel : AppPanel, IShowsCounts
 {
     Badge? rewardsBadge;
 
@@ -23,11 +23,17 @@ public sealed partial class HomePanel : AppPanel
     /// <summary>True when all buttons have popped in and that to the lessons can be pressed, because nothing covers the hub.</summary>
     public bool IsUncovered => animationButtons.TrueForAll(static button => button.Scale == Vector2.One) && Host.Input.IsReachable(animationButtons[^1].Object.Get<Button>()!);
 
+    public override void Initialize(Application app)
+    {
+        base.Initialize(app);
+        Need<UserProgressTracker>().OnTrophiesChecked += CheckRewards;
+    }
+
     public override void OpenPanelImmediately()
     {
         CheckRewards();
         base.OpenPanelImmediately();
-        this.LetScriptGoOn(homeButtons: [.. Object.GetAll<NavigationButton>()]);
+        this.LetScriptGoOn([.. Object.GetAll<NavigationButton>()]);
     }
 
     public override void OpenPanel(Action? callback = null)
@@ -42,6 +48,8 @@ public sealed partial class HomePanel : AppPanel
         if (rewardsBadge == null) return;
         rewardsBadge.Count = TrophyShelf.CountUnclaimed(Application.GetPlayerModel()?.rewardCategories ?? []);
     }
+
+    void IShowsCounts.ShowCounts() => CheckRewards();
 
     public void LoadSubMainAppScene(PlayerSceneName inTarget)
     {
@@ -70,5 +78,12 @@ public sealed partial class HomePanel : AppPanel
             animationButtons[i].TweenScale(Vector2.One, 0.2f).SetEase(EaseType.BackEaseOut).Play();
             yield return Wait.Seconds(0.1f);
         }
+    }
+
+    public override void ReleaseReferences()
+    {
+        base.ReleaseReferences();
+        // The tracker exists longer than this screen.
+        if (GetSystem<UserProgressTracker>() is { } tracker) tracker.OnTrophiesChecked -= CheckRewards;
     }
 }

@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Pupil.Counters;
 
 namespace Norvel.Shell.Hub;
 

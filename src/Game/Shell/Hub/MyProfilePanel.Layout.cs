@@ -1,8 +1,8 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Messages;
 using Norvel.Messages.Notifications;
 using Norvel.Pages;
+using Norvel.Pupil;
 using Norvel.Ui;
 using SkiaSharp;
 
@@ -41,10 +41,6 @@ partial class MyProfilePanel
         return panel;
     }
 
-    /// <summary>Returns the name of the pupil's school year, in the current language.</summary>
-    internal static string YearOf(UserModel? inPupil) =>
-        Models.levels.Find(level => level.id == inPupil?.levelId)?.name ?? inPupil?.level?.name ?? "";
-
     void BuildCard()
     {
         var reading = Reading.Program;
@@ -53,7 +49,7 @@ partial class MyProfilePanel
         Avatar(inside, 84).At(reading, Anchor.UpperLeft, 14, -10);
         var name = inside.Text("Name", "", 36, 800, Look.Ink, reading.Start);
         name.ShowName(Models.currentStudent, "HubNoName");
-        var year = inside.Text("Year", YearOf(Models.currentStudent), 26, 600, Look.InkSoft, reading.Start);
+        var year = inside.Text("Year", Models.currentStudent.Year(), 26, 600, Look.InkSoft, reading.Start);
         var width = Math.Clamp(Math.Max(name.PreferredWidth, year.PreferredWidth) + 2, 140, 400);
         name.Size(width, 52).At(reading, Anchor.UpperLeft, 116, -8);
         year.Size(width, 38).At(reading, Anchor.UpperLeft, 116, -54);
@@ -77,7 +73,7 @@ partial class MyProfilePanel
         Avatar(inSide, 112).At(reading, Anchor.UpperLeft, Edge, -Edge);
         var name = inSide.Text("Name", "", 44, 800, Look.Ink, reading.Start).Size(290, 64).At(reading, Anchor.UpperLeft, 166, -34);
         name.ShowName(Models.currentStudent, "HubNoName");
-        var year = inSide.Text("Year", YearOf(Models.currentStudent), 28, 600, Look.InkSoft, reading.Start).Size(290, 44).At(reading, Anchor.UpperLeft, 166, -88);
+        var year = inSide.Text("Year", Models.currentStudent.Year(), 28, 600, Look.InkSoft, reading.Start).Size(290, 44).At(reading, Anchor.UpperLeft, 166, -88);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
         closeSettingsBtn = inSide.Tool("Close card", "up", inSide: 64).LeadsOut().Framed().At(reading, Anchor.UpperRight, -Edge, -56);
         if (Host.Assets.Has(nameof(PlayerSceneName.PlayerProfile)))

@@ -1,7 +1,8 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Messages.Notifications;
-using Norvel.Pet;
+using Norvel.Pet.Choice;
+using Norvel.Pupil;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 using Norvel.Ui;
 

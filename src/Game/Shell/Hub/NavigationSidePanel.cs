@@ -1,5 +1,5 @@
-using Norvel.Accounts.Children;
 using Norvel.App;
+using Norvel.Pupil;
 using Norvel.Shell.Transition;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;

@@ -1,8 +1,8 @@
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Messages.Notifications;
-using Norvel.Pet;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 
 namespace Norvel.Shell.Loading;
 

@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Pet;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;

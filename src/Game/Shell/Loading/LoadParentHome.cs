@@ -1,6 +1,6 @@
-using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Loading;
+using Norvel.Pupil;
 
 namespace Norvel.Shell.Loading;
 

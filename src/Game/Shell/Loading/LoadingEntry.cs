@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 
 namespace Norvel.Shell.Loading;

@@ -1,9 +1,9 @@
 using System.Collections;
-using Norvel.Accounts.Children;
 using Norvel.App;
 using Norvel.Messages;
-using Norvel.Pet;
 using Norvel.Presentation.Extensions;
+using Norvel.Pupil;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 using Norvel.Shell.Transition;
 using Norvel.Ui;

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Server;
 using Norvel.Shell.Hub;
-using Norvel.Tools;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Tour;
@@ -34,7 +33,7 @@ public sealed class TutorialSystem : AppSystem
 
     /// <summary>True if the pupil has seen the tour, or has already learned on another device and so knows the hub.</summary>
     bool IsKnown(TutorialName inName) =>
-        skipData.Contains(inName) || Models.achievements is not { stars: 0, totalExercises: 0 } || GetSystem<AutomationSystem>() is { isAutomatingCustomScenario: true };
+        skipData.Contains(inName) || Models.achievements is not { stars: 0, totalExercises: 0 } || IScriptRunner.Current != null;
 
     /// <param name="inCallback">Called at the end of the tour, or at once if there is nothing to show.</param>
     public void Execute(TutorialName inName, Action inCallback)

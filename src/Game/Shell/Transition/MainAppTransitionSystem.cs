@@ -1,4 +1,3 @@
-using Norvel.Accounts;
 using Norvel.App;
 using Norvel.App.Loading;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.Exercises;
-using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Templates;

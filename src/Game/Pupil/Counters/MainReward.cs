@@ -2,7 +2,7 @@ using System.Numerics;
 using Norvel.Presentation;
 using Norvel.Ui;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 /// <summary>A counter that collected rewards fly to. It grows for a moment when the first one arrives.</summary>
 public sealed class MainReward : TJBehaviour

@@ -1,9 +1,8 @@
 using Norvel.App;
-using Norvel.Pet;
-using Norvel.Play;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Unsent;
 
 /// <summary>A request that sends data which are stored on this device until the back-end has them.</summary>
 /// <param name="Take">Handles the response. Returns false if the response can't be read.</param>

@@ -1,10 +1,10 @@
 using Norvel.App;
 using Norvel.Ui;
 
-namespace Norvel.Shell.Hub;
+namespace Norvel.Pupil.Counters;
 
 /// <summary>The counters of what the pupil has earned. The row changes sides with the language, but its order stays the same.</summary>
-public sealed class PupilCounters : Component
+public sealed class PupilCounters : Component, IShowsCounts
 {
     Counter donuts = null!, cakes = null!, coins = null!, stars = null!;
 
@@ -25,6 +25,8 @@ public sealed class PupilCounters : Component
         row.Rect.Pivot = new(reading.FromRight ? 0 : 1, 0.5f);
         return counters.At(reading, Anchor.UpperRight, -inEdge, -inTop);
     }
+
+    void IShowsCounts.ShowCounts() => Refresh();
 
     /// <param name="inOnlyLower">Whether higher counts are left out: they may include a present whose icons are still flying to the counter.</param>
     public void Refresh(bool inOnlyLower = false)

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Norvel.App;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 /// <summary>A flying icon: it pops up where a reward was earned, then flies in an arc to its counter.</summary>
 public sealed class RewardObject : SceneBehaviour

@@ -1,8 +1,7 @@
 using Norvel.App;
 using Norvel.Figure;
-using Norvel.Shell;
 
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Pet;
 
 /// <summary>
 /// Keeps the pupil's pet loaded while the pupil plays, in every scene. Lets the pet grow hungry with time, and sends its state to the

@@ -1,10 +1,9 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation.Tweens;
-using Norvel.Rewards;
 using Norvel.Ui;
 
-namespace Norvel.Shell.Hub;
+namespace Norvel.Pupil.Counters;
 
 /// <summary>The counters at the top of the pupil's screens. Code that changes the counts calls <see cref="UpdateVisuals"/>.</summary>
 public sealed class LobbyHUDPanel : AppPanel

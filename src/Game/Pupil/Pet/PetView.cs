@@ -3,7 +3,7 @@ using Norvel.App;
 using Norvel.Figure;
 using Norvel.Ui;
 
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Pet;
 
 /// <summary>
 /// Shows the pupil's pet on a screen. It looks like the pet in <see cref="TumboManager"/>, wears the same clothes and plays the same animations.

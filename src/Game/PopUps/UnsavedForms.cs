@@ -1,7 +1,7 @@
 using Norvel.App;
 using Norvel.Ui;
 
-namespace Norvel.Accounts;
+namespace Norvel.PopUps;
 
 /// <summary>A panel whose input is lost when it closes, unless the input was saved.</summary>
 public interface IForm

@@ -1,4 +1,4 @@
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 partial class UserProgressTracker
 {

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Norvel.App;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 /// <summary>Reward icons that pop up around a point of the screen and then fly to a counter, one after the other.</summary>
 public sealed class RewardAnimation : Component

@@ -1,6 +1,6 @@
 using Norvel.App;
 
-namespace Norvel.Accounts.Children;
+namespace Norvel.Pupil;
 
 /// <summary>Extension methods that show a child's picture and name, or a replacement if they are missing.</summary>
 public static class ChildVerbs
@@ -38,6 +38,10 @@ public static class ChildVerbs
         inText.Value = isNamed ? inChild!.fullName : Ui.UiTexts.Get(inMissingId);
         inText.Color = isNamed ? Ui.Look.Ink : Ui.Look.InkSoft;
     }
+
+    /// <summary>The name of the child's school year, in the current language.</summary>
+    public static string Year(this UserModel? inChild) =>
+        Application.GetPlayerModel()!.levels.Find(level => level.id == inChild?.levelId)?.name ?? inChild?.level?.name ?? "";
 
     /// <summary>Returns a text with the child's name in it. A general word replaces a missing name.</summary>
     public static string Sentence(this UserModel? inChild, string inTextId)

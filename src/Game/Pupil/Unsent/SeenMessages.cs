@@ -1,7 +1,8 @@
 using Norvel.App;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Unsent;
 
 /// <summary>
 /// The messages that pupils have seen on this device. They are stored until the back-end has responded. Its response also tells whether the pupil

@@ -1,8 +1,7 @@
 using System.Globalization;
-using Norvel.Rewards;
 using Norvel.Server;
 
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Unsent;
 
 /// <summary>
 /// Stores changes of pets' clothes on this device until the back-end has them. If the same category was changed several times, the back-end

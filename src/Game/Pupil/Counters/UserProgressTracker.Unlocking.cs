@@ -1,9 +1,7 @@
 using Norvel.App;
-using Norvel.Rewards.AfterPlay;
 using Norvel.Server;
-using Norvel.Shell.Hub;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 // Reports the trophies that the pupil has reached to the back-end, and shows them to the pupil after an exercise.
 partial class UserProgressTracker
@@ -16,6 +14,9 @@ partial class UserProgressTracker
 
     /// <summary>Whether a progress check may report reached trophies. After the first exercise, only the end of an exercise or a chapter allows it.</summary>
     public bool canStartUnlockingReward;
+
+    /// <summary>Raised when the trophies that the pupil can collect may have changed.</summary>
+    public event Action? OnTrophiesChecked;
 
     public void UnlockRewards()
     {
@@ -30,7 +31,7 @@ partial class UserProgressTracker
             if (Application.CurrentScene == PlayerSceneName.InGame) unseenRewards.Add(reward);
         }
         foreach (var category in models.rewardCategories) category.finishedAchievements = category.rewards.Count(static reward => reward.isUnlocked);
-        GetPanel<HomePanel>()?.CheckRewards();
+        OnTrophiesChecked?.Invoke();
     }
 
     /// <summary>
@@ -83,7 +84,7 @@ partial class UserProgressTracker
         AddressableScenesSystem.OpenScene(AddressableScenesList.UnlockReward, () =>
         {
             canStartUnlockingReward = false;
-            var panel = Need<UnlockedRewardsPanel>();
+            var panel = Application.Panels.OfType<IShowsTrophies>().First();
             panel.AssignRewards([.. unseenRewards]);
             unseenRewards.Clear();
             panel.ShowRewards(inCallbackAction);

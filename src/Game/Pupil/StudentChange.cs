@@ -1,27 +1,14 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Pet;
-using Norvel.Pet.Choice;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
+using Norvel.Pupil.Pet;
 
-namespace Norvel.Accounts.Children;
+namespace Norvel.Pupil;
 
 /// <summary>Changes the child that plays. The next child must not see any data of the previous one, even if some responses arrive late.</summary>
 public static class StudentChange
 {
-    /// <summary>Opens the hub of a child. A child without a pet chooses one first.</summary>
-    public static void Play(this PlayerModels inModels, UserModel inStudent)
-    {
-        if (inStudent.tumboId == 0)
-        {
-            Application.Need<TumboSelectorSystem>().LoadRenderer(inStudent);
-            return;
-        }
-        inModels.Enter(inStudent);
-        Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-    }
-
     public static void Enter(this PlayerModels inModels, UserModel inStudent)
     {
         // The previous child's pet is stopped first: what it still sends and stores belongs to that child.

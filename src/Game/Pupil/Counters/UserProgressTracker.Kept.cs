@@ -1,11 +1,9 @@
-using Norvel.Accounts;
 using Norvel.App;
-using Norvel.Pet;
-using Norvel.Play;
+using Norvel.Pupil.Pet;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
-using Norvel.Shell.Hub;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 // Sends what children have done on this device, even if they aren't playing now, because they may continue on another device.
 partial class UserProgressTracker
@@ -38,7 +36,7 @@ partial class UserProgressTracker
         var models = Application.GetPlayerModel()!;
         foreach (var child in models.KeptPupils())
         {
-            foreach (var message in SeenMessages.Of(child)) SeenMessages.Send(child, message.id, static _ => UserAchievementsSystem.ShowCounts(), static _ => { });
+            foreach (var message in SeenMessages.Of(child)) SeenMessages.Send(child, message.id, static _ => IShowsCounts.Update(), static _ => { });
             if (!IsLearning || child != models.currentStudent?.id)
             {
                 if (IsKept(child)) Outbox.Send(child);

@@ -1,8 +1,8 @@
 using Norvel.App;
-using Norvel.Play;
+using Norvel.Pupil.Counters;
 using Norvel.Server;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Unsent;
 
 /// <summary>
 /// What pupils have earned and the back-end hasn't confirmed yet. It is stored on this device from the moment when it is earned until a

@@ -1,8 +1,8 @@
 using Norvel.App;
-using Norvel.Rewards;
+using Norvel.Pupil.Pet;
 using Norvel.Server;
 
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Unsent;
 
 /// <summary>Sends the state of a pet, if the back-end doesn't have it yet.</summary>
 static class PendingPets

@@ -1,9 +1,7 @@
-using Norvel.Accounts;
 using Norvel.App;
-using Norvel.Play;
-using Norvel.Shell.Hub;
+using Norvel.Pupil.Unsent;
 
-namespace Norvel.Rewards;
+namespace Norvel.Pupil.Counters;
 
 /// <summary>
 /// Counts the pupil's time, and stores on this device what the pupil has earned until the back-end has it. Starts when a pupil enters the
@@ -66,7 +64,7 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     {
         if (IsLearning)
         {
-            elapsedTime += PlayClock.Attended;
+            elapsedTime += SessionTimer.Attended;
             if (elapsedTime >= timeMark) CheckProgress();
         }
         // This must come after the check: sending sets the elapsed time to 0, and the check would be postponed.

@@ -1,4 +1,4 @@
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Pet;
 
 /// <summary>All animations of the pet. Their numbers must not change.</summary>
 public enum TumboAnimationKey

@@ -1,7 +1,6 @@
 using Norvel.App;
-using Norvel.Play;
 
-namespace Norvel.Shell;
+namespace Norvel.Pupil;
 
 /// <summary>
 /// Counts the time since a pupil was chosen. Listeners read <see cref="NonTreatedTime"/> and reset the counter; if none does, the time adds up.
@@ -9,6 +8,10 @@ namespace Norvel.Shell;
 /// </summary>
 public sealed class SessionTimer : AppSystem, ITick
 {
+    const float LongestFrame = 5;
+    /// <summary>Seconds without input after which a pupil no longer counts as learning: 15 minutes, because an exam paper is solved with a pencil.</summary>
+    const float LongestPause = 15 * 60;
+
     float _currentTimer;
 
     public event Action? OnTimerEnd;
@@ -16,6 +19,12 @@ public sealed class SessionTimer : AppSystem, ITick
     /// <summary>Seconds between two calls of <see cref="OnTimerEnd"/>.</summary>
     public float threshold = 30;
     public float NonTreatedTime { get; private set; }
+
+    /// <summary>Seconds since the last frame; 0 if they are more than 5, because the computer was asleep or the program hung.</summary>
+    public static float Awake => GameHost.Current.Clock.Delta is <= LongestFrame and var passed ? passed : 0;
+
+    /// <summary>Like <see cref="Awake"/>, but also 0 after 15 minutes without a key or a pointer event.</summary>
+    public static float Attended => GameHost.Current.Input.SecondsSinceEvent <= LongestPause ? Awake : 0;
 
     public override void Initialize()
     {
@@ -43,7 +52,7 @@ public sealed class SessionTimer : AppSystem, ITick
     public void Tick()
     {
         if (!IsRun) return;
-        _currentTimer += PlayClock.Attended;
+        _currentTimer += Attended;
         if (_currentTimer < threshold) return;
         NonTreatedTime += _currentTimer;
         _currentTimer = 0;

@@ -1,7 +1,7 @@
 using Norvel.App;
-using Norvel.Rewards;
+using Norvel.Pupil.Counters;
 
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Pet;
 
 // The pet's state on this device and at the back-end. It is stored on this device only until the back-end has it.
 partial class TumboManager

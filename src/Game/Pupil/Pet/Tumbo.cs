@@ -2,7 +2,7 @@ using Norvel.App;
 using Norvel.Figure;
 using Norvel.Server;
 
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Pet;
 
 /// <summary>
 /// The pupil's pet: which animation it plays, how often, and what follows. Each screen that shows the pet has a <see cref="PetView"/>.

@@ -1,4 +1,4 @@
-namespace Norvel.Pet;
+namespace Norvel.Pupil.Pet;
 
 /// <summary>The items that the pet wears: one of each category, or an outfit and nothing else.</summary>
 public sealed class ItemsManager

@@ -1,8 +1,7 @@
 using System.Globalization;
-using Norvel.Rewards;
 using Norvel.Server;
 
-namespace Norvel.Play;
+namespace Norvel.Pupil.Unsent;
 
 /// <summary>
 /// The results that the back-end hasn't confirmed yet. They are stored on this device from the moment they are earned until the back-end has
