@@ -58,7 +58,11 @@ if (wanted != null || isMeasured)
 {
     if (server != null) return Fail("--open and --benchmark work with the program's own server: leave out --server.");
     var (phone, password) = SampleFamily.Read();
-    try { script = isMeasured ? ScriptedRun.RoundTrip(phone, password) : ScriptedRun.To(Destination.Find(wanted!, Path.Combine(AppContext.BaseDirectory, "course", "course.json"), LumoraGame.SceneNames), phone, password); }
+    try
+    {
+        script = isMeasured ? ScriptedRun.RoundTrip(phone, password)
+            : ScriptedRun.To(Destination.Find(wanted!, Path.Combine(AppContext.BaseDirectory, "course", "course.json"), LumoraGame.SceneNames), phone, password);
+    }
     catch (ArgumentException error) { return Fail(error.Message); }
 }
 
@@ -76,7 +80,10 @@ try
     onlyOne = new(Path.Combine(ownFolder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
 }
 catch (IOException error) when (IsHeld(error)) { return Refuse($"Lumora is running already with the data in {ownFolder}", "AlreadyOpen"); }
-catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return Refuse($"Lumora can't keep its data in {ownFolder}: {error.Message}", "DataBrokenTitle", "DataLockedText"); }
+catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+{
+    return Refuse($"Lumora can't keep its data in {ownFolder}: {error.Message}", "DataBrokenTitle", "DataLockedText");
+}
 using var running = onlyOne;
 
 var port = Task.Run(FreePort);

@@ -12,7 +12,8 @@ static class FieldRequests
     {
         inApi.Post("/v2/fields", Rights.Staff, call => Exercises.Field(call, call.Once(() => Store(call, new()).id)) ?? throw Refused.NotFound());
         inApi.Put("/v2/fields/{id}", Rights.Staff, call =>
-            Store(call, call.Db.First<Field>("SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE id = @id", new { id = call.Id("id") }) ?? throw Refused.NotFound()));
+            Store(call, call.Db.First<Field>("SELECT *, (SELECT templateId FROM questions WHERE id = questionId) AS templateId FROM fields WHERE id = @id",
+                new { id = call.Id("id") }) ?? throw Refused.NotFound()));
         inApi.Delete("/v2/fields/{id}", Rights.Staff, call =>
         {
             var id = call.Id("id");

@@ -43,7 +43,8 @@ static class Scores
         if (!counts)
             return;
         if (!isOver)
-            Keep(db, db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key) ?? new() { pupilId = key.pupil, exerciseId = key.exercise }, inSent, isBehind);
+            Keep(db, db.First<StoredScore>("SELECT * FROM scores WHERE pupilId = @pupil AND exerciseId = @exercise", key)
+                ?? new() { pupilId = key.pupil, exerciseId = key.exercise }, inSent, isBehind);
         Finishes.CountChapter(inCall, key.exercise, round);
     }
 

@@ -32,7 +32,8 @@ static class DashboardRequests
             """);
         // The percentage is rounded down, as on the pupil's screen: a subject has 100% only once all of it is done.
         foreach (var row in Subjects.OfLevel(inCall, pupil.levelId, pupil.id).Where(row => !row.isComingSoon))
-            page.Append(CultureInfo.InvariantCulture, $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)}%</td></tr>\n");
+            page.Append(CultureInfo.InvariantCulture,
+                $"<tr><td>{Text(row.title)}</td><td>{(row.totalStars > 0 ? $"{row.collectedStars}/{row.totalStars}" : "")}</td><td>{Math.Floor(row.progress)}%</td></tr>\n");
         return new(page.Append("</table></body></html>\n").ToString());
     }
 

@@ -104,7 +104,8 @@ sealed class QuestionBuilder(ChapterDesk inChapter, IReadOnlyDictionary<Template
         // In kinds whose fields contain other fields, the upper limit applies only to these parents. A switch or picture before them doesn't count.
         var hasParents = inTemplate.fieldCategory == 1;
         var count = hasParents ? inQuestion.fields.Count(static field => field.isParent) : inAll;
-        return inAll >= least && count <= most && !(hasParents && inQuestion.fields.Where(static field => field.isChild).CountBy(static field => field.parentId).Any(family => family.Value > mostInside))
+        return inAll >= least && count <= most
+            && !(hasParents && inQuestion.fields.Where(static field => field.isChild).CountBy(static field => field.parentId).Any(family => family.Value > mostInside))
             ? null : $"this kind takes {least} to {most} fields{(hasParents ? $" with up to {mostInside} children" : "")}";
     }
 }

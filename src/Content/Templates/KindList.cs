@@ -23,7 +23,11 @@ static class KindList
 
             """);
         foreach (var question in questions)
-            text.Append($"| `{question.kind}` | {kinds[Enum.Parse<TemplateName>(question.kind)].names.Find(static text => text.language == (int)ContentLanguage.English)?.name} | {string.Join("<br>", question.fields.Select(static field => $"`{field.GetRawText().Replace("|", "\\|")}`"))} |\n");
+        {
+            var name = kinds[Enum.Parse<TemplateName>(question.kind)].names.Find(static text => text.language == (int)ContentLanguage.English)?.name;
+            var fields = question.fields.Select(static field => $"`{field.GetRawText().Replace("|", "\\|")}`");
+            text.Append($"| `{question.kind}` | {name} | {string.Join("<br>", fields)} |\n");
+        }
         return text.ToString();
     }
 }

@@ -395,7 +395,8 @@ public sealed class Input
     /// </summary>
     void FocusNext(bool inBackwards)
     {
-        var from = path.Select(static one => one.TryGetTarget(out var had) ? had : null).LastOrDefault(static had => had is Component control && IsSeen(control) && CanvasGroup.AllBlock(control.Object));
+        var from = path.Select(static one => one.TryGetTarget(out var had) ? had : null)
+            .LastOrDefault(static had => had is Component control && IsSeen(control) && CanvasGroup.AllBlock(control.Object));
         var list = RecyclingList.Around(from);
         if (list != null && CanReach((Component)from!)) list.ShowAround((Component)from!);
         var next = After(from, inBackwards);

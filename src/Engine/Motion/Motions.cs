@@ -35,7 +35,8 @@ public static class Motions
 
     /// <summary>Changes only the opacity, so the colour may change meanwhile.</summary>
     public static Tween FadeTo(this Graphic inGraphic, float inAlpha, float inSeconds) =>
-        inGraphic.Host.Tweens.To(inGraphic, () => inGraphic.Color.Alpha / 255f, value => inGraphic.Color = inGraphic.Color.WithAlpha((byte)Math.Clamp(MathF.Round(value * 255), 0, 255)), inAlpha, inSeconds);
+        inGraphic.Host.Tweens.To(inGraphic, () => inGraphic.Color.Alpha / 255f,
+            value => inGraphic.Color = inGraphic.Color.WithAlpha((byte)Math.Clamp(MathF.Round(value * 255), 0, 255)), inAlpha, inSeconds);
 
     /// <summary>Shows a text letter by letter. Diacritics appear together with their letter.</summary>
     public static Tween Spell(this Tweens inTweens, object? inTarget, string inText, float inSeconds, Action<string> inShow)

@@ -92,7 +92,9 @@ public sealed class PictureLibrary
         try
         {
             var text = TextOf(inName);
-            if (text is null) log.Warning(inName.StartsWith(GlyphMark, StringComparison.Ordinal) ? $"glyphs.json has no \"{inName[GlyphMark.Length..]}\"" : $"There is no picture \"{inName}\": ui-pictures.txt doesn't name it, and no drawing is called so");
+            if (text is null) log.Warning(inName.StartsWith(GlyphMark, StringComparison.Ordinal)
+                ? $"glyphs.json has no \"{inName[GlyphMark.Length..]}\""
+                : $"There is no picture \"{inName}\": ui-pictures.txt doesn't name it, and no drawing is called so");
             else drawing = new VectorDrawing(text);
         }
         catch (Exception error) when (error is FormatException or IOException or System.Text.Json.JsonException)

@@ -54,7 +54,8 @@ public sealed record Destination
     static Destination FindScene(string inName, IEnumerable<string> inScenes)
     {
         var scenes = inScenes.Except(Passages).Order(StringComparer.Ordinal).ToList();
-        var name = scenes.Find(scene => scene.Equals(inName, StringComparison.OrdinalIgnoreCase)) ?? throw new ArgumentException($"There is no screen \"{inName}\". There are: {string.Join(", ", scenes)}.");
+        var name = scenes.Find(scene => scene.Equals(inName, StringComparison.OrdinalIgnoreCase))
+            ?? throw new ArgumentException($"There is no screen \"{inName}\". There are: {string.Join(", ", scenes)}.");
         var onRoad = Array.FindIndex(Road, stop => stop.scene == name);
         return onRoad >= 0 ? new() { Steps = StepsTo(name) } : new() { Steps = StepsTo(nameof(PlayerSceneName.MainApp)), Beyond = name };
     }

@@ -13,9 +13,11 @@ partial class ApiList
     public static string UnlockChapter(int inChapterId, bool includeBase = true) => V2($"chapter/{inChapterId}/unlock", includeBase);
     public static string ChapterType(bool includeBase = true) => V2("chapter-types", includeBase);
     public static string GetChapterType(int inLevelId, int inSubjectId, bool includeBase = true) => V2($"levels/{inLevelId}/subjects/{inSubjectId}/chapter-types", includeBase);
-    public static string GetChapterChapterTypes(int inLevelId, int inSubjectId, int inChapterTypeId, bool includeBase = true) => V2($"levels/{inLevelId}/subjects/{inSubjectId}/chapter-types/{inChapterTypeId}/chapters", includeBase);
+    public static string GetChapterChapterTypes(int inLevelId, int inSubjectId, int inChapterTypeId, bool includeBase = true) =>
+        V2($"levels/{inLevelId}/subjects/{inSubjectId}/chapter-types/{inChapterTypeId}/chapters", includeBase);
     public static string GetTemplateCount(int inLevelId, bool includeBase = true) => V2($"levels/{inLevelId}/templates/questionGroups/count", includeBase);
-    public static string GetTemplates(int inTemplateId, int inSubjectId, int inLevelId, bool includeBase = true) => V2($"templates/{inTemplateId}/subject/{inSubjectId}/level/{inLevelId}", includeBase);
+    public static string GetTemplates(int inTemplateId, int inSubjectId, int inLevelId, bool includeBase = true) =>
+        V2($"templates/{inTemplateId}/subject/{inSubjectId}/level/{inLevelId}", includeBase);
 
     // Exercises, questions and fields
     public static string Exercise(bool includeBase = true) => V2("exercises", includeBase);

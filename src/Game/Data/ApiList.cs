@@ -44,7 +44,8 @@ public static partial class ApiList
 
     // Support chat
     public static string UserConversations(int inStudentID, bool includeBase = true) => V3($"students/{inStudentID}/support/conversation", includeBase);
-    public static string MarkSeenConversation(int inStudentID, int inConversationId, bool includeBase = true) => V3($"students/{inStudentID}/support/conversation/{inConversationId}/mark-seen", includeBase);
+    public static string MarkSeenConversation(int inStudentID, int inConversationId, bool includeBase = true) =>
+        V3($"students/{inStudentID}/support/conversation/{inConversationId}/mark-seen", includeBase);
     public static string GetParentConversation(bool includeBase = true) => V3("support/conversation", includeBase);
     public static string MarkSeenParentConversation(int inConversationId, bool includeBase = true) => V3($"support/conversation/{inConversationId}/mark-seen", includeBase);
     public static string GetDeviceConversation(string inDeviceId, bool includeBase = true) => V3($"devices/{Encoded(inDeviceId)}/support/conversation", includeBase);

@@ -54,7 +54,9 @@ abstract class JsonShape
                 return inReader.GetString()!;
             }
             if (type.IsEnum && inReader.TokenType == JsonTokenType.String)
-                return Array.IndexOf(type.GetEnumNames(), inReader.GetString()) is >= 0 and var index ? type.GetEnumValues().GetValue(index)! : throw new JsonException($"There is no {type.Name} \"{inReader.GetString()}\"");
+                return Array.IndexOf(type.GetEnumNames(), inReader.GetString()) is >= 0 and var index
+                    ? type.GetEnumValues().GetValue(index)!
+                    : throw new JsonException($"There is no {type.Name} \"{inReader.GetString()}\"");
             Expect(ref inReader, JsonTokenType.Number);
             if (code == TypeCode.Single) return inReader.GetSingle();
             if (code == TypeCode.Double) return inReader.GetDouble();

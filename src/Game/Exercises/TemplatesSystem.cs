@@ -58,7 +58,8 @@ public sealed class TemplatesSystem : AppSystem
     /// question out. Without them the question can be played, but not solved.
     /// </summary>
     public static string? WhatIsLeftToDo(QuestionModel inQuestion) =>
-        WhatIsMissing(inQuestion) ?? (ExerciseAssets.IsPlaced(Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).reference, inQuestion) ? null : "Show under “Try it” where the places are.");
+        WhatIsMissing(inQuestion) ?? (ExerciseAssets.IsPlaced(Need<TemplatesSystem>().GetTemplateMap(inQuestion.templateId).reference, inQuestion)
+            ? null : "Show under “Try it” where the places are.");
 
     /// <summary>
     /// Gives the exercises of a chapter the look and the number that pupils see. Exercises that show a picture in place of a number, such as stories,

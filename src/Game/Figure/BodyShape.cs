@@ -26,7 +26,8 @@ public sealed class BodyShape : Graphic
             var (own, first) = (TumboColours.Get(value), TumboColours.Get(1));
             parts.Clear();
             foreach (var side in new[] { "left", "right" })
-                parts.Add(Host.Pictures.Part("tumbo", $"ear-{side}-{TumboColours.Known(value)}", [.. new[] { first.Body, first.Light, first.Inner, first.Shade, new SKColor(0xFFFFDD94) }.Select(c => (c, own.Shade))]));
+                parts.Add(Host.Pictures.Part("tumbo", $"ear-{side}-{TumboColours.Known(value)}",
+                    [.. new[] { first.Body, first.Light, first.Inner, first.Shade, new SKColor(0xFFFFDD94) }.Select(c => (c, own.Shade))]));
             parts.Add(Host.Pictures.Part("tumbo", "body", (first.Body, own.Body), (first.Light, own.Body)));
             Redraw();
         }

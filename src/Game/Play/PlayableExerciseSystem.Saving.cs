@@ -145,7 +145,8 @@ partial class PlayableExerciseSystem
             if (!wasOver && Scores.IsExamOver) ExamResultPanel.Show();
         }
         foreach (var exercise in inChapter.exercises)
-            if (exercise.score is { canUpdate: false } score && inStored.GetExercise(exercise.id)?.score is { } stored && (!stored.canUpdate || !inUnknown.Exists(result => result.exerciseId == exercise.id)))
+            if (exercise.score is { canUpdate: false } score && inStored.GetExercise(exercise.id)?.score is { } stored
+                && (!stored.canUpdate || !inUnknown.Exists(result => result.exerciseId == exercise.id)))
                 score.nextTimeResetAt = stored.canUpdate ? DataBaseManager.Now.ToString("O", CultureInfo.InvariantCulture) : stored.nextTimeResetAt;
     }
 

@@ -78,7 +78,8 @@ static class SceneTable
         [nameof(AddressableScenesList.ParentAccountSettings)] = static scene => ScenePlan.Additive(scene, [ParentAccountSettingsPanel.Build], null, AddressableScenesList.UpdateParentPhone),
         [nameof(AddressableScenesList.UpdateParentPhone)] = static scene => ScenePlan.Additive(scene, [UpdateParentPhonePanel.Build], null, AddressableScenesList.ParentAccountSettings),
         [nameof(AddressableScenesList.TumboSelector)] = static scene => ScenePlan.Additive(scene, [TumboSelectorPanel.Build]),
-        [nameof(AddressableScenesList.SettingsControls)] = static scene => ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
+        [nameof(AddressableScenesList.SettingsControls)] = static scene =>
+            ScenePlan.Additive(scene, [SettingsControlsPanel.Build, DownloadLanguagesPopUp.Build], null, AddressableScenesList.ChatSupport),
         [nameof(AddressableScenesList.ChatSupport)] = static scene => ScenePlan.Additive(scene, [ContactusChatSupportPanel.Build], null, AddressableScenesList.ContactUs),
         [nameof(AddressableScenesList.ContactUs)] = static scene => ScenePlan.Additive(scene, [ContactUsPanel.Build], null, AddressableScenesList.ChatSupport),
         [nameof(AddressableScenesList.InAppNotification)] = static scene => ScenePlan.Additive(scene, [InAppNotificationPanel.Build]),

@@ -19,7 +19,8 @@ public static class RecordVerbs
 
     /// <summary>Repairs an exercise that was loaded alone.</summary>
     public static void FixData(this ConvertOldDataToNew inRepair, EditorModels inModels, ExerciseModel inExercise) =>
-        inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [inExercise] }, inModels.remoteConfig, static (field, stored) => Records.Create(field, stored, inComesAgain: true));
+        inRepair.Fix(new ChapterModel { language = inModels.selectedChapter!.language, exercises = [inExercise] }, inModels.remoteConfig,
+            static (field, stored) => Records.Create(field, stored, inComesAgain: true));
 
     /// <summary>Shows the question's texts as mathematics from now on, and saves that on the server.</summary>
     public static void FixQuestionUseMath(this ConvertOldDataToNew inRepair, QuestionModel questionModel) =>

@@ -45,7 +45,8 @@ public static class Records
     /// <param name="inIsOnly">
     /// True when there can be only one such record in its place. If a colleague has created it meanwhile, that one is returned.
     /// </param>
-    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null, bool inComesAgain = false, Predicate<string>? inSeesTo = null, bool inIsOnly = false) where T : AppModel
+    public static void Create<T>(T inRecord, Action<T>? inStored = null, Action<string>? inFailed = null,
+        bool inComesAgain = false, Predicate<string>? inSeesTo = null, bool inIsOnly = false) where T : AppModel
     {
         var request = CreationRequest(inRecord.GetUri(true), inRecord.ToForm());
         if (inIsOnly) request.form.Add("isOnly", "True");

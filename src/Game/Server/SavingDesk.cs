@@ -88,7 +88,8 @@ public sealed class SavingDesk : AppSystem, ITick
     public int Unsaved => Count(Changed.Concat(Planned), DataBaseManager.Changes);
     /// <summary>The number of unsaved records whose changes would be lost if the program ended now. The others are stored on this device.</summary>
     public int Unkept => Count(Planned, DataBaseManager.Changes.Where(static change => !change.Request.comesAgain));
-    public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record), DataBaseManager.Changes.Where(static change => change.IsRefused));
+    public int Refused => Count(drafts.Values.Where(static draft => draft.Standing == Standing.Refused).Select(static draft => draft.Record),
+        DataBaseManager.Changes.Where(static change => change.IsRefused));
     public bool IsOffline => connection.Status is ConnectionStatus.NoConnection or ConnectionStatus.WalledGarden;
 
     static int Count(IEnumerable<AppModel> inRecords, IEnumerable<OpenRequest> inRequests) =>
@@ -97,7 +98,8 @@ public sealed class SavingDesk : AppSystem, ITick
     IEnumerable<AppModel> Changed => drafts.Keys.Union<AppModel>(typedInto, ReferenceEqualityComparer.Instance);
     IEnumerable<AppModel> Planned => planned.Select(static change => change.Record);
 
-    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
+    public bool IsRefused(AppModel inRecord) => drafts.GetValueOrDefault(inRecord)?.Standing == Standing.Refused
+        || DataBaseManager.Changes.Any(change => change.IsRefused && IsAbout(change, inRecord));
 
     /// <summary>Whether a request that changes the record is under way or waits to be sent, and none of them was refused.</summary>
     public bool IsSaving(AppModel inRecord) => !IsRefused(inRecord) && (IsUnsaved(inRecord) || DataBaseManager.Changes.Any(change => IsAbout(change, inRecord)));
@@ -246,7 +248,8 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inError == null) inDraft.Record.ApplyReply(inReply);
         Tell(inError == null ? inDraft.OnStored : inDraft.OnRefused, inError ?? inReply);
         OnChanged?.Invoke();
-        if (inDraft.Standing == Standing.Refused && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal) || DataBaseManager.IsTaken(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
+        if (inDraft.Standing == Standing.Refused
+            && (DataBaseManager.IsGone(inDraft.Refusal) || DataBaseManager.IsOutdated(inDraft.Refusal) || DataBaseManager.IsTaken(inDraft.Refusal))) OnOutdated?.Invoke(inDraft.Record);
     }
 
     static bool AreSame(Form inOne, Form? inOther) => inOther != null && inOne.SequenceEqual(inOther);

@@ -4,7 +4,8 @@ using SkiaSharp;
 namespace Norvel.Ui;
 
 /// <summary>The sizes of drop-down lists. The authoring tool has smaller ones.</summary>
-sealed record DropDownStyle(float Height, float Corner, float Border, SKColor Frame, float TextSize, float Edge, float RowHeight, float ListCorner, float Distance, int VisibleRows, TextOverflow LongText)
+sealed record DropDownStyle(float Height, float Corner, float Border, SKColor Frame, float TextSize,
+    float Edge, float RowHeight, float ListCorner, float Distance, int VisibleRows, TextOverflow LongText)
 {
     static readonly DropDownStyle
         forms = new(88, 24, 4, Look.Line, 34, 24, 74, 28, 12, 5, TextOverflow.Shrink),

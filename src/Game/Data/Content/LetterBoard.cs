@@ -62,7 +62,8 @@ public sealed class LetterBoard
     }
 
     /// <summary>Returns the letters as they appear on the board, row by row.</summary>
-    public override string ToString() => string.Join('\n', Cells.Chunk(Math.Max(1, Columns)).Select(static row => string.Concat(row.Select(static cell => cell.Letter.Length > 0 ? cell.Letter : " ")).TrimEnd()));
+    public override string ToString() => string.Join('\n',
+        Cells.Chunk(Math.Max(1, Columns)).Select(static row => string.Concat(row.Select(static cell => cell.Letter.Length > 0 ? cell.Letter : " ")).TrimEnd()));
 
     public void Type(Cell inCell, string inLetter)
     {

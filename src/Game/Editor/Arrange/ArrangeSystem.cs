@@ -21,7 +21,8 @@ public sealed class ArrangeSystem : TreeDataSystem
         LoadList<ChapterTypeModel>(ApiList.GetChapterType(inLevel, inSubject), static found => found.OrderBy(static type => type.index).Select(static type => (type.id, type.name)), inDone);
 
     public void LoadChapters(int inLevel, int inSubject, int inType, Action<List<(int, string)>?> inDone) =>
-        LoadList<ChapterModel>(ApiList.GetChapterChapterTypes(inLevel, inSubject, inType), static found => found.OrderBy(static chapter => chapter.index).Select(static chapter => (chapter.id, chapter.title)), inDone);
+        LoadList<ChapterModel>(ApiList.GetChapterChapterTypes(inLevel, inSubject, inType),
+            static found => found.OrderBy(static chapter => chapter.index).Select(static chapter => (chapter.id, chapter.title)), inDone);
 
     /// <summary>Loads the exercises of any chapter, with the names that they have in its own list.</summary>
     public void LoadExercises(int inLevel, int inSubject, int inChapter, Action<List<(int, string)>?> inDone) =>
@@ -51,8 +52,10 @@ public sealed class ArrangeSystem : TreeDataSystem
         inDone(null);
     }, inDone).seesTo = DataBaseManager.IsGone;
 
-    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) => Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
-    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) => Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
+    public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) =>
+        Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
+    public void CopyQuestion(QuestionModel inQuestion, int inExercise, Action<string?> inDone) =>
+        Copy(ApiList.CloneQuestion(inQuestion.id, inExercise), Json.Read<QuestionModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);
 
     static void Copy<T>(string inAddress, Func<string, T> inRead, Action<T> inMade, Action<string?> inDone)
     {

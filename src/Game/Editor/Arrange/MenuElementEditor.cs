@@ -39,7 +39,8 @@ public sealed partial class MenuElementEditor : AppPanel
             if (!target.CloseOpenList()) CloseEditor();
         };
         foreach (var (button, press) in (ValueTuple<Button, Action>[])
-            [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder), (delete, static () => Menu.RemoveExercise()), (copyBtn, CopyElement), (moveButton, MoveElement)])
+            [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder),
+                (delete, static () => Menu.RemoveExercise()), (copyBtn, CopyElement), (moveButton, MoveElement)])
             button.OnClick += () =>
             {
                 // While the panel fades out, its buttons can still be pressed, but no exercise belongs to them any more.

@@ -67,7 +67,8 @@ public sealed class QuestionTagButton : SceneBehaviour
     {
         // When the response arrives, another question may be open and this button destroyed. The listeners must be notified all the same.
         var told = OnDeleted;
-        Need<EditorPopupsSystem>().YesOrNoInfo($"All questions of this subject and level lose {Quotation.Of(Model.label)}.\nWould you delete this tag ?", () => Model.DeleteTag(() => told?.Invoke(this)), null);
+        Need<EditorPopupsSystem>().YesOrNoInfo($"All questions of this subject and level lose {Quotation.Of(Model.label)}.\nWould you delete this tag ?",
+            () => Model.DeleteTag(() => told?.Invoke(this)), null);
     }
 
     public override void ReleaseReferences()

@@ -111,7 +111,8 @@ partial class MenuSystem
             if (!this.IsAlive()) return;
             Await(-1);
             inFailed?.Invoke();
-            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question && SelectedChapter.Exercises.Exists(exercise => exercise.id == question.exerciseId && !desk.IsGoing(exercise))) Need<EditModeSystem>().OpenAnew();
+            if (DataBaseManager.IsGone(error) && inRecord is QuestionModel question
+                && SelectedChapter.Exercises.Exists(exercise => exercise.id == question.exerciseId && !desk.IsGoing(exercise))) Need<EditModeSystem>().OpenAnew();
         }, inSeesTo: error => DataBaseManager.IsGone(error) && inRecord is QuestionModel);
     }
 

@@ -62,7 +62,8 @@ public sealed partial class MenuSystem : AppSystem
         Number();
         LoadWhereSeen();
         var last = Application.GetEditorModel()!.lastQuestion;
-        if (SelectedChapter.Exercises.Find(exercise => exercise.Questions.Exists(question => question.id == last)) is { } open) OpenSelectedExercise(open, open.Questions.Find(question => question.id == last)!);
+        if (SelectedChapter.Exercises.Find(exercise => exercise.Questions.Exists(question => question.id == last)) is { } open)
+            OpenSelectedExercise(open, open.Questions.Find(question => question.id == last)!);
         else OpenAt(0);
     }
 

@@ -17,7 +17,8 @@ public abstract class ComposedQuizFieldBase(params FieldPart[] inParts) : QuizFi
     protected internal virtual bool NeedsOthers => true;
 
     protected override QuizFieldDataType Filled() =>
-        base.Filled() | (!NeedsOthers || question.Fields.Count(field => field.isChild && field.parentId == model.id) >= template.childrenFieldsBoundaries.x ? QuizFieldDataType.Inside : QuizFieldDataType.None);
+        base.Filled() | (!NeedsOthers || question.Fields.Count(field => field.isChild && field.parentId == model.id) >= template.childrenFieldsBoundaries.x
+            ? QuizFieldDataType.Inside : QuizFieldDataType.None);
 
     public override void SpecificInitialize(List<FieldsValidation>? inValidation, FieldHeading inHeading)
     {

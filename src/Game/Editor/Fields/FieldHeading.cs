@@ -15,7 +15,8 @@ namespace Norvel.Editor.Fields;
 /// <param name="IsWritten">True if the game needs a text there, even if the field has a voice.</param>
 /// <param name="IsTask">True if the field tells pupils what to do. It is marked as long as it is empty.</param>
 /// <param name="IsTypedWhenOff">True if pupils type the text themselves while the switch is off. No voice may reveal it then.</param>
-public sealed record FieldHeading(string Title, string? On = null, string Hint = "Text", bool IsSilent = false, bool HasOneVoice = false, bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool IsTask = false, bool IsTypedWhenOff = false)
+public sealed record FieldHeading(string Title, string? On = null, string Hint = "Text", bool IsSilent = false, bool HasOneVoice = false,
+    bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool IsTask = false, bool IsTypedWhenOff = false)
 {
     const string Typed = "Pupils write this";
 

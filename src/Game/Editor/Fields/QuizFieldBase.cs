@@ -115,7 +115,8 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         var popups = Need<EditorPopupsSystem>();
         if (isPermanent) popups.Toast("This row always stays · " + EditorPopUpText.PermanentField);
         else if (!container.CanRemoveField) popups.QuickInfo("Nothing more can be deleted here\n" + EditorPopUpText.MinField);
-        else Need<EditModeSystem>().AskToDelete(model, question, $"Delete row {statusMark.Number} ({heading.Title})?\n{EditorPopUpText.RemoveQuizField}", () => container.RemoveField(question, model), this);
+        else Need<EditModeSystem>().AskToDelete(model, question,
+            $"Delete row {statusMark.Number} ({heading.Title})?\n{EditorPopUpText.RemoveQuizField}", () => container.RemoveField(question, model), this);
     }
 
     public override void ReleaseReferences() { }

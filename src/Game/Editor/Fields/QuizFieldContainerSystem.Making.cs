@@ -48,7 +48,8 @@ partial class QuizFieldContainerSystem
     {
         if (inField is ComposedQuizFieldBase { NeedsOthers: true, children.Count: 0 } column && FieldKinds.TakesText(template!.GetChildType(0).type)) Add(column);
         else if (inField.parent is { } parent && HasRoomIn(parent) && HeadingAt(parent.children.Count, true).Title == inField.heading.Title) Add(parent);
-        else if ((inField.parent == null || inField.parent == ParentsFields.Last()) && CanAddField && FieldKinds.TakesText(template!.GetType(LastIndex(question!) + 1).type)) Add(null, LastIndex(question!) + 1);
+        else if ((inField.parent == null || inField.parent == ParentsFields.Last()) && CanAddField
+            && FieldKinds.TakesText(template!.GetType(LastIndex(question!) + 1).type)) Add(null, LastIndex(question!) + 1);
         else return false;
         return true;
     }

@@ -43,7 +43,8 @@ public sealed class WordsGenerator(bool inIsMain) : QuizFieldBase()
         base.SpecificInitialize(inValidation, inHeading);
         holder = WordsHolder.Build(this.Inside(), Edge);
         holder.OnClickWord += Click;
-        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning($"Delete {(word.Type == WordType.Line ? "this line break" : Quotation.Of(word.TextValue))}?\n{EditorPopUpText.RemoveWord}", () => Remove(word), null, inForm: this);
+        holder.OnDelete += word => Need<EditorPopupsSystem>().YesOrNoWarning(
+            $"Delete {(word.Type == WordType.Line ? "this line break" : Quotation.Of(word.TextValue))}?\n{EditorPopUpText.RemoveWord}", () => Remove(word), null, inForm: this);
         // When another voice is chosen, the text that is being typed stays in the input line.
         holder.OnChangeAudio += () =>
         {

@@ -28,7 +28,8 @@ public sealed class SelectAudioDialogView : LibraryDialog
         view.audioPreview.OnClose += () => view.ShowDetails(null);
         view.BuildWaiting(plates =>
         {
-            for (var i = 0; i < 5; i++) plates.Box("Plate", StaffLook.Page.WithAlpha(110), StaffLook.Corner).Edge(Anchor.Top, RecyclableAudioItem.Height, inDistance: i * (RecyclableAudioItem.Height + Gap)).Untouchable();
+            for (var i = 0; i < 5; i++)
+                plates.Box("Plate", StaffLook.Page.WithAlpha(110), StaffLook.Corner).Edge(Anchor.Top, RecyclableAudioItem.Height, inDistance: i * (RecyclableAudioItem.Height + Gap)).Untouchable();
         });
         return view;
     }

@@ -65,7 +65,8 @@ public sealed class DesignModeSystem : AppSystem, IQuestionHost
         group.Inside().Scenery(SceneryKind.Play, PlayLanguage.Subject, Reading.Chapter.FromRight);
         ScenePlan.Additive(group.Inside(),
             [PlayableExercisePanel.Build, InGameHUDPanel.Build, QuestionBubblesPanel.Build, AnswersTransitionPanel.Build, ManualAnswerPanel.Build, InGameSituationPanel.Build, ZoomPanel.Build],
-            [MakeGameplay, static () => new InGameHUDSystem(), static () => new ZoomSystem(), static () => new InGameSituationSystem(), static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem(), static () => new ManualAnswerSystem()]);
+            [MakeGameplay, static () => new InGameHUDSystem(), static () => new ZoomSystem(), static () => new InGameSituationSystem(),
+                static () => new QuestionBubblesSystem(), static () => new AnswersTransitionSystem(), static () => new ManualAnswerSystem()]);
         return group;
     }
 

@@ -11,7 +11,8 @@ public enum InputFieldBlockType { None = 0, Number = 1, Text = 2 }
 /// <summary>A text field on a picture, which pupils fill in or which shows a given text.</summary>
 public sealed class InputFieldBlock : BlockBase
 {
-    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72, WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f, Margin = 16, Caret = 10;
+    const float Height = 90, LeastHeight = 70, FontSize = 46, LeastFont = 34, Shortest = 115, VoiceRoom = 72,
+        WidestPart = 0.7f, Between = 8, LineRoom = 24, HighestPart = 0.33f, Margin = 16, Caret = 10;
 
     /// <summary>Covers a field in the authoring tool, so that authors can drag it. Taps and keys still go to the field.</summary>
     sealed class Grip : Control, IPointerClick, IDragged

@@ -62,7 +62,8 @@ public sealed class InputParagraphElement : BlockBase
         Answer.FitText();
     }
 
-    float WidthNow => Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + 2 * DraggableParagraphBlock.Side, width, MathF.Max(width + MostGrowth, MathF.Min(Longest, CorrectValue.Length * 15 + Room)));
+    float WidthNow => Math.Clamp(Answer.IsEmpty ? 0 : Answer.PreferredWidth + 2 * DraggableParagraphBlock.Side, width,
+        MathF.Max(width + MostGrowth, MathF.Min(Longest, CorrectValue.Length * 15 + Room)));
 
     void Grow()
     {

@@ -142,7 +142,8 @@ public sealed class SelectableCardBlock : SelectableBlock
 
     /// <summary>A pair is judged once, for the card that was created first. The other card gets the same result.</summary>
     public override bool IsCorrect() => Partner?.place < place ? Partner.IsCorrect()
-        : this.IsRight(all, static card => card.Partner?.place > card.place ? Pair(card.Shown, card.Partner.Shown) : null, all.Select(static card => card.cardType == CardType.Origin ? Pair(card.Shown, card.Wanted) : null));
+        : this.IsRight(all, static card => card.Partner?.place > card.place ? Pair(card.Shown, card.Partner.Shown) : null,
+            all.Select(static card => card.cardType == CardType.Origin ? Pair(card.Shown, card.Wanted) : null));
 
     /// <summary>Returns what both cards show, always in the same order, so that it doesn't matter which card was chosen first.</summary>
     static ((string, int), (string, int))? Pair((string text, int icon) inOne, (string text, int icon) inOther) =>

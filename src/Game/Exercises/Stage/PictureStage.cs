@@ -144,7 +144,8 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
         var places = Places.Where(static place => place.Size != Vector2.Zero).OrderBy(static place => place.Field?.index).ToList();
         if (places.Count == 1) return;
         // Pictures come first, because other objects are placed relative to them.
-        foreach (var group in places.GroupBy(place => places.Find(other => place.Field is { isChild: true } field && other.Field?.id == field.parentId)).OrderBy(static group => group.Key != null).ToList())
+        foreach (var group in places.GroupBy(place => places.Find(other => place.Field is { isChild: true } field && other.Field?.id == field.parentId))
+            .OrderBy(static group => group.Key != null).ToList())
         {
             var rows = (group.Count() - 1) / InRow;
             foreach (var (number, place) in group.Index().Where(static entry => entry.Item.IsNew))

@@ -53,7 +53,8 @@ public sealed partial class AnswerFullTransition : AnswerTransitionBase
         var exercise = Need<GameplaySystem>().CurrentExercise!;
         var mistakes = Results?.ScoreNumberOfMistakes ?? 0;
         // Exercises with a picture on their tile have no number that the sentence could mention.
-        var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber") + mistakes switch { 0 => Results?.Stars < stars.Count ? "Done" : "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
+        var sentence = (exercise.buttonType == Data.ExerciseButtonType.Index ? "Feedback" : "FeedbackWithoutNumber")
+            + mistakes switch { 0 => Results?.Stars < stars.Count ? "Done" : "NoMistake", 1 => "OneMistake", _ => "Mistakes" };
         // Another play of a closed exercise pays nothing. Then a countdown to the next stars takes the place of the reward.
         rewardBox.Object.Active = Pays;
         newStars.Play(Pays ? null : exercise.score?.nextTimeResetAt);

@@ -50,5 +50,6 @@ public sealed class EvaluateAnswerManualPanel : ManualPanelBase
     }
 
     /// <summary>Returns this page's steps of the tutorial: the hand chooses the first face, then the last.</summary>
-    public IEnumerable<HandPosition> GetTutorialPositions() => new[] { reviewButtons[0], reviewButtons[^1] }.Select(static button => new HandPosition(ManualAnswerPanel.LowerEdge(button), button.SelectEvaluation));
+    public IEnumerable<HandPosition> GetTutorialPositions() =>
+        new[] { reviewButtons[0], reviewButtons[^1] }.Select(static button => new HandPosition(ManualAnswerPanel.LowerEdge(button), button.SelectEvaluation));
 }

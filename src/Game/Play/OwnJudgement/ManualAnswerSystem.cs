@@ -20,7 +20,8 @@ public sealed class ManualAnswerSystem : AppSystem, IAssignable
         if (inStage.Template is not { TemplateVerificationType: TemplateVerificationType.Manual } template || template.GetCorrectAnswers() is not { Count: > 0 } examples) return false;
         // The pupil may still zoom into the answer, but can't change it any more.
         Need<PlayableExercisePanel>().card.Lock();
-        AddressableScenesSystem.OpenScene(AddressableScenesList.ManualAnswer, () => Need<ManualAnswerSystem>().DisplayManualAnswersPanel(template.GetUserAnswer(), examples, template.GetCorrectAudios()));
+        AddressableScenesSystem.OpenScene(AddressableScenesList.ManualAnswer,
+            () => Need<ManualAnswerSystem>().DisplayManualAnswersPanel(template.GetUserAnswer(), examples, template.GetCorrectAudios()));
         return true;
     }
 

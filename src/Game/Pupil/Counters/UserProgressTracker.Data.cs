@@ -20,7 +20,8 @@ partial class UserProgressTracker
         {
             var form = new Form { { "addedTime", gains.Sum(static gain => gain.addedTime) }, { "longestSessionTime", longestSessionTime }, { "finishedChapters", 0 } };
             foreach (var (key, value) in (ReadOnlySpan<(string, int)>)
-                     [("cakes", gains.Sum(static gain => gain.cakes)), ("coins", gains.Sum(static gain => gain.coins)), ("donuts", gains.Sum(static gain => gain.donuts)), ("exercisesCombo", bestExercisesCombo), ("questionsCombo", bestQuestionsCombo)])
+                     [("cakes", gains.Sum(static gain => gain.cakes)), ("coins", gains.Sum(static gain => gain.coins)), ("donuts", gains.Sum(static gain => gain.donuts)),
+                         ("exercisesCombo", bestExercisesCombo), ("questionsCombo", bestQuestionsCombo)])
                 if (value > 0) form.Add(key, value);
             form.AddList("gains", gains.Select(Json.Write));
             return form;

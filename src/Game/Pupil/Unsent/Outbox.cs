@@ -38,7 +38,8 @@ public sealed class Outbox
     {
         var (host, round, isKnown) = (GameHost.Current, rounds[inPupil] = new(DataBaseManager.IsSamePerson()), true);
         // Each request is created only when it is its turn, so that it contains the latest state.
-        var parcels = ((Func<int, Parcel?>[])[PendingScores.Current.Pack, PendingGains.Current.Pack, PendingPets.Pack, PendingClothes.Pack]).Select(pack => pack(inPupil)).OfType<Parcel>().GetEnumerator();
+        var parcels = ((Func<int, Parcel?>[])[PendingScores.Current.Pack, PendingGains.Current.Pack, PendingPets.Pack, PendingClothes.Pack])
+            .Select(pack => pack(inPupil)).OfType<Parcel>().GetEnumerator();
         Next();
 
         void Next()

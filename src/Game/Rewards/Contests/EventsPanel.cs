@@ -109,7 +109,8 @@ public sealed class EventsPanel : AppPanel
         var hasCurrent = Models.currentCompetition.id > 0;
         var next = Models.nextCompetition is { id: > 0 } announced ? announced : null;
         if (CurrentSection == CompetitionSectionType.CurrentCompetition)
-            Say(UiTexts.Get("ContestNoneNow"), next == null ? UiTexts.Get("ContestNoneSoon") : string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestNextStarts"), UiTexts.Day(next.startDate, inWithYear: true)),
+            Say(UiTexts.Get("ContestNoneNow"),
+                next == null ? UiTexts.Get("ContestNoneSoon") : string.Format(CultureInfo.InvariantCulture, UiTexts.Get("ContestNextStarts"), UiTexts.Day(next.startDate, inWithYear: true)),
                 next == null ? "" : UiTexts.Get("ContestSeeGifts"), () => OpenSelectedSection(CompetitionSectionType.NextCompetition));
         else
             Say(UiTexts.Get(CurrentSection == CompetitionSectionType.NextCompetition ? "ContestNoneSoon" : "ContestNoneBefore"), hasCurrent ? UiTexts.Get("ContestOneIsOn") : "",

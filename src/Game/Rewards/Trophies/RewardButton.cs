@@ -35,7 +35,8 @@ public sealed partial class RewardButton : SceneBehaviour
         Data.OnUpdateReward += SetProgress;
         Object.Name = title.Value = inReward.title;
         // A no-break space keeps each number on one line with the word after it.
-        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>").Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
+        description.Value = Numbers().Replace(inReward.isUnlocked ? inReward.secondDescription : inReward.description, "<color=#faad1b>$0</color>")
+            .Replace("</color> ", "</color>\u00A0", StringComparison.Ordinal);
         description.PreferLines();
         icon.Picture = Application.GetPlayerModel()!.rewardIconsHolder.GetIcon(inReward.iconId);
         icon.Color = SKColors.White.WithAlpha((byte)(inIsNext ? 89 : 255));

@@ -22,7 +22,8 @@ public sealed class SubjectsPanel : AppPanel
         // Shown if the subjects couldn't be loaded. The button loads the pupil's data again.
         panel.failure = EmptyNote.BuildFailure(panel.Inside()).At(Anchor.Center, 0, -110);
         panel.failure.Button.OnClick += static () => Application.LoadPlayerScene(PlayerSceneName.MainLoading);
-        panel.nothing = EmptyNote.Build(panel.Inside(), "Nothing yet", TumboState.Asleep, UiTexts.Get("SubjectsEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("SubjectsEmptyButton")).At(Anchor.Center, 0, -110);
+        panel.nothing = EmptyNote.Build(panel.Inside(), "Nothing yet", TumboState.Asleep,
+            UiTexts.Get("SubjectsEmptyTitle"), UiTexts.Get("ChaptersEmptyText"), UiTexts.Get("SubjectsEmptyButton")).At(Anchor.Center, 0, -110);
         panel.nothing.Button.OnClick += ReturnHome;
         panel.header = BrowserHeader.Build(panel.Inside());
         panel.header.Back.OnClick += ReturnHome;

@@ -56,7 +56,8 @@ public sealed partial class HomePanel : AppPanel, IShowsCounts
         if (inTarget != PlayerSceneName.None) Need<MainAppTransitionSystem>().LeadTo(inTarget);
     }
 
-    public static void OpenContests() => Need<MainAppTransitionSystem>().LeadTo(AddressableScenesList.Competition, static then => AddressableScenesSystem.OpenScene(AddressableScenesList.Competition, () =>
+    public static void OpenContests() => Need<MainAppTransitionSystem>().LeadTo(AddressableScenesList.Competition,
+        static then => AddressableScenesSystem.OpenScene(AddressableScenesList.Competition, () =>
     {
         Need<EventsPanel>().OpenPanel();
         then?.Invoke();

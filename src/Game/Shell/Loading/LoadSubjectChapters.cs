@@ -17,7 +17,8 @@ public static class LoadSubjectChapters
         var subject = Models.selectedSubject!;
         var startTime = Host.Clock.Seconds;
         return Application.Parameters.useParallel
-            ? [new LoadingCommand<ChapterTypeModel>(ApiList.ChapterTypesExclusively(userId, subject.id), (List<ChapterTypeModel> groups) => StartLoadChapters(userId, subject, groups), Browser).Optional()]
+            ? [new LoadingCommand<ChapterTypeModel>(ApiList.ChapterTypesExclusively(userId, subject.id),
+                (List<ChapterTypeModel> groups) => StartLoadChapters(userId, subject, groups), Browser).Optional()]
             : [new LoadingCommand<ChapterTypeModel>(ApiList.GetSubjectGroupedChapters(userId, subject.id), (List<ChapterTypeModel> groups) =>
             {
                 Host.Log.Info($"<color=green>Completed Loading Chapters in {Host.Clock.Seconds - startTime}</color>");

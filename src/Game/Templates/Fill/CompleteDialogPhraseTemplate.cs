@@ -13,7 +13,8 @@ public sealed class CompleteDialogPhraseTemplate : ParagraphTemplate
 
     public Dialogue talk = null!;
 
-    public CompleteDialogPhraseTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 50, imageHeight = 300, spacing = 10, verticalSpacing = 10, width = 510, imageAPos = -550, imageBPos = 550 })
+    public CompleteDialogPhraseTemplate() =>
+        layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 50, imageHeight = 300, spacing = 10, verticalSpacing = 10, width = 510, imageAPos = -550, imageBPos = 550 })
         .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange)
         .Slider("SettingSpacing", 0, 100, static (ref v) => ref v.spacing, Arrange)
         .Slider("SettingVerticalSpacing", 0, 100, static (ref v) => ref v.verticalSpacing, Arrange)

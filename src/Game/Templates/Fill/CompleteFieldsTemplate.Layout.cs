@@ -43,7 +43,8 @@ partial class CompleteFieldsTemplate
         // With the default values, the picture lies in the middle of the stage. Only differences from them move it.
         var usual = Exercises.Settings.CompleteTemplateSettingsData.Default;
         stage.SizePicture(PictureHeight * values.height, new Vector2(values.Xposition - usual.Xposition, values.Yposition - usual.Yposition));
-        var label = new Vector2(values.width > 0 ? values.width + LabelEdge : MathF.Min(longestLabel * CharacterSize + LabelEdge, Widest(zones.Count)), values.blockHeight > 0 ? values.blockHeight : LabelHeight)
+        var label = new Vector2(values.width > 0 ? values.width + LabelEdge : MathF.Min(longestLabel * CharacterSize + LabelEdge, Widest(zones.Count)),
+            values.blockHeight > 0 ? values.blockHeight : LabelHeight)
             + LabelFrame;
         var least = new Vector2(MathF.Min(Widest(zones.Count), zones.Max(static zone => zone.DraggableBlock.WidthFor(LeastFont))), LeastHeight + LabelFrame.Y);
         foreach (var zone in zones) zone.Resize(label, least);

@@ -17,7 +17,8 @@ public sealed partial class CompleteParagraphByWriting : TypingTemplate
     public PictureFrame targetImage = null!;
     public Button audioBtn = null!;
 
-    public CompleteParagraphByWriting() => layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 53, imageHeight = UsualPicture, padding = 10, spacing = 9, verticalSpacing = 15, blockSize = 120 })
+    public CompleteParagraphByWriting() =>
+        layout = new LayoutSettings<SelectableSettingsData>(new() { fontSize = 53, imageHeight = UsualPicture, padding = 10, spacing = 9, verticalSpacing = 15, blockSize = 120 })
         .Slider("SettingFontSize", 0, 100, static (ref v) => ref v.fontSize, Arrange)
         .Slider("SettingWidth", 0, 500, static (ref v) => ref v.blockSize, Arrange)
         .Slider("SettingSpacing", 0, 100, static (ref v) => ref v.spacing, Arrange)

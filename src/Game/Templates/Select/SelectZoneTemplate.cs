@@ -46,7 +46,8 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
         miss.Object.Active = false;
         if (!stage.Show(Question.GetFieldByType(QuizFieldsType.ToggleImage)!.iconA)) throw Unplayable("The picture has not arrived.");
         // An area that its author has never changed is left out. It would lie in the middle, over the others.
-        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static zone => zone.toggleA || zone.SaysA || zone.Position != default)) Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
+        foreach (var field in Question.GetFieldsByType(QuizFieldsType.ToggleText).Where(static zone => zone.toggleA || zone.SaysA || zone.Position != default))
+            Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
     }
 
     public override void GenerateCompleted()

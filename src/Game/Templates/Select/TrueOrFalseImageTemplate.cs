@@ -30,7 +30,8 @@ public sealed class TrueOrFalseImageTemplate : TwoAnswers<CustomSelectableImageB
     public static string? Missing(QuestionModel inQuestion) => MissingOfTwo(AnswersOf(inQuestion));
 
     public static TrueOrFalseImageTemplate Build(Builder inParent) =>
-        Build<TrueOrFalseImageTemplate>(inParent, static inside => CustomSelectableImageButton.Build(inside, "thumbs-up-medium"), static inside => CustomSelectableImageButton.Build(inside, "thumbs-down-medium"));
+        Build<TrueOrFalseImageTemplate>(inParent, static inside => CustomSelectableImageButton.Build(inside, "thumbs-up-medium"),
+            static inside => CustomSelectableImageButton.Build(inside, "thumbs-down-medium"));
 
     protected override void Arrange()
     {

@@ -125,7 +125,8 @@ public sealed class ExpressionBlock : BlockBase
         if (inPart.part == ExpressionPart.Operator)
             return first.IsStatic && second.IsStatic && ExpressionData.SignOf(inPart.Value) is "+" or "-" or "*" or "/"
                 && ExpressionData.IsTrue(first.Value, inPart.Value, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
-        return AreSwapped(first, second) || first.IsNumber && second.IsNumber && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
+        return AreSwapped(first, second) || first.IsNumber && second.IsNumber
+            && ExpressionData.IsTrue(first.Value, Part(ExpressionPart.Operator).Data.correctValue, second.Value, Part(ExpressionPart.Result).Data.correctValue, PlayLanguage.Current);
     }
 
     /// <summary>

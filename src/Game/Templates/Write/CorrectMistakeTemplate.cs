@@ -24,7 +24,8 @@ public sealed partial class CorrectMistakeTemplate : TemplateBase
         if (mistakes.Count > 1) return "Only one part may be wrong: ask for the other mistake in a question of its own.";
         var right = inQuestion.Fields.FindAll(correction => correction is { isChild: true, toggleA: true, HasTextA: true } && mistakes.Exists(part => part.id == correction.parentId));
         if (right.Count == 0) return "Nothing is wrong yet: switch on the mistake and its right correction.";
-        return right.Exists(correction => correction.textA.Trim() == mistakes[0].textA.Trim()) ? $"“{mistakes[0].textA}” is the mistake and its own right correction: write what should stand there." : null;
+        return right.Exists(correction => correction.textA.Trim() == mistakes[0].textA.Trim())
+            ? $"“{mistakes[0].textA}” is the mistake and its own right correction: write what should stand there." : null;
     }
 
     protected override void Build()

@@ -8,7 +8,8 @@ namespace Norvel.Templates;
 // The board stands where reading begins, and the clues beside it.
 partial class CrossWordTemplate
 {
-    const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000, CellToRead = 50, BetweenClues = 28, Voice = 64, VoiceRoom = 80, BarRoom = 30;
+    const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000,
+        CellToRead = 50, BetweenClues = 28, Voice = 64, VoiceRoom = 80, BarRoom = 30;
 
     Box ground = null!;
     ScrollView clues = null!;

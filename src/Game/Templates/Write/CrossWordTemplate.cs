@@ -20,7 +20,8 @@ public sealed partial class CrossWordTemplate : TypingTemplate
 
     public static string? Missing(QuestionModel inQuestion) =>
         !LetterBoard.Read(inQuestion.Fields.FirstOrDefault()?.textA).Cells.Any(static cell => TypedText.CanBeTyped(cell.Letter)) ? "Write the letters of the crossword."
-        : inQuestion.GetFieldsByType(QuizFieldsType.Paragraph).Exists(static clues => clues.HasAudioA || clues.HasTextA && CrosswordClues.Number().Replace(clues.textA, "").Length > 0) ? null : "Write the clues: without them pupils can only guess.";
+        : inQuestion.GetFieldsByType(QuizFieldsType.Paragraph).Exists(static clues => clues.HasAudioA || clues.HasTextA && CrosswordClues.Number().Replace(clues.textA, "").Length > 0)
+        ? null : "Write the clues: without them pupils can only guess.";
 
     protected override void Build()
     {

@@ -14,7 +14,8 @@ public sealed class InstallPhraseDialogTemplate : PhraseTemplate
 
     public Dialogue talk = null!;
 
-    public InstallPhraseDialogTemplate() => layout = new LayoutSettings<SelectableSettingsData>(new() { width = 500, height = 160, imageHeight = 250, fontSize = 42, imageAPos = -550, imageBPos = 500, isActive = true })
+    public InstallPhraseDialogTemplate() =>
+        layout = new LayoutSettings<SelectableSettingsData>(new() { width = 500, height = 160, imageHeight = 250, fontSize = 42, imageAPos = -550, imageBPos = 500, isActive = true })
         .Slider("SettingBubbleWidth", 100, 1200, static (ref v) => ref v.width, Arrange)
         .Slider("SettingBubbleHeight", 100, 400, static (ref v) => ref v.height, Arrange)
         .Slider("SettingVerticalPadding", -200, 200, static (ref v) => ref v.verticalPadding, Arrange)

@@ -17,7 +17,8 @@ public abstract class PhraseTemplate : TemplateBase
     protected override float FadeIn => 0.5f;
 
     static QuizFieldModel? SentenceOf(QuestionModel inQuestion) => inQuestion.Fields.Find(static field => field is { QFType: QuizFieldsType.WordsGenerator, HasTextA: true });
-    static IEnumerable<WordModel> WordsOf(QuizFieldModel inSentence) => WordGaps.ReadWords(inSentence.textA, inSentence.audioData, inIsList: true).Where(static word => !string.IsNullOrWhiteSpace(word.TextValue));
+    static IEnumerable<WordModel> WordsOf(QuizFieldModel inSentence) =>
+        WordGaps.ReadWords(inSentence.textA, inSentence.audioData, inIsList: true).Where(static word => !string.IsNullOrWhiteSpace(word.TextValue));
 
     public static string? Missing(QuestionModel inQuestion) => SentenceOf(inQuestion) is { } sentence && WordsOf(sentence).Any() ? null : "Write the sentence, word by word.";
 

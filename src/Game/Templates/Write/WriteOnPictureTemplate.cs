@@ -15,7 +15,8 @@ public sealed class WriteOnPictureTemplate : WritingOnStage
 
     public static string? Missing(QuestionModel inQuestion) => Missing(inQuestion, QuizFieldsType.ToggleText);
     public static bool IsPlaced(QuestionModel inQuestion) =>
-        inQuestion.GetFieldByType(QuizFieldsType.Image) is not { HasIconA: true } || !inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Exists(static place => place is { toggleA: false, HasTextA: true } && place.Position == default);
+        inQuestion.GetFieldByType(QuizFieldsType.Image) is not { HasIconA: true }
+            || !inQuestion.GetFieldsByType(QuizFieldsType.ToggleText).Exists(static place => place is { toggleA: false, HasTextA: true } && place.Position == default);
 
     public static WriteOnPictureTemplate Build(Builder inParent) => Make<WriteOnPictureTemplate>(inParent);
 

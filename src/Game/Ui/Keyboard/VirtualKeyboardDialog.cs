@@ -75,7 +75,8 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
             from across in new[] { screen.X * (field.X > screen.X / 2 ? 0.575f : 0.4f), 0, screen.X }
             select (point: field with { X = across }, isBelow, isClose: step > 0);
         // The upper corners of the screen come last: there the keyboard covers what is above the question. That is better than covering the next fields.
-        var corners = new[] { Reading.Chapter.FromRight ? 0 : screen.X, Reading.Chapter.FromRight ? screen.X : 0 }.Select(across => (point: new Vector2(across, screen.Y), isBelow: false, isClose: true));
+        var corners = new[] { Reading.Chapter.FromRight ? 0 : screen.X, Reading.Chapter.FromRight ? screen.X : 0 }
+            .Select(across => (point: new Vector2(across, screen.Y), isBelow: false, isClose: true));
         var best = spots.Concat(corners).MinBy(spot =>
         {
             PlaceBeside(inTarget, spot.point, spot.isBelow, spot.isClose);

@@ -8,7 +8,8 @@ public static class StaffNotes
     const float Width = 380, Height = 480;
 
     /// <param name="inDo">Called when the button is pressed. Without a label there is no button.</param>
-    public static CanvasGroup StaffNote(this Builder inInside, TumboState inState, string inTitle, string inText, string inLabel, string inGlyph, ButtonLook inLook, Action? inDo, float inWidth = Width)
+    public static CanvasGroup StaffNote(this Builder inInside, TumboState inState, string inTitle, string inText,
+        string inLabel, string inGlyph, ButtonLook inLook, Action? inDo, float inWidth = Width)
     {
         var note = inInside.Group("Note").Size(inWidth, Height);
         var inside = note.Inside();
