@@ -69,11 +69,11 @@ public sealed class StoreTests : IAsyncLifetime
 
         await backend.Restart(inMeanwhile: () => Write("+216 20 000 011", "4821", 5));
         var pupil = (await backend.Send("GET /v3/students", await backend.SignIn("20000011", "4821"))).Data[0];
-        // The school has just chosen the year, so nobody is asked about the next one.
+        // The school has just chosen the year, so the hub doesn't ask about the next one.
         Assert.Equal((5, true), (pupil.Int("levelId"), pupil.Flag("levelUpdated")));
     }
 
-    /// <summary>A server that began anew beside a copy would have no results, and strangers could sign in with the sample accounts.</summary>
+    /// <summary>A server that created a new database beside a copy would have no results, and strangers could sign in with the sample accounts.</summary>
     [Fact]
     public async Task AServerWithoutItsFilesDoesNotBeginAnew()
     {

@@ -80,7 +80,7 @@ static class Codes
         if (code is not { usedAt: "", isTold: true } || !IsFresh(inCall, code.sentAt))
             return false;
         var strangers = inCall.Site.ShowsCodes ? null : inCall.Site.Strangers;
-        // The administrator renews sentAt when reading the code out once more, and then all tries begin anew.
+        // The administrator renews sentAt when reading the code out once more, and then the count of wrong tries starts at 0.
         var counted = $"{inPurpose} {inPhone.Full} {code.sentAt}";
         if (strangers is null ? code.wrong >= MostWrong : strangers.Count(inCall, counted) >= MostWrong || strangers.CountAll(counted) >= MostWrongOfAll)
             throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };

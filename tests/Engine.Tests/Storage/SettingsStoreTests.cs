@@ -51,7 +51,7 @@ public sealed class SettingsStoreTests : IDisposable
     [Theory]
     [InlineData("12", 0, "15")]
     [InlineData(null, 0, "15")]
-    // Somebody has put a newer file in its place.
+    // A user has put a newer file in its place.
     [InlineData("12", -60, "12")]
     public void APowerCutAfterWritingLosesNothing(string? inOld, int inSecondsLater, string inCoins)
     {

@@ -63,7 +63,7 @@ public class CareTests
         Assert.Equal(child.levelId + 2, game.Models.parentChildren!.Find(known => known.id == child.id)!.levelId);
     }
 
-    /// <summary>A child who repeats a year stays in it, and nobody asks again until the next summer.</summary>
+    /// <summary>A child who repeats a year stays in it, and the hub doesn't ask again until the next summer.</summary>
     [Fact]
     public void AChildMayStayInItsYear()
     {
