@@ -285,6 +285,7 @@ public class ProfileTests
         game.Tap("Choose");
         game.WaitFor(() => game.Find("Pets") == null, "the new pet");
         game.Open(PlayerSceneName.ParentHome);
+        game.Pass(1);
         game.Picture("home-new-pet");
         Assert.Equal(2, game.Host.Scenes.Active.GetAll<StudentAccountCard>().First().Object.GetAll<TumboFigure>().Single().Variant);
     }

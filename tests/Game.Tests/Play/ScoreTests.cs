@@ -111,6 +111,7 @@ public class ScoreTests
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         play.Start(play.Models.selectedChapter!);
+        Assert.Equal((true, 1), (play.Score(1).canUpdate, play.Score(1).totalMistakes));
         PlayFirst(true, true, true);
         Assert.True(game.Sees("aucune erreur"));
         Assert.NotNull(game.Find("Collect"));

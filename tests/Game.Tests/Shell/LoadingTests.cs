@@ -394,6 +394,12 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.Server.EndFaults();
         game.WaitFor(() => !loader.IsBusy(), "the pictures");
+
+        // The scene changes before such a question has appeared, so nobody can answer it. The next loading screen works all the same.
+        loader.PauseLoading();
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitForScene(PlayerSceneName.MainApp);
     }
 
     [Fact]
