@@ -118,7 +118,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
             }
             // The error is shown in the form, beside the digits that have to be corrected.
             passwordField.SetAsWrong();
-            SayWrong(UiTexts.Get(status == TooOften ? "NewPasswordTooManyTries" : isCodeAtSchool ? "SignUpCodeWrongAtSchool" : "SignUpCodeWrong"));
+            SayWrong(UiTexts.Get(isCodeAtSchool ? "SignUpCodeWrongAtSchool" : status == TooOften ? "NewPasswordTooManyTries" : "SignUpCodeWrong"));
             if (status == TooOften) resendButton.Stop();
         });
     }

@@ -276,7 +276,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
     void CodeFailed(string inError, string inStatus)
     {
         Host.Log.Info("//. Error: " + inError);
-        if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inStatus != spamErrorCode ? unexpectedErrorMessageId : IsCodeAtSchool ? "NewPasswordTooManyTries" : noMoreCodesMessageId));
+        if (!DataBaseManager.IsKnown(inError)) PopUps.QuickError(UiTexts.Get(inStatus != spamErrorCode ? unexpectedErrorMessageId : IsCodeAtSchool ? "SignUpCodeWrongAtSchool" : noMoreCodesMessageId));
     }
 
     /// <summary>Lets a parent who forgot the password get a new one.</summary>

@@ -5,7 +5,7 @@ using Norvel.Ui;
 
 namespace Norvel.Pupil.Counters;
 
-/// <summary>The counters at the top of the pupil's screens. Code that changes the counts calls <see cref="UpdateVisuals"/>.</summary>
+/// <summary>The counters at the top of the pupil's screens. Code that changes the counts calls <see cref="IShowsCounts.Update"/>, which updates all open screens.</summary>
 public sealed class LobbyHUDPanel : AppPanel
 {
     const float PopSeconds = 0.2f;
