@@ -32,6 +32,10 @@ for (var i = 0; i < args.Length; i++)
     }
 if (folder == null) return Fail("The back-end can't start without --data FOLDER. --help says what else it understands.");
 
+// A request that waits for the database blocks its thread. New threads are started slowly, and until then no other request would be accepted.
+if (address != null)
+    ThreadPool.SetMinThreads(200, 200);
+
 BackendServer started;
 try
 {

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Accounts;
 /// </summary>
 static class Passwords
 {
-    const int Rounds = 100_000, MostWrong = 5;
+    const int Rounds = 100_000, MostWrong = 5, LongestName = 200;
     /// <summary>Stands between an account and a device whose wrong tries are counted separately.</summary>
     const string At = " at ";
     static readonly TimeSpan Window = TimeSpan.FromMinutes(15);
@@ -58,6 +58,9 @@ static class Passwords
 
     static User SignIn(Call inCall, string inAccount, User? inUser, string inPassword, int inWrongStatus)
     {
+        // No account has such a name, and the names of all wrong tries are stored.
+        if (inAccount.Length > LongestName)
+            throw new Refused(inWrongStatus);
         var (user, strangers) = (inUser?.id ?? 0, inCall.Site.Strangers);
         var isKnown = Devices.IsKnown(inCall, user);
         if (!isKnown)

@@ -41,7 +41,7 @@ sealed class ChatCenter : IDisposable
             return;
         }
         using var socket = await inContext.WebSockets.AcceptWebSocketAsync();
-        await new ChatSocket(socket, rooms, door, site.Clock.Source).Run(stop.Token);
+        await new ChatSocket(socket, rooms, door, Call.SenderOf(inContext), site.Clock.Source).Run(stop.Token);
     }
 
     /// <summary>Sends a push message to all devices of a parent. The message contains a token that signs in only the first device that uses it.</summary>

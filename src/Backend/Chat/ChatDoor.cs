@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text.Json;
 
 namespace Norvel.Backend.Chat;
@@ -12,16 +13,17 @@ sealed class Greeting
 
 /// <summary>
 /// Decides which clients may join the chat, and which may stay. A device without a signed-in user is identified only by its room number, so
-/// guessing one is slowed down.
+/// guessing one is slowed down for each network address.
 /// </summary>
 sealed class ChatDoor(Site site)
 {
     const int MostRefusals = 10;
     static readonly TimeSpan Window = TimeSpan.FromMinutes(1);
 
-    readonly Queue<DateTime> refusals = [];
+    /// <summary>The times of the latest refusals, for each network address.</summary>
+    readonly Dictionary<string, Queue<DateTime>> refusals = [];
 
-    public Guest? Authorize(string inGreeting)
+    public Guest? Authorize(string inGreeting, string inSender)
     {
         Greeting greeting;
         try
@@ -33,17 +35,17 @@ sealed class ChatDoor(Site site)
             greeting = new();
         }
         var guest = int.TryParse(greeting.studentId, NumberStyles.None, CultureInfo.InvariantCulture, out var id)
-            ? site.Store.Do(db => Find(db, id, greeting.token)) : null;
+            ? site.Store.Do(db => Find(db, id, greeting.token, inSender)) : null;
         if (guest is null)
             lock (refusals)
                 // Refusals while the chat is closed to devices don't count: a client that keeps trying must not keep it closed.
-                if (!IsClosed())
-                    refusals.Enqueue(site.Clock.Now);
+                if (!IsClosed(inSender))
+                    (CollectionsMarshal.GetValueRefOrAddDefault(refusals, inSender, out _) ??= []).Enqueue(site.Clock.Now);
         return guest;
     }
 
-    Guest? Find(Db inDb, int inId, string inToken) =>
-        IsFamily(inDb, inId, inToken) || (!IsClosed() && IsDevice(inDb, inId, inToken)) ? new(new(inId), inToken, Conversations.SupportId(inDb)) : null;
+    Guest? Find(Db inDb, int inId, string inToken, string inSender) =>
+        IsFamily(inDb, inId, inToken) || (!IsClosed(inSender) && IsDevice(inDb, inId, inToken)) ? new(new(inId), inToken, Conversations.SupportId(inDb)) : null;
 
     /// <summary>False once the user has set a new password on another device or signed out on this one, or the account or the child was deleted.</summary>
     public bool MayStay(Guest inGuest) =>
@@ -54,13 +56,17 @@ sealed class ChatDoor(Site site)
 
     static bool IsDevice(Db inDb, int inRoom, string inToken) => inToken == new Room(inRoom).Text && Conversations.OfRoom(inDb, inRoom) is not null;
 
-    bool IsClosed()
+    bool IsClosed(string inSender)
     {
         lock (refusals)
         {
-            while (refusals.TryPeek(out var oldest) && oldest + Window < site.Clock.Now)
-                refusals.Dequeue();
-            return refusals.Count >= MostRefusals;
+            if (!refusals.TryGetValue(inSender, out var times))
+                return false;
+            while (times.TryPeek(out var oldest) && oldest + Window < site.Clock.Now)
+                times.Dequeue();
+            if (times.Count == 0)
+                refusals.Remove(inSender);
+            return times.Count >= MostRefusals;
         }
     }
 }

@@ -3,6 +3,8 @@ namespace Norvel.Backend.Chat;
 /// <summary>The requests of the support chat, for pupils, parents and devices without a signed-in user.</summary>
 static class ChatRequests
 {
+    const int LongestDeviceId = 100;
+
     public static void Map(Api inApi)
     {
         Map(inApi, "/v3/students/{s}/support/conversation", "/{id}/mark-seen", Rights.OwnPupil, call => Talker.Of(call.Pupil));
@@ -10,7 +12,7 @@ static class ChatRequests
         Map(inApi, "/v3/devices/{u}/support/conversation", "/mark-seen", Rights.Public, call =>
         {
             call.Site.Allowance?.Take(call.Sender, call.Form);
-            return new(0, call.PathText("u"));
+            return call.PathText("u") is { Length: <= LongestDeviceId } device ? new(0, device) : throw Refused.Value();
         });
         inApi.Post("/v2/push-notifications/subscribe", Rights.Parent, call =>
         {

@@ -12,10 +12,10 @@ namespace Norvel.Backend.Chat;
 /// text is the Engine.IO packet type (0 open, 1 close, 2 ping, 3 pong, 4 message), the second the Socket.IO packet type (0 connect, 1
 /// disconnect, 2 event, 3 acknowledgement, 4 refusal).
 /// </summary>
-sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvider time)
+sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sender, TimeProvider time)
 {
-    const int LargestText = 100_000;
-    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25), PingTimeout = TimeSpan.FromSeconds(20);
+    const int LargestText = 20_000;
+    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(25), PingTimeout = TimeSpan.FromSeconds(20), Pause = TimeSpan.FromMilliseconds(100);
 
     readonly SemaphoreSlim sending = new(1);
     Guest? guest;
@@ -35,8 +35,12 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
                 0{"sid":"{{NewId()}}","upgrades":[],"pingInterval":{{PingInterval.TotalMilliseconds}},"pingTimeout":{{PingTimeout.TotalMilliseconds}},"maxPayload":{{LargestText}}}
                 """);
             while (await Receive(inStop) is { } text && await Handle(text))
+            {
                 if (text is "3")
                     silence.Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+                // Each packet reads the database, so a client that sends without a pause would delay all other requests.
+                await Task.Delay(Pause, inStop);
+            }
         }
         catch (Exception fault) when (fault is WebSocketException or OperationCanceledException)
         {
@@ -100,7 +104,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, TimeProvid
     {
         if (guest is not null)
             return true;
-        guest = door.Authorize(inGreeting);
+        guest = door.Authorize(inGreeting, sender);
         if (guest is null)
         {
             await Send("""44{"message":"unauthorized"}""");

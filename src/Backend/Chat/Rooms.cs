@@ -22,6 +22,8 @@ sealed class TypingEvent
 /// <summary>The open sockets of each room, kept only in memory.</summary>
 sealed class Rooms
 {
+    const int MostSockets = 10;
+
     readonly Dictionary<Room, List<ChatSocket>> rooms = [];
 
     public void Join(Room inRoom, ChatSocket inSocket)
@@ -30,6 +32,9 @@ sealed class Rooms
         {
             if (!rooms.TryGetValue(inRoom, out var sockets))
                 rooms[inRoom] = sockets = [];
+            // Each message is sent to all sockets of the room. The oldest one gets no more messages, because its connection may be lost already.
+            if (sockets.Count >= MostSockets)
+                sockets.RemoveAt(0);
             if (!sockets.Contains(inSocket))
                 sockets.Add(inSocket);
         }

@@ -40,7 +40,9 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
     bool IsStaff => user?.role == Role.Staff;
 
     /// <summary>The network address of the caller. One line of an Internet provider has 2^64 addresses of IPv6, so only their common part is returned.</summary>
-    public string Sender => context.Connection.RemoteIpAddress is not { } address ? ""
+    public string Sender => SenderOf(context);
+
+    public static string SenderOf(HttpContext inContext) => inContext.Connection.RemoteIpAddress is not { } address ? ""
         : address.IsIPv4MappedToIPv6 || address.AddressFamily == AddressFamily.InterNetwork ? address.MapToIPv4().ToString()
         : Convert.ToHexString(address.GetAddressBytes().AsSpan(0, 8));
 

@@ -6,7 +6,7 @@ namespace Norvel.Backend.Play;
 /// </summary>
 static class Counters
 {
-    const int MostAtOnce = 1_000_000;
+    const int MostAtOnce = 1_000_000, MostOwned = 1_000_000_000;
 
     public static Achievements Read(Db inDb, int inPupil)
     {
@@ -57,7 +57,10 @@ static class Counters
     {
         var gain = new { inPupil, inGain.number, donuts = Sane(inGain.donuts), cakes = Sane(inGain.cakes), coins = Sane(inGain.coins), time = Sane(inGain.addedTime) };
         if (inCall.Db.Execute("INSERT OR IGNORE INTO reports (pupilId, number, donuts, cakes, coins) VALUES (@inPupil, @number, @donuts, @cakes, @coins)", gain) > 0)
-            inCall.Db.Execute("UPDATE counters SET totalTime = totalTime + @time, donuts = donuts + @donuts, cakes = cakes + @cakes, coins = coins + @coins WHERE pupilId = @inPupil", gain);
+            inCall.Db.Execute($"""
+                UPDATE counters SET totalTime = min({MostOwned}, totalTime + @time), donuts = min({MostOwned}, donuts + @donuts),
+                    cakes = min({MostOwned}, cakes + @cakes), coins = min({MostOwned}, coins + @coins) WHERE pupilId = @inPupil
+                """, gain);
     }
 
     /// <param name="inType">1 donuts, 2 cakes, 3 coins.</param>

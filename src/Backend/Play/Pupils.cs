@@ -11,7 +11,10 @@ static class Pupils
     /// it mustn't contain a whole sentence, nor fill their screen.
     /// </summary>
     public static string NameOf(string inText) =>
-        string.Concat(inText.EnumerateRunes().Take(LongestName).Select(static letter => Rune.IsWhiteSpace(letter) ? " " : $"{letter}"));
+        string.Concat(inText.EnumerateRunes().Take(LongestName).Select(static letter => IsSpace(letter) ? " " : $"{letter}"));
+
+    /// <summary>Also true for the empty Braille and Hangul letters, which look like spaces.</summary>
+    static bool IsSpace(Rune inLetter) => Rune.IsWhiteSpace(inLetter) || inLetter.Value is 0x2800 or 0x115F or 0x1160 or 0x3164 or 0xFFA0;
 
     public static List<User> OfParent(Call inCall, int inParent) =>
         [.. inCall.Db.Query<User>("SELECT * FROM users WHERE role = 2 AND parentId = @inParent ORDER BY id", new { inParent })

@@ -30,6 +30,9 @@ static class StartRequests
         var (user, pupil) = (inCall.Visitor?.id ?? 0, inCall.Form.Number("studentId", 0));
         if (inCall.Visitor is null || Pupils.Find(inCall.Db, inCall.Visitor.id, pupil) is null)
             pupil = 0;
+        if (inCall.Visitor is null)
+            inCall.Site.Allowance?.Take(inCall.Sender, inCall.Form);
+        var unreadable = 0;
         foreach (var text in inCall.Form.List("logs").Take(MostPerRequest))
         {
             try
@@ -38,11 +41,13 @@ static class StartRequests
                 inCall.Db.Execute("INSERT OR IGNORE INTO logs (userId, studentId, record) VALUES (@user, @pupil, @json)",
                     new { user, pupil, json = JsonSerializer.Serialize(record, Json.Shared.LogRecord) });
             }
-            catch (JsonException fault)
+            catch (JsonException)
             {
-                inCall.Site.Log($"A log record is no JSON and was left out: {fault.Message}");
+                unreadable++;
             }
         }
+        if (unreadable > 0)
+            inCall.Site.Log($"{unreadable} log records are no JSON and were left out.");
         // All devices without a signed-in user share one limit.
         inCall.Db.Execute("""
             DELETE FROM logs WHERE userId = @user AND id <= (SELECT id FROM logs WHERE userId = @user ORDER BY id DESC LIMIT 1 OFFSET @MostPerSender)
