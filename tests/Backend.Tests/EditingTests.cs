@@ -243,6 +243,9 @@ public sealed class EditingTests : IAsyncLifetime
     {
         async Task<(int, int)> Change(int inChapter, params string[] inForm) =>
             await Ok($"PUT /v2/chapters/{inChapter}", inForm) is var chapter ? (chapter.Int("chapterCategory"), chapter.Int("chapterTime")) : default;
+        Assert.Equal((1, 0), await Change(302, "chapterTypeId", "1"));
+        // Type 2 has no exam now, but it remains a type for exams.
+        Assert.Equal((2, 600), await Change(302, "chapterTypeId", "2"));
         Assert.Equal((2, 600), await Change(301, "chapterTypeId", "2"));
         Assert.Equal((1, 0), await Change(302, "chapterTypeId", "1"));
         // It is the only exam of its type now. Without another type it stays one.

@@ -118,9 +118,10 @@ public sealed class PlayTests : IAsyncLifetime
         await backend.Dev("POST /dev/clock", """{"addSeconds":86401}""");
         var open = await ScoreOf(601);
         Assert.Equal((true, true, 1, ""), (open.Flag("canUpdate"), open.Flag("isDone"), open.Int("totalMistakes"), open.Text("nextTimeResetAt")));
-        await Send(Score(601, 1, 40, true));
+        // The pupil has only begun the next attempt.
+        await Send(Score(601, 1, 40, true).Replace("\"totalMistakes\":1", "\"totalMistakes\":0"));
         var replayed = await ScoreOf(601);
-        Assert.Equal((2, 40), (replayed.Int("stars"), replayed.Int("time")));
+        Assert.Equal((2, 40, 1), (replayed.Int("stars"), replayed.Int("time"), replayed.Int("totalMistakes")));
 
         // The exercise is finished while the clock is a month ahead.
         await backend.Dev("POST /dev/clock", """{"addSeconds":2592000}""");

@@ -148,8 +148,7 @@ static class TreeRequests
         inCall.RequireExisting("chapterTypes", inChapter.chapterTypeId);
         if (inChapter.chapterTypeId != type)
         {
-            // When any subject has an exam of the new type, the chapter becomes an exam with the same time.
-            var exam = inCall.Db.First<CourseChapter>("SELECT * FROM chapters WHERE chapterTypeId = @chapterTypeId AND chapterCategory = 2 ORDER BY id DESC LIMIT 1", inChapter) ?? new();
+            var exam = inCall.Db.First<CourseChapter>("SELECT 2 AS chapterCategory, chapterTime FROM examTypes WHERE chapterTypeId = @chapterTypeId", inChapter) ?? new();
             (inChapter.chapterCategory, inChapter.chapterTime) = (exam.chapterCategory, exam.chapterTime);
         }
         if (inChapter.id == 0 || inCall.Form.Has("index"))

@@ -10,6 +10,7 @@ sealed class Api(Site site)
     const int LongestOfStrangers = 128 * 1024;
 
     readonly List<Route> routes = [];
+    readonly SemaphoreSlim longLists = new(1);
 
     public void Get(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("GET", inPath, inRights, inHandler);
     public void Post(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("POST", inPath, inRights, inHandler);
@@ -49,12 +50,24 @@ sealed class Api(Site site)
             inContext.Features.Set(form);
             Call? call = null;
             object? answer = null;
-            foreach (var handler in inHandlers(form))
+            var handlers = inHandlers(form).ToArray();
+            // Side by side, long lists would all end late, and every other request would wait for as many pieces as there are lists.
+            if (handlers.Length > 1)
+                await longLists.WaitAsync(inContext.RequestAborted);
+            try
             {
-                // Without a pause, this request would get the database again before those that wait for it.
-                if (call is not null)
-                    await Task.Delay(1, inContext.RequestAborted);
-                (call, answer) = await Work(inContext, form, inRights, handler);
+                foreach (var handler in handlers)
+                {
+                    // Without a pause, this request would get the database again before those that wait for it.
+                    if (call is not null)
+                        await Task.Delay(1, inContext.RequestAborted);
+                    (call, answer) = await Work(inContext, form, inRights, handler);
+                }
+            }
+            finally
+            {
+                if (handlers.Length > 1)
+                    longLists.Release();
             }
             call!.Afterwards?.Invoke();
             await Reply.Send(inContext, call.Status, answer);

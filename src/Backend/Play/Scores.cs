@@ -51,11 +51,14 @@ static class Scores
     /// <summary>Updates the stored score, which keeps the best result.</summary>
     static void Keep(Db inDb, StoredScore inScore, Score inSent, bool inIsBehind)
     {
+        // An attempt at a finished exercise that was only begun leaves its mistakes as they are.
+        if (!inSent.canUpdate || !inScore.isDone)
+            inScore.totalMistakes = Math.Clamp(inSent.totalMistakes, 0, MostMistakes);
         (inScore.stars, inScore.isDone) = (Math.Max(inSent.stars, inScore.stars), inSent.isDone || inScore.isDone);
         if (!inIsBehind)
             inScore.time = Math.Max(Math.Min(inSent.time, LongestTime), inScore.time);
         (inScore.canUpdate, inScore.initialStatus, inScore.attemptTime) = (inSent.canUpdate, inSent.initialStatus, Math.Clamp(inSent.attemptTime, 0, LongestTime));
-        (inScore.totalMistakes, inScore.attemptMistakes) = (Math.Clamp(inSent.totalMistakes, 0, MostMistakes), Math.Clamp(inSent.attemptMistakes, 0, MostMistakes));
+        inScore.attemptMistakes = Math.Clamp(inSent.attemptMistakes, 0, MostMistakes);
         if (inScore.id == 0)
             inDb.Insert("scores", inScore);
         else

@@ -52,6 +52,11 @@ CREATE TABLE IF NOT EXISTS chapters (
     title TEXT NOT NULL, longTitle TEXT NOT NULL, description TEXT NOT NULL, chapterCategory INTEGER NOT NULL, chapterTime INTEGER NOT NULL,
     isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
+-- The chapter types that have ever had an exam, with the time of the newest one. Chapters that are created there or moved there become exams.
+CREATE TABLE IF NOT EXISTS examTypes (chapterTypeId INTEGER PRIMARY KEY, chapterTime INTEGER NOT NULL);
+CREATE TRIGGER IF NOT EXISTS examStored AFTER INSERT ON chapters WHEN NEW.chapterCategory = 2 BEGIN
+    INSERT OR REPLACE INTO examTypes VALUES (NEW.chapterTypeId, NEW.chapterTime);
+END;
 -- The authors who have a chapter open in the authoring tool.
 CREATE TABLE IF NOT EXISTS openings (
     chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, heardAt TEXT NOT NULL,

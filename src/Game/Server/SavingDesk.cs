@@ -112,10 +112,10 @@ public sealed class SavingDesk : AppSystem, ITick
     /// <summary>Whether a save of the record isn't confirmed yet. Changes that are still being typed don't count.</summary>
     public bool IsUnsaved(AppModel inRecord) => drafts.ContainsKey(inRecord);
 
-    /// <summary>Whether the last save of the record was refused, and the back-end lacks this value.</summary>
+    /// <summary>Whether the last save of the record was refused, and contained this value.</summary>
     /// <param name="inKey">The value's key in the record's form.</param>
     public bool IsRefused(AppModel inRecord, string inKey) =>
-        drafts.GetValueOrDefault(inRecord) is { Standing: Standing.Refused } draft && inRecord.Changes(draft.Sent).ContainsKey(inKey);
+        drafts.GetValueOrDefault(inRecord) is { Standing: Standing.Refused } draft && draft.Sent?.ContainsKey(inKey) == true;
 
     /// <summary>
     /// True from the author's deletion of the record until the back-end's response. A text typed there meanwhile would be deleted, too.

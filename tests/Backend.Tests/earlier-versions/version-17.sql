@@ -9,16 +9,16 @@ CREATE TABLE users (
     parentId INTEGER NOT NULL, levelId INTEGER NOT NULL, avatarId INTEGER NOT NULL, tumboId INTEGER NOT NULL,
     yearChosenAt TEXT NOT NULL, relatedStudentId INTEGER NOT NULL,
     password TEXT NOT NULL DEFAULT '', createdAt TEXT NOT NULL DEFAULT '', fullPhone TEXT NOT NULL DEFAULT '');
-INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2026-12-30T13:38:44Z',0,2,'','',0,0,0,0,'',0,'100000.vQ+wgcfr/oQU5K1JvaRhrA==.anPLZxKkMbFBqqPLeSWXPx37PBsUAnJvglPtkwyQ9XQ=','2026-12-30T13:38:44Z','+21620000001');
-INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'2026-12-30T13:38:44Z',0,'','2026-12-30T13:38:44Z','');
-INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'2026-12-30T13:38:44Z',0,'','2026-12-30T13:38:44Z','');
-INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.vQ+wgcfr/oQU5K1JvaRhrA==.anPLZxKkMbFBqqPLeSWXPx37PBsUAnJvglPtkwyQ9XQ=','2026-12-30T13:38:44Z','+21620000002');
-INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'2026-12-30T13:38:44Z',0,'','2026-12-30T13:38:44Z','');
-INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2026-12-30T13:38:44Z',1,2,'','',0,0,0,0,'',0,'100000.vQ+wgcfr/oQU5K1JvaRhrA==.anPLZxKkMbFBqqPLeSWXPx37PBsUAnJvglPtkwyQ9XQ=','2026-12-30T13:38:44Z','+21620000003');
-INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'2026-12-30T13:38:44Z',0,'','2026-12-30T13:38:44Z','');
-INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'2026-12-30T13:38:44Z',0,'','2026-12-30T13:38:44Z','');
-INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2026-12-30T13:38:44Z','');
-INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.r1zqbofQ98XUeQufpxdR2w==.fVTOKbPCP6LtHNqMqSWH62LWpOk+O2erATdDYsEo+aM=','','');
+INSERT INTO users VALUES(1001,1,'Salma Haddad','','','','20000001','salma@example.org','',0,1,1,'2026-12-30T13:42:40Z',0,2,'','',0,0,0,0,'',0,'100000.A/1bKdT/J5XdfChtOI2JbQ==.jUPMBZJpvpp00NdPsbke4lFkRLEC43gxr6wdq1XtjYE=','2026-12-30T13:42:40Z','+21620000001');
+INSERT INTO users VALUES(1002,2,'Adam Haddad','','','','','','',0,0,0,'',0,1,'2016-03-09','Jasmine School',1001,5,1,3,'2026-12-30T13:42:40Z',0,'','2026-12-30T13:42:40Z','');
+INSERT INTO users VALUES(1003,2,'Lina Haddad','','','','','','',0,0,0,'',0,2,'2018-11-20','Jasmine School',1001,3,2,1,'2026-12-30T13:42:40Z',0,'','2026-12-30T13:42:40Z','');
+INSERT INTO users VALUES(1004,1,'Karim Mansour','','','','20000002','','',0,1,0,'',0,1,'','',0,0,0,0,'',0,'100000.A/1bKdT/J5XdfChtOI2JbQ==.jUPMBZJpvpp00NdPsbke4lFkRLEC43gxr6wdq1XtjYE=','2026-12-30T13:42:40Z','+21620000002');
+INSERT INTO users VALUES(1005,2,'Yasmine Mansour','','','','','','',0,0,0,'',0,2,'2017-05-14','',1004,5,2,2,'2026-12-30T13:42:40Z',0,'','2026-12-30T13:42:40Z','');
+INSERT INTO users VALUES(1006,1,'Nadia Trabelsi','','','','20000003','','',0,1,1,'2026-12-30T13:42:40Z',1,2,'','',0,0,0,0,'',0,'100000.A/1bKdT/J5XdfChtOI2JbQ==.jUPMBZJpvpp00NdPsbke4lFkRLEC43gxr6wdq1XtjYE=','2026-12-30T13:42:40Z','+21620000003');
+INSERT INTO users VALUES(1007,2,'Omar Trabelsi','','','','','','',0,0,0,'',0,1,'2015-09-01','',1006,5,1,5,'2026-12-30T13:42:40Z',0,'','2026-12-30T13:42:40Z','');
+INSERT INTO users VALUES(1008,2,'','','','','','','',0,0,0,'',0,2,'','',1006,3,2,0,'2026-12-30T13:42:40Z',0,'','2026-12-30T13:42:40Z','');
+INSERT INTO users VALUES(1009,4,'Support','','','','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'','2026-12-30T13:42:40Z','');
+INSERT INTO users VALUES(1010,3,'Course Editor','','','editor','','','',0,0,0,'',0,0,'','',0,0,0,0,'',0,'100000.H+VM2mnyR9ahnxBooKTPPw==.eSIyfQwbd2oT7FvULIdvLUZP02sUk9K9MG1CtsUBTU8=','','');
 DELETE FROM sqlite_sequence;
 INSERT INTO sqlite_sequence VALUES('levels',99);
 INSERT INTO sqlite_sequence VALUES('subjects',99);
@@ -39,8 +39,8 @@ INSERT INTO sqlite_sequence VALUES('messages',1);
 CREATE TABLE tokens (
     hash TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE,
     oneTime INTEGER NOT NULL, usedAt TEXT NOT NULL, currentPupil INTEGER NOT NULL DEFAULT 0) WITHOUT ROWID;
-INSERT INTO tokens VALUES('142D994C72822261F980F00DF23B1DFFD30247FF42A08C4DD1CAA2C3BE7B2675',1001,0,'2026-12-30T13:38:45Z',0);
-INSERT INTO tokens VALUES('863BAC4AC14806F369A1E922D92DEF98D5C1F04AF9E63EA10A3E3CB67B1D96FA',1010,0,'2026-12-30T13:38:45Z',0);
+INSERT INTO tokens VALUES('D0A9FEE4D44D27D1277AD0C3243E0EC87B9E9EF4B065017C3224C53DA6C478AF',1010,0,'2026-12-30T13:42:41Z',0);
+INSERT INTO tokens VALUES('E5D04718EF18FD34CAD7813A40B20A448E77B30B73D345270DC04E6118387C49',1001,0,'2026-12-30T13:42:41Z',0);
 CREATE TABLE attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
 CREATE TABLE knownDevices (
     userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, device TEXT NOT NULL, PRIMARY KEY (userId, device)) WITHOUT ROWID;
@@ -84,6 +84,8 @@ CREATE TABLE chapters (
 INSERT INTO chapters VALUES(301,1,10,5,1,302,'At home','At home','',1,0,1,0);
 INSERT INTO chapters VALUES(302,1,10,5,2,-1,'Exam','Exam','',2,600,1,0);
 INSERT INTO chapters VALUES(303,2,10,3,1,-1,'Locked','Locked','',1,0,0,0);
+CREATE TABLE examTypes (chapterTypeId INTEGER PRIMARY KEY, chapterTime INTEGER NOT NULL);
+INSERT INTO examTypes VALUES(2,600);
 CREATE TABLE openings (
     chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, heardAt TEXT NOT NULL,
     PRIMARY KEY (chapterId, userId)) WITHOUT ROWID;
@@ -133,16 +135,16 @@ INSERT INTO questionLabels VALUES(701,41);
 CREATE TABLE icons (
     id INTEGER PRIMARY KEY AUTOINCREMENT, [index] INTEGER NOT NULL, name TEXT NOT NULL, atlasReference TEXT NOT NULL,
     family TEXT NOT NULL, category INTEGER NOT NULL, requirementType INTEGER NOT NULL, requiredAmount INTEGER NOT NULL, addedAt TEXT NOT NULL DEFAULT '', picture TEXT NOT NULL DEFAULT '');
-INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2026-12-30T13:38:44Z','boy');
-INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2026-12-30T13:38:44Z','girl');
-INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2026-12-30T13:38:44Z','astronaut');
-INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2026-12-30T13:38:44Z','cat');
-INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2026-12-30T13:38:44Z','farm');
-INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2026-12-30T13:38:44Z','English');
-INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2026-12-30T13:38:44Z','home');
-INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2026-12-30T13:38:44Z','first steps');
-INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2026-12-30T13:38:44Z','straw hat');
-INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2026-12-30T13:38:44Z','book');
+INSERT INTO icons VALUES(1,0,'boy','icons_avatars','avatars',0,0,0,'2026-12-30T13:42:40Z','boy');
+INSERT INTO icons VALUES(2,1,'girl','icons_avatars','avatars',0,0,0,'2026-12-30T13:42:40Z','girl');
+INSERT INTO icons VALUES(7,2,'astronaut','icons_avatars','avatars',0,6,3,'2026-12-30T13:42:40Z','astronaut');
+INSERT INTO icons VALUES(101,0,'cat','pictures_1','pictures',1,0,0,'2026-12-30T13:42:40Z','cat');
+INSERT INTO icons VALUES(111,1,'farm','pictures_1','pictures',2,0,0,'2026-12-30T13:42:40Z','farm');
+INSERT INTO icons VALUES(301,0,'English','icons_levels','levels',0,0,0,'2026-12-30T13:42:40Z','English');
+INSERT INTO icons VALUES(302,1,'home','icons_levels','levels',0,0,0,'2026-12-30T13:42:40Z','home');
+INSERT INTO icons VALUES(401,0,'first steps','icons_rewards','rewards',0,0,0,'2026-12-30T13:42:40Z','first steps');
+INSERT INTO icons VALUES(451,0,'straw hat','icons_pet_items','pet_items',0,0,0,'2026-12-30T13:42:40Z','straw hat');
+INSERT INTO icons VALUES(501,0,'book','icons_prizes','prizes',0,0,0,'2026-12-30T13:42:40Z','book');
 CREATE TABLE clips (
     id INTEGER PRIMARY KEY AUTOINCREMENT, text TEXT NOT NULL, [index] INTEGER NOT NULL, name TEXT NOT NULL, reference TEXT NOT NULL,
     categoryId INTEGER NOT NULL, categoryName TEXT NOT NULL);
@@ -170,7 +172,7 @@ INSERT INTO documents VALUES('petItems',2,'{"id":2,"categoryType":1,"title":"Gla
 INSERT INTO documents VALUES('petItems',3,'{"id":3,"categoryType":2,"title":"Outfits","index":3,"iconId":0,"items":[{"id":74,"name":"Pirate","index":0,"categoryItem":2,"iconId":451,"price":5,"isUnlocked":false,"isEquipped":false,"tumboCharactersPositionY":0,"tumboScale":1,"atlasReference":"","equipments":[]}]}');
 INSERT INTO documents VALUES('rewards',1,'{"id":1,"title":"Diligence","description":"","index":1,"iconId":401,"finishedAchievements":0,"allAchievements":0,"rewards":[{"id":11,"title":"First steps","description":"","secondDescription":"","iconId":0,"rewardType":3,"rewardTypeName":"","rewardValue":10,"category":1,"requirementType":1,"requiredAmount":600,"isUnlocked":false,"isCollected":false,"index":1,"progress":0},{"id":12,"title":"Explorer","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":4,"requiredAmount":300,"isUnlocked":false,"isCollected":false,"index":2,"progress":0},{"id":13,"title":"More than this year has","description":"","secondDescription":"","iconId":0,"rewardType":1,"rewardTypeName":"","rewardValue":5,"category":1,"requirementType":6,"requiredAmount":3,"isUnlocked":false,"isCollected":false,"index":3,"progress":0}]}');
 INSERT INTO documents VALUES('settings',0,'{ "fixData": true, "smsTimeDown": 50, "feedTumboMessage": "Feed me" }');
-INSERT INTO documents VALUES('staff',0,'639342347248525127');
+INSERT INTO documents VALUES('staff',0,'639342349611165127');
 INSERT INTO documents VALUES('uiTexts',2,'{"languageId":2,"languageName":"Français","languageLayout":"LTR","content":[{"textId":"SkipIntroText","text":"Passer","textSize":0}]}');
 CREATE TABLE translations (text TEXT PRIMARY KEY, ar TEXT NOT NULL, fr TEXT NOT NULL, en TEXT NOT NULL) WITHOUT ROWID;
 INSERT INTO translations VALUES('Diligence','المثابرة','Assiduité','Diligence');
@@ -193,21 +195,21 @@ CREATE TABLE finishes (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, payment TEXT NOT NULL,
     exerciseId INTEGER NOT NULL, round INTEGER NOT NULL, finishedAt TEXT NOT NULL,
     stars INTEGER NOT NULL, questions INTEGER NOT NULL, PRIMARY KEY (pupilId, payment)) WITHOUT ROWID;
-INSERT INTO finishes VALUES(1002,'601',601,2,'2026-12-30T13:38:45.3354274Z',3,1);
-INSERT INTO finishes VALUES(1002,'602',602,2,'2026-12-30T13:38:45.3545827Z',3,1);
-INSERT INTO finishes VALUES(1002,'sample 0',601,0,'2026-12-30T13:38:44Z',3,1);
+INSERT INTO finishes VALUES(1002,'601',601,2,'2026-12-30T13:42:41.4878039Z',3,1);
+INSERT INTO finishes VALUES(1002,'602',602,2,'2026-12-30T13:42:41.4953863Z',3,1);
+INSERT INTO finishes VALUES(1002,'sample 0',601,0,'2026-12-30T13:42:40Z',3,1);
 INSERT INTO finishes VALUES(1002,'sample 1',611,0,'2020-03-31',2,1);
-INSERT INTO finishes VALUES(1002,'sample 2',602,0,'2026-12-30T13:38:44Z',1,1);
-INSERT INTO finishes VALUES(1005,'sample 0',601,0,'2026-12-30T13:38:44Z',3,1);
+INSERT INTO finishes VALUES(1002,'sample 2',602,0,'2026-12-30T13:42:40Z',1,1);
+INSERT INTO finishes VALUES(1005,'sample 0',601,0,'2026-12-30T13:42:40Z',3,1);
 INSERT INTO finishes VALUES(1005,'sample 1',611,0,'2020-03-31',2,1);
-INSERT INTO finishes VALUES(1005,'sample 2',602,0,'2026-12-30T13:38:44Z',1,1);
+INSERT INTO finishes VALUES(1005,'sample 2',602,0,'2026-12-30T13:42:40Z',1,1);
 CREATE TABLE rounds (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, exerciseId INTEGER NOT NULL, begunAt TEXT NOT NULL,
     PRIMARY KEY (pupilId, exerciseId, begunAt)) WITHOUT ROWID;
-INSERT INTO rounds VALUES(1002,601,'2026-12-30T13:38:45.2319952Z');
-INSERT INTO rounds VALUES(1002,602,'2026-12-30T13:38:45.2319952Z');
-INSERT INTO rounds VALUES(1002,603,'2026-12-30T13:38:45.2319952Z');
-INSERT INTO rounds VALUES(1002,604,'2026-12-30T13:38:45.2319952Z');
+INSERT INTO rounds VALUES(1002,601,'2026-12-30T13:42:41.4372609Z');
+INSERT INTO rounds VALUES(1002,602,'2026-12-30T13:42:41.4372609Z');
+INSERT INTO rounds VALUES(1002,603,'2026-12-30T13:42:41.4372609Z');
+INSERT INTO rounds VALUES(1002,604,'2026-12-30T13:42:41.4372609Z');
 CREATE TABLE finishedChapters (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, chapterId INTEGER NOT NULL, PRIMARY KEY (pupilId, chapterId)) WITHOUT ROWID;
 INSERT INTO finishedChapters VALUES(1002,301);
@@ -242,7 +244,7 @@ INSERT INTO reports VALUES(1002,'601',0,3,0);
 CREATE TABLE spendings (
     id INTEGER PRIMARY KEY AUTOINCREMENT, pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL,
     token TEXT NOT NULL, donuts INTEGER NOT NULL, cakes INTEGER NOT NULL, UNIQUE (pupilId, number));
-INSERT INTO spendings VALUES(1,1002,'a','142D994C72822261F980F00DF23B1DFFD30247FF42A08C4DD1CAA2C3BE7B2675',0,1);
+INSERT INTO spendings VALUES(1,1002,'a','E5D04718EF18FD34CAD7813A40B20A448E77B30B73D345270DC04E6118387C49',0,1);
 CREATE TABLE pets (
     pupilId INTEGER PRIMARY KEY REFERENCES users ON DELETE CASCADE,
     happiness REAL NOT NULL DEFAULT 80, energy REAL NOT NULL DEFAULT 80);
@@ -254,7 +256,7 @@ INSERT INTO pets VALUES(1008,80.0,80.0);
 CREATE TABLE ownedItems (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, itemId INTEGER NOT NULL,
     place INTEGER NOT NULL DEFAULT 0, decidedAt INTEGER NOT NULL DEFAULT 0, token TEXT NOT NULL DEFAULT '', PRIMARY KEY (pupilId, itemId)) WITHOUT ROWID;
-INSERT INTO ownedItems VALUES(1002,71,1,639342347253898054,'142D994C72822261F980F00DF23B1DFFD30247FF42A08C4DD1CAA2C3BE7B2675');
+INSERT INTO ownedItems VALUES(1002,71,1,639342349615193162,'E5D04718EF18FD34CAD7813A40B20A448E77B30B73D345270DC04E6118387C49');
 CREATE TABLE pupilRewards (
     pupilId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, rewardId INTEGER NOT NULL,
     isCollected INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (pupilId, rewardId)) WITHOUT ROWID;
@@ -274,12 +276,15 @@ INSERT INTO conversations VALUES(1,1001,NULL,0);
 CREATE TABLE messages (
     id INTEGER PRIMARY KEY AUTOINCREMENT, conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE,
     fromSupport INTEGER NOT NULL, message TEXT NOT NULL, sentAt TEXT NOT NULL, seenAt TEXT NOT NULL);
-INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2026-12-30T13:38:45Z','');
+INSERT INTO messages VALUES(1,1,0,'Is there a second exam?','2026-12-30T13:42:41Z','');
 CREATE TABLE arrivals (
     conversationId INTEGER NOT NULL REFERENCES conversations ON DELETE CASCADE, number TEXT NOT NULL, PRIMARY KEY (conversationId, number)) WITHOUT ROWID;
 INSERT INTO arrivals VALUES(1,'first');
 CREATE TABLE creations (
     accountId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, number TEXT NOT NULL, recordId INTEGER NOT NULL, PRIMARY KEY (accountId, number)) WITHOUT ROWID;
+CREATE TRIGGER examStored AFTER INSERT ON chapters WHEN NEW.chapterCategory = 2 BEGIN
+    INSERT OR REPLACE INTO examTypes VALUES (NEW.chapterTypeId, NEW.chapterTime);
+END;
 CREATE TRIGGER exerciseDeleted AFTER DELETE ON exercises BEGIN
     INSERT OR IGNORE INTO deletedExercises VALUES (OLD.id);
 END;

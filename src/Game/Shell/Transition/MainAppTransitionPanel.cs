@@ -71,6 +71,8 @@ public sealed partial class MainAppTransitionPanel : AppPanel
 
     void CancelLoading()
     {
+        // The next screen is already appearing.
+        if (isLoadingCompleted) return;
         var loader = Need<AsyncBackgroundLoader>();
         loader.PauseLoading();
         Need<PlayerPopUpsSystem>().QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), StopWaiting, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
