@@ -49,7 +49,7 @@ sealed class AccountsFile
 
     static string? ReadKey(string inPath)
     {
-        using var file = JsonDocument.Parse(File.ReadAllBytes(inPath));
+        using var file = JsonDocument.Parse(File.ReadAllBytes(inPath), new() { AllowTrailingCommas = true });
         return file.RootElement.TryGetProperty("devKey", out var key) ? key.GetString() : null;
     }
 

@@ -7,7 +7,7 @@ namespace Norvel.Backend.Http;
 
 /// <summary>All records that are sent or stored as JSON. Their metadata is generated at compile time, so that the first response is quick.</summary>
 [JsonSourceGenerationOptions(IncludeFields = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
-    GenerationMode = JsonSourceGenerationMode.Metadata)]
+    GenerationMode = JsonSourceGenerationMode.Metadata, AllowTrailingCommas = true)]
 [JsonSerializable(typeof(Course))]
 [JsonSerializable(typeof(AccountsFile))]
 [JsonSerializable(typeof(LoginResult))]

@@ -78,7 +78,7 @@ public sealed unsafe class SdlWindow : IDisposable
 
     // SDL reports the same error for an absent screen and for a missing library.
     static string Hint => OperatingSystem.IsLinux() && !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY"))
-        ? " Is that screen still there? Windows also need libxcursor1, libxi6 and libxrandr2: an administrator can install them." : "";
+        ? " Is that screen still there? A window also needs libxcursor1, libxi6 and libxrandr2: an administrator can install them." : "";
 
     /// <summary>
     /// True when SDL may use Wayland. It still uses X11 if the desktop's Wayland lacks something. Without libdecor, some desktops show no title bar.

@@ -65,8 +65,8 @@ partial class ContactusChatSupportPanel
         Title.Width(Width - 48 - Edge - 104 - contactUsButton.Rect.Width - 24);
         entry.Reading = reading;
         entry.Size(1026, 88).At(reading, Anchor.LowerLeft, Edge, 32);
-        inputField.Placeholder!.Value = UiTexts.Get("ChatPlaceholder");
         sendButton.Size(112, 92).At(reading, Anchor.LowerRight, -Edge, 28).Dress().Picture!.Mirrored = reading.FromRight;
+        ShowGreeting();
     }
 
     void ShowGreeting()
@@ -74,5 +74,7 @@ partial class ContactusChatSupportPanel
         busy.Object.Active = chat is { HasHistory: false };
         greeting.Object.Active = chat is { HasHistory: true } && !contentRoot.GetAll<MessageItem>().Any();
         if (greeting.Object.Active) greeting.Object.Find("Tumbo")!.Get<TumboFigure>()!.LookLikePet();
+        // Without the greeting, the field itself says that the next person on this device can read the messages.
+        inputField.Placeholder!.Value = Support.ChatUser == ChatUser.Device && !greeting.Object.Active ? UiTexts.Get("ChatWelcomeDevice").Split('\n')[^1] : UiTexts.Get("ChatPlaceholder");
     }
 }

@@ -58,7 +58,7 @@ public sealed class TileField : Component
     }
 
     /// <summary>Lets the visible tiles pop in one after the other. All others are there at once, because the last of many would come seconds later.</summary>
-    /// <param name="inSought">The tile to scroll to. It is shown in the middle, so that its neighbours are visible, too.</param>
+    /// <param name="inSought">The tile to scroll to. The row above it is visible, too, as the first one.</param>
     /// <param name="inWhen">The visible tiles wait until this returns true.</param>
     public void Enter(List<RectTransform> inTiles, RectTransform? inSought, Func<bool> inWhen)
     {
@@ -67,7 +67,11 @@ public sealed class TileField : Component
             Host.Tweens.Kill(tile);
             tile.Scale = Vector2.One;
         }
-        if (inSought != null) view.Reveal(inSought, (view.Rect.Height - inSought.Height) / 2);
+        if (inSought != null)
+        {
+            view.VerticalPosition = 0;
+            view.Reveal(inTiles.FindLast(tile => tile.AnchoredPosition.Y > inSought.AnchoredPosition.Y + 1) ?? inSought, Around);
+        }
         Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
     }
 
@@ -87,13 +91,15 @@ public sealed class TileField : Component
             return;
         }
         var tile = Holder.Children[0].Rect.Size;
-        var scale = GrowsFewTiles && Holder.Children.Count < UsualInRow ? Large : 1;
+        var isFew = GrowsFewTiles && Holder.Children.Count < UsualInRow;
+        var scale = isFew ? Large : 1;
         var width = (view.Rect.Width - BarRoom - 2 * Around) / scale;
         var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));
         var rows = (Holder.Children.Count + inRow - 1) / inRow;
         // On a wide screen the tiles are spread over the rows, so that none stands alone in the last one.
         if (IsCentred && inRow > UsualInRow) inRow = Math.Max(UsualInRow, (Holder.Children.Count + rows - 1) / rows);
-        var side = IsCentred ? Math.Max(0, (width - inRow * (tile.X + grid.spacing.X) + grid.spacing.X - 1) / 2) : 0;
+        if (isFew) inRow = Math.Min(inRow, Holder.Children.Count);
+        var side = IsCentred || isFew ? Math.Max(0, (width - inRow * (tile.X + grid.spacing.X) + grid.spacing.X - 1) / 2) : 0;
         rows = (Holder.Children.Count + inRow - 1) / inRow;
         var height = grid.CalculateScrollHeight(rows, tile.Y);
         var free = IsCentred ? Math.Max(0, (view.Rect.Height - height - Around - Below) / 2) : 0;
