@@ -34,6 +34,7 @@ partial class ContactusChatSupportPanel
         panel.inputField = panel.entry.Field;
         panel.inputField.Limit = ChatLimits.MessageLength;
         panel.inputField.EndsOnEscape = false;
+        panel.inputField.Placeholder!.Overflow = TextOverflow.Shrink;
         panel.sendButton = inside.Tool("Send", "send", Look.Adult);
         panel.contactUsButton = inside.Push("Contact us", UiTexts.Get("ContactTitle"), Look.White, Look.Medium with { TextSize = 32 }).Framed();
         panel.closeButton = panel.CloseWith(panel.CloseSupportPanel);

@@ -70,7 +70,7 @@ public sealed class TileField : Component
         if (inSought != null)
         {
             view.VerticalPosition = 0;
-            view.Reveal(inTiles.FindLast(tile => tile.AnchoredPosition.Y > inSought.AnchoredPosition.Y + 1) ?? inSought, Around);
+            view.Reveal(inTiles.FindLast(tile => tile.AnchoredPosition.Y > inSought.AnchoredPosition.Y + 1) ?? inSought, grid.spacing.Y - 6);
         }
         Entrance.Play(inTiles.FindAll(IsVisible), inWhen);
     }
