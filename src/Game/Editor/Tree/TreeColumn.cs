@@ -56,7 +56,9 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
         }
         Holder.Arrange();
         if (inRecords.Count == 0) Holder.ShowHint(EmptyHint);
-        if (open != null) Holder.SelectButton(open);
+        if (open == null) return;
+        Holder.Reveal(open);
+        Holder.SelectButton(open);
     }
 
     /// <summary>Shows the pictures, which may be loaded later than the names.</summary>
