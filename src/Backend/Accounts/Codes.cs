@@ -35,6 +35,7 @@ static class Codes
     /// <summary>Stores a code for the administrator. A pending one is kept, so that no stranger can void the code that a parent was just told.</summary>
     static string Prepare(Call inCall, Phone inPhone, string inPurpose)
     {
+        inCall.Site.Allowance?.Take(inCall.Sender, inCall.Form);
         inCall.Db.Execute(Pending(inCall, inPhone, inPurpose) is null
             ? "INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, 0)"
             : "UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", new { inPhone.Full, inPurpose, code = NewCode(), inCall.Now });

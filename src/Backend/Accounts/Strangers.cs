@@ -10,6 +10,8 @@ sealed class Strangers(Action<string> log)
 
     /// <summary>For each address, the accounts and codes that were tried, with the number of wrong tries.</summary>
     readonly Dictionary<string, Dictionary<string, int>> addresses = [];
+    /// <summary>The highest number that was logged for each address. The sum falls after right passwords, and would otherwise be logged again.</summary>
+    readonly Dictionary<string, int> logged = [];
     DateTime day;
 
     /// <summary>Refuses the request when its address has sent too many wrong passwords today.</summary>
@@ -33,14 +35,20 @@ sealed class Strangers(Action<string> log)
             return;
         }
         tries[inTried] = tries.GetValueOrDefault(inTried) + 1;
-        if (tries.Values.Sum() is var sum && sum % LogInterval == 0)
-            log($"{sum} wrong passwords or codes came from {inCall.Sender} today.");
+        var sum = tries.Values.Sum();
+        if (sum % LogInterval != 0 || sum <= logged.GetValueOrDefault(inCall.Sender))
+            return;
+        logged[inCall.Sender] = sum;
+        log($"{sum} wrong passwords or codes came from {inCall.Sender} today.");
     }
 
     Dictionary<string, int> From(Call inCall)
     {
         if (day != inCall.Time.Date)
+        {
             addresses.Clear();
+            logged.Clear();
+        }
         day = inCall.Time.Date;
         if (!addresses.TryGetValue(inCall.Sender, out var tries))
             addresses[inCall.Sender] = tries = [];

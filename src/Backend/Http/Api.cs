@@ -7,7 +7,7 @@ namespace Norvel.Backend.Http;
 /// <summary>Maps paths to handlers. A handler runs inside one transaction and returns the record to send; the response is sent after the commit.</summary>
 sealed class Api(Site site)
 {
-    const int LongestOfStrangers = 128 * 1024;
+    const int LongestOfStrangers = 128 * 1024, PieceCost = 10_000;
 
     readonly List<Route> routes = [];
     readonly SemaphoreSlim longLists = new(1);
@@ -58,9 +58,13 @@ sealed class Api(Site site)
             {
                 foreach (var handler in handlers)
                 {
-                    // Without a pause, this request would get the database again before those that wait for it.
                     if (call is not null)
+                    {
+                        // Without a pause, this request would get the database again before those that wait for it.
                         await Task.Delay(1, inContext.RequestAborted);
+                        // Other long lists wait for this one, so each further piece costs the family more than its length.
+                        form.Uncounted = PieceCost;
+                    }
                     (call, answer) = await Work(inContext, form, inRights, handler);
                 }
             }

@@ -10,6 +10,7 @@ namespace Norvel.Backend.Http;
 sealed class Form
 {
     public const int LargestBody = 2 * 1024 * 1024, LargestText = 64 * 1024;
+    const int MostPairs = 10_000;
     // The highest index that a request may set. Copies and new records get the next higher ones, so many must remain.
     const int LargestIndex = 1_000_000;
     const int PieceLength = 20;
@@ -21,7 +22,12 @@ sealed class Form
     {
         Uncounted = inText.Length;
         foreach (var pair in new QueryStringEnumerable(inText))
+        {
             pairs[pair.DecodeName().ToString()] = pair.DecodeValue().ToString();
+            // Many tiny pairs would take much more memory than the text.
+            if (pairs.Count > MostPairs)
+                throw Refused.Value();
+        }
     }
 
     public IEnumerable<KeyValuePair<string, string>> Pairs => pairs;

@@ -11,7 +11,10 @@ static class Pupils
     /// it mustn't contain a whole sentence, nor fill their screen.
     /// </summary>
     public static string NameOf(string inText) =>
-        string.Concat(inText.EnumerateRunes().Take(LongestName).Select(static letter => IsSpace(letter) ? " " : $"{letter}"));
+        string.Concat(inText.EnumerateRunes().Where(static letter => !IsMark(letter)).Take(LongestName).Select(static letter => IsSpace(letter) ? " " : $"{letter}"));
+
+    /// <summary>True for invisible marks, some of which change the direction of the text around a name. Joiners are part of some names.</summary>
+    static bool IsMark(Rune inLetter) => Rune.GetUnicodeCategory(inLetter) == UnicodeCategory.Format && inLetter.Value is not (0x200C or 0x200D);
 
     /// <summary>Also true for the empty Braille and Hangul letters, which look like spaces.</summary>
     static bool IsSpace(Rune inLetter) => Rune.IsWhiteSpace(inLetter) || inLetter.Value is 0x2800 or 0x115F or 0x1160 or 0x3164 or 0xFFA0;
