@@ -395,7 +395,7 @@ public class LoadingTests
         game.Server.EndFaults();
         game.WaitFor(() => !loader.IsBusy(), "the pictures");
 
-        // The scene changes before such a question has appeared, so nobody can answer it. The next loading screen works all the same.
+        // The scene changes before such a question has appeared, so the parent can't answer it. The next loading screen works all the same.
         loader.PauseLoading();
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
