@@ -5,8 +5,7 @@ namespace Norvel.Tests;
 public class WallTests
 {
     /// <summary>
-    /// The folders of the game in layers, called floors, from the lowest to the highest. Folders on one floor may use each other, because
-    /// pupils can go from any screen to the next.
+    /// The folders of the game in layers, called floors, from the lowest to the highest. Folders on one floor may use each other.
     /// </summary>
     static readonly string[][] floors =
     [
@@ -46,6 +45,16 @@ public class WallTests
     [InlineData("Figure", "Data", "App", "Presentation", "Ui")]
     [InlineData("Pupil", "Data", "App", "Presentation", "Server", "Figure", "PopUps", "Ui")]
     public void SharedFoldersUseOnlyAFewOthers(string inRoom, params string[] inKnown) => KnowsNoStranger(Reaches(inRoom, room => room == inRoom || inKnown.Contains(room)));
+
+    /// <summary>The hub opens the screens of these folders, and they lead back to it. All others are used in one direction only.</summary>
+    [Fact]
+    public void OnlyTheHubAndItsScreensUseEachOther()
+    {
+        var screens = floors.Single(static floor => floor.Contains("Shell"));
+        var uses = screens.SelectMany(one => screens.Where(other => other != one && Reaches(one, room => room != other).Any()).Select(other => (one, other))).ToHashSet();
+        Assert.Equal([("Accounts", "Shell"), ("Messages", "Shell"), ("Pet", "Shell"), ("Rewards", "Shell")],
+            uses.Where(pair => string.CompareOrdinal(pair.one, pair.other) < 0 && uses.Contains((pair.other, pair.one))).Order());
+    }
 
     static void KnowsNoStranger(IEnumerable<string> inReaches)
     {
