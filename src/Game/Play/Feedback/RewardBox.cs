@@ -21,7 +21,7 @@ public sealed class RewardBox : SceneBehaviour
     int onItsWay;
 
     public Button collectButton = null!;
-    public Image rewardIcon = null!;
+    public Image rewardIcon = null!, tick = null!;
     public Text rewardAmount = null!;
 
     public static RewardBox Build(Builder inCard)
@@ -34,6 +34,7 @@ public sealed class RewardBox : SceneBehaviour
         reward.rewardAmount = inside.Text("Amount", "", 64, 800, Look.Ink, reading.Start).Size(180, 90).At(reading, Anchor.Left, 196);
         reward.collectButton = inside.Push("Collect", PlayLanguage.Text("FeedbackCollect"), Look.Right, Look.Large).Size(280, 104).At(reading, Anchor.Right, -40);
         reward.collectButton.OnClick += reward.CollectReward;
+        reward.tick = inside.Image("Collected", inside.Host.Pictures.Glyph("check", Look.Leaf)).Size(88, 88).At(reading, Anchor.Right, -136).Untouchable();
         return reward;
     }
 
@@ -75,15 +76,17 @@ public sealed class RewardBox : SceneBehaviour
         (rewardType, onItsWay) = (inType, inAmount);
         rewardIcon.Picture = Application.Parameters.player.RewardsMap.GetValueOrDefault(inType);
         rewardAmount.Value = "×" + Counter.Format(inAmount);
-        collectButton.Interactable = true;
+        ShowCollected(false);
         ShowCounters();
     }
 
     public void PlayAnimation() => Rect.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
 
+    void ShowCollected(bool inIsCollected) => (collectButton.Object.Active, tick.Object.Active) = (!inIsCollected, inIsCollected);
+
     public void CollectReward()
     {
-        collectButton.Interactable = false;
+        ShowCollected(true);
         AudioSystem.Play(AudioList.MajorButtonClick);
         var target = counters[rewardType];
         flying.Fly([rewardType], rewardIcon.Rect.Position, _ => target.Picture.Rect.Position, _ => Land(target));
