@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Globalization;
 using Norvel.App;
 using Norvel.Editor.Chapter;
@@ -13,7 +12,7 @@ public sealed partial class MainEditorPanel : AppPanel
     ChapterModel? selectedChapter;
     /// <summary>True from the press on "Edit chapter" until the chapter is open, or until opening it has failed or was cancelled.</summary>
     bool isGoingIn;
-    bool firstEnter, isBehind;
+    bool isBehind;
     int[]? nextPlace;
 
     public LevelsHolder levels = null!;
@@ -82,7 +81,6 @@ public sealed partial class MainEditorPanel : AppPanel
     public void Generate(params int[] inPlace)
     {
         var place = inPlace.Length == 0 ? StoredPlace() : [.. inPlace, .. Enumerable.Repeat(-1, 4 - inPlace.Length)];
-        firstEnter |= place != null;
         var models = Models;
         // No chapter is open, so the author can't be editing the one that was opened last.
         // If the program was killed, that chapter is still marked as being edited.
@@ -150,18 +148,7 @@ public sealed partial class MainEditorPanel : AppPanel
 
     void OnSelectChapterType(ChapterTypeModel inType) => Forget(CreationSectionType.ChapterType);
 
-    void OnSelectChapter(ChapterModel inChapter, MainButton inEntry)
-    {
-        Choose(inChapter);
-        if (firstEnter) StartRoutine(ScrollTo(inEntry));
-    }
-
-    IEnumerator ScrollTo(MainButton inEntry)
-    {
-        yield return null;
-        chapters.Holder.Reveal(inEntry);
-        firstEnter = false;
-    }
+    void OnSelectChapter(ChapterModel inChapter, MainButton inEntry) => Choose(inChapter);
 
     public void SetButtonStatus(bool inCanStart) => startEditorBtn.Interactable = inCanStart;
 
