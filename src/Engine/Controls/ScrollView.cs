@@ -13,6 +13,8 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     const float Friction = 2, Return = 14;
     // How far the content can be dragged beyond its edge, as a fraction of the view's size.
     const float Softness = 0.3f;
+    // The length of the drag over which the content catches up with the pointer.
+    const float CatchUp = 80;
 
     readonly record struct Placing(Vector2 Position, Vector2 Content, Vector2 Window);
 
@@ -20,6 +22,8 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
     Placing seen;
     Vector2 velocity, pointerAtStart, positionAtStart, lastPosition;
     bool isGliding;
+    // The distance that the pointer had to move before the drag began.
+    float delay;
 
     public event Action? OnDragStarted;
     /// <summary>Raised with the new <see cref="NormalizedPosition"/> when the content has moved, or content or view were resized.</summary>
@@ -114,10 +118,14 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 
     public void OnPointerDown(PointerEvent inEvent) => Velocity = Vector2.Zero;
 
+    public float DragDistance(PointerEvent inEvent) =>
+        !(Horizontal && Hidden(0) > 0.5f || Vertical && Hidden(1) > 0.5f) ? float.PositiveInfinity : inEvent.IsOnButton ? Input.Tremble : Input.DragDistance;
+
     public virtual void OnDragBegin(PointerEvent inEvent)
     {
         IsDragged = true;
         Velocity = Vector2.Zero;
+        delay = DragDistance(inEvent);
         pointerAtStart = Rect.ToLocal(inEvent.PressPosition);
         positionAtStart = lastPosition = Content.AnchoredPosition;
         OnDragStarted?.Invoke();
@@ -125,7 +133,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 
     public virtual void OnDrag(PointerEvent inEvent)
     {
-        var way = Rect.ToLocal(inEvent.Position) - pointerAtStart;
+        var way = (Rect.ToLocal(inEvent.Position) - pointerAtStart) * Following(Vector2.Distance(inEvent.Position, inEvent.PressPosition));
         for (var axis = 0; axis < 2; axis++)
         {
             if (!Moves(axis)) continue;
@@ -138,6 +146,9 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
         }
         Tell();
     }
+
+    /// <summary>Returns the part of the pointer's way that the content follows: it starts at 0, so that nothing jumps when the drag begins.</summary>
+    float Following(float inDistance) => inDistance <= delay ? 0 : MathF.Min(1, (1 - delay / inDistance) * (1 + delay / CatchUp));
 
     public virtual void OnDragEnd(PointerEvent inEvent)
     {

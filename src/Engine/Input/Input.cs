@@ -5,8 +5,10 @@ namespace Norvel.Engine;
 /// <summary>Passes the window's events to the objects that they concern.</summary>
 public sealed class Input
 {
-    /// <summary>The distance at which a press becomes a drag.</summary>
+    /// <summary>The distance at which a press usually becomes a drag.</summary>
     public const float DragDistance = 10;
+    /// <summary>The distance that a trembling hand moves during a press.</summary>
+    public const float Tremble = 40;
     /// <summary>The maximum time between the two halves of a double click, in seconds.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;
@@ -22,6 +24,8 @@ public sealed class Input
     bool isInWindow, hasScrolled;
     // The objects that were last pressed by pointer, pressed by key, and turned on or off, each with the time.
     (Component? target, double time) click, stroke, toggle;
+    // What the present press must not turn on or off again, because it is the second half of a double click.
+    Component? turned;
     double lastEvent, typed = double.NegativeInfinity;
     // The controls that had the focus when a dialog covered them, then the control that had it last. Any of them may have been destroyed with its scene.
     readonly List<WeakReference<IFocusable>> path = [];
@@ -68,7 +72,7 @@ public sealed class Input
     /// <summary>Returns whether the present press turns this on or off. The second half of a double click doesn't.</summary>
     public bool Turns(Component inThing)
     {
-        var isAgain = toggle.target == inThing && IsRecent(toggle);
+        var isAgain = turned == inThing || toggle.target == inThing && IsRecent(toggle);
         toggle = (inThing, host.Clock.Seconds);
         return !isAgain;
     }
@@ -138,7 +142,7 @@ public sealed class Input
         if (pointer.Delta == Vector2.Zero || !dragged.IsAlive()) return;
         if (!pointer.IsDragging)
         {
-            if (Vector2.Distance(inPosition, pointer.PressPosition) < DragDistance) return;
+            if (Vector2.Distance(inPosition, pointer.PressPosition) < ((IDragged)dragged).DragDistance(pointer)) return;
             pointer.IsDragging = true;
             if (pressed.IsAlive() && pressed.Object != dragged.Object)
             {
@@ -179,6 +183,7 @@ public sealed class Input
         if (!isTool && Focused is Component focused && hit?.IsWithin(focused.Object) != true) Focus(null);
         if (OnPress != null) foreach (var listener in OnPress.GetInvocationList()) host.Guard((Action<SceneObject?>)listener, hit);
         IsPressed = true;
+        turned = IsRecent(toggle) ? toggle.target : null;
         pointer.Button = inButton;
         pointer.PressPosition = pointer.Position;
         pointer.Pressed = hit;
@@ -187,6 +192,7 @@ public sealed class Input
         grip = clicked?.Object.Rect.ToLocal(pointer.Position) ?? default;
         pressed = Handler<IPointerDown>(hit) ?? clicked;
         dragged = inButton == PointerButton.Primary ? Handler<IDragged>(hit) : null;
+        pointer.IsOnButton = dragged != null && clicked?.Object.IsWithin(dragged.Object) == true;
         Call<IPointerDown>(pressed, static (h, e) => h.OnPointerDown(e));
         if (Handler<IFocusable>(hit) is IFocusable { CanFocus: true } target)
         {
@@ -229,7 +235,7 @@ public sealed class Input
             Call<IDragged>(dragged, static (h, e) => h.OnDragEnd(e));
         }
         pointer.IsDragging = false;
-        pressed = clicked = dragged = null;
+        pressed = clicked = dragged = turned = null;
         Hover(host.Display.Hit(pointer.Position)?.Object);
     }
 
@@ -247,6 +253,13 @@ public sealed class Input
     void Scroll(Vector2 inSteps)
     {
         if (Handler<IScrolled>(host.Display.Hit(pointer.Position)?.Object) is IScrolled target) Guard(() => target.OnScroll(inSteps));
+    }
+
+    /// <summary>Takes the focus away. The Tab key then begins at the first control of the screen.</summary>
+    public void ForgetFocus()
+    {
+        Focus(null);
+        path.Clear();
     }
 
     public void Focus(IFocusable? inTarget, bool inByKeyboard = false)

@@ -14,6 +14,8 @@ public sealed class PointerEvent
     public bool IsDragging { get; internal set; }
     /// <summary>The object that was under the pointer when it was pressed.</summary>
     public SceneObject? Pressed { get; internal set; }
+    /// <summary>True when the press was on something that takes clicks, within the object that takes drags.</summary>
+    public bool IsOnButton { get; internal set; }
 }
 
 public interface IPointerDown { void OnPointerDown(PointerEvent inEvent); }
@@ -27,6 +29,11 @@ public interface IPointerHover
 }
 public interface IDragged
 {
+    /// <summary>
+    /// Returns the distance at which a press becomes a drag. Objects that take drags which begin on their buttons return a larger one there, so
+    /// that a press by a trembling hand still counts as a click.
+    /// </summary>
+    float DragDistance(PointerEvent inEvent) => Input.DragDistance;
     void OnDragBegin(PointerEvent inEvent) { }
     void OnDrag(PointerEvent inEvent);
     void OnDragEnd(PointerEvent inEvent) { }

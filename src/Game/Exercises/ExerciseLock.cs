@@ -38,6 +38,8 @@ public sealed class ExerciseLock : Graphic, IScrolled, IPointerDown, IPointerCli
         Card.GetAll<StillTells>().LastOrDefault(thing => thing.Rect.Contains(inEvent.Position) && !SlotFinder.IsHidden(thing.Rect))?.Press();
     }
 
+    public float DragDistance(PointerEvent inEvent) => ViewAt(inEvent.PressPosition)?.DragDistance(inEvent) ?? float.PositiveInfinity;
+
     public void OnDragBegin(PointerEvent inEvent)
     {
         held = ViewAt(inEvent.PressPosition);

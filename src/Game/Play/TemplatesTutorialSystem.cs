@@ -106,6 +106,8 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
         skipDelay?.Stop();
         ResetIndicator();
         Panel?.DisableTutorialEffect();
+        // The Tab key then begins at the question, and not at the buttons around it.
+        Host.Input.ForgetFocus();
     }
 
     public void SetIndicatorParent(Component inParent)

@@ -1,3 +1,5 @@
+using Norvel.App;
+
 namespace Norvel.PopUps;
 
 /// <summary>A short message that closes by itself.</summary>
@@ -5,7 +7,7 @@ public sealed partial class Toast : PopupBase
 {
     Tween? waiting;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>The shortest time in seconds. Families get a second for each word, because children read slowly.</summary>
     public float showDuration = 2.5f;
     public Text messageTxt = null!;
     public Image picture = null!;
@@ -15,7 +17,8 @@ public sealed partial class Toast : PopupBase
         messageTxt.Value = inText;
         picture.Picture = inPicture;
         Arrange();
-        Open(() => waiting = Host.Tweens.After(this, showDuration, () => Close()));
+        var seconds = Application.Section == AppSection.Editor ? showDuration : MathF.Max(showDuration, inText.Count(char.IsWhiteSpace) + 1);
+        Open(() => waiting = Host.Tweens.After(this, seconds, () => Close()));
     }
 
     public override void Close(Action? callback = null)

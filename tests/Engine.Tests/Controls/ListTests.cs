@@ -44,6 +44,41 @@ public class ListTests
         Assert.Equal(0.5f, view.VerticalPosition, 3);
     }
 
+    /// <summary>A press by a trembling hand opens what it is on. A drag that begins there scrolls without a jump, and then keeps up with the finger.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(10)]
+    public void APressThatTremblesStillClicks(int inRows)
+    {
+        using var host = new GameHost();
+        var (view, rows, clicks) = MakeList(host, inRows);
+        var start = rows[2].Rect.Position;
+        var before = view.Content.AnchoredPosition.Y;
+        host.Post(InputKind.PointerDown, start);
+        foreach (var way in new[] { 12, -20, 30, 25 })
+        {
+            host.Post(InputKind.PointerMove, start + new Vector2(0, way));
+            host.Frames();
+        }
+        host.Post(InputKind.PointerUp, start + new Vector2(0, 25));
+        host.Frames();
+        Assert.Equal(["row 2"], clicks);
+        Assert.Equal(before, view.Content.AnchoredPosition.Y);
+        host.Pass(1);
+        host.Post(InputKind.PointerDown, start);
+        var last = before;
+        for (var way = 0; way <= 200; way += 4)
+        {
+            host.Post(InputKind.PointerMove, start + new Vector2(0, way));
+            host.Frames();
+            Assert.InRange(view.Content.AnchoredPosition.Y - last, 0, 7);
+            last = view.Content.AnchoredPosition.Y;
+        }
+        Assert.Equal(inRows == 3 ? 0 : 200, last - before, 1f);
+        host.Post(InputKind.PointerUp, start + new Vector2(0, 200));
+        Assert.Single(clicks);
+    }
+
     /// <summary>The pointer rests while the list is scrolled, first by the wheel, then by the program.</summary>
     [Fact]
     public void TheHighlightIsOnTheControlThatAClickWouldHit()

@@ -142,7 +142,7 @@ public class ConnectTests
         RoomTests.AssertRoom(template);
     }
 
-    /// <summary>Enter joins a piece to the next free one. Pressed again, Enter removes the line.</summary>
+    /// <summary>Each Enter joins a piece to the next free one below, and after the last one to none.</summary>
     [Fact]
     public void TheKeyboardReachesEveryAnswer()
     {
@@ -154,12 +154,18 @@ public class ConnectTests
             app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
             app.Pass(0.5f);
         }
-        Press(Origin(template, 2));
-        Assert.True(Origin(template, 2).IsConnected);
-        Press(Origin(template, 2));
-        Assert.Equal("0 0 0", Joined(template));
-        foreach (var target in template.Object.GetAll<JoinableBlock>().Where(static piece => piece.Type == ConnectType.Target).OrderByDescending(static piece => piece.Rect.Position.Y).ToList())
-            Press(Origin(template, target.FieldId));
+        var order = template.Object.GetAll<JoinableBlock>().Where(static piece => piece.Type == ConnectType.Target).OrderByDescending(static piece => piece.Rect.Position.Y).Select(static piece => piece.FieldId).ToList();
+        // The piece that belongs to the lowest one keeps its line. The others pass by.
+        Press(Origin(template, order[2]));
+        foreach (var partner in new[] { order[1], order[2], 0, order[0] })
+        {
+            Press(Origin(template, order[2]));
+            Assert.Equal(partner, Origin(template, order[2]).Partner?.FieldId ?? 0);
+        }
+        Press(Origin(template, order[1]));
+        Press(Origin(template, order[2]));
+        Assert.Equal(order[2], Origin(template, order[2]).Partner!.FieldId);
+        Press(Origin(template, order[0]));
         Assert.True(template.GetResult());
     }
 

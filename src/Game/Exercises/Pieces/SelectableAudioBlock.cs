@@ -1,15 +1,18 @@
 using System.Numerics;
+using Norvel.App;
 using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Exercises.Pieces;
 
-/// <summary>A sound that pupils can choose. It is played when it is chosen.</summary>
+/// <summary>A sound that pupils can choose. It is played when it is chosen. While the voices are switched off, the piece shows its word.</summary>
 public sealed class SelectableAudioBlock : SelectableBlock
 {
     const float SmallestSide = 150;
 
     static readonly Vector2 defaultSize = new(220);
+
+    MultiStyleText word = null!;
 
     public event Action<SelectableAudioBlock>? OnSelectAudio;
 
@@ -17,7 +20,10 @@ public sealed class SelectableAudioBlock : SelectableBlock
     {
         var button = inParent.Button("Sound", Look.Paper, 38).Size(defaultSize.X, defaultSize.Y);
         var piece = button.Object.Add<SelectableAudioBlock>();
-        piece.Dress = button.Get<Box>()!.AsPiece();
+        var text = button.Inside().Text("Word", "", 56, 800, Look.Ink).Fill(16, 16, 16, 24);
+        text.Overflow = TextOverflow.Shrink;
+        piece.word = text.Object.Add<MultiStyleText>();
+        piece.Dress = button.Get<Box>()!.AsPiece(text);
         piece.Dress.MarkOnCorner = true;
         piece.Dress.MarkSize = 52;
         piece.Dress.MarkReach = -10;
@@ -34,7 +40,10 @@ public sealed class SelectableAudioBlock : SelectableBlock
     public override void Initialize(QuizFieldModel inQuizFieldModel)
     {
         base.Initialize(inQuizFieldModel);
-        audioBtn!.Object.Active = true;
+        var isRead = PermanentController.GetSystem<AudioSystem>()?.VoiceVolume == 0 && inQuizFieldModel.HasTextA;
+        audioBtn!.Object.Active = !isRead;
+        word.Object.Active = isRead;
+        if (isRead) word.Show(inQuizFieldModel, Reading.Chapter.Layout);
         Rect.Size = defaultSize;
     }
 

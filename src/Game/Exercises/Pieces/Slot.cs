@@ -7,7 +7,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A slot in a row. It can show its number.</summary>
 public sealed class Slot : PlaceBlock
 {
-    const float TriggerPart = 0.5f, NumberPart = 0.36f;
+    const float NumberPart = 0.36f;
 
     TriggerArea area = null!;
 
@@ -33,7 +33,7 @@ public sealed class Slot : PlaceBlock
     public void Resize(Vector2 inSize)
     {
         Rect.Size = inSize;
-        area.Size = inSize * TriggerPart;
+        area.Size = inSize;
         indexTxt.Size = MathF.Truncate(inSize.X * NumberPart);
     }
 

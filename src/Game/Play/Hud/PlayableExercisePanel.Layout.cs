@@ -23,7 +23,7 @@ partial class PlayableExercisePanel
 
         panel.skipTutorialBtn = inside.Push("MyTurn", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, 128).At(Anchor.Bottom, 0, 36).Hidden();
         ValidationButton.AddArrow(panel.skipTutorialBtn);
-        panel.skipTutorialBtn.TakesEnter = true;
+        panel.skipTutorialBtn.TakesEnter = panel.skipTutorialBtn.IsWayOut = true;
         return panel;
     }
 

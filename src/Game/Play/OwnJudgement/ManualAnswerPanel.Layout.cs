@@ -34,7 +34,7 @@ partial class ManualAnswerPanel
         panel.submitButton.Object.Add(new TabGroup { Order = 1 });
         panel.skipTutorialBtn = inside.Push("MyTurnToJudge", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
         ValidationButton.AddArrow(panel.skipTutorialBtn);
-        panel.skipTutorialBtn.TakesEnter = true;
+        panel.skipTutorialBtn.TakesEnter = panel.skipTutorialBtn.IsWayOut = true;
         return panel;
     }
 

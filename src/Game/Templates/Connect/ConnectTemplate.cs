@@ -116,13 +116,15 @@ public abstract class ConnectTemplate<T> : TemplateBase where T : JoinableBlock
         }, inSeconds);
     }
 
-    /// <summary>Handles the keyboard: joins the piece with the next free one, or separates it if it is joined.</summary>
+    /// <summary>Handles the keyboard: joins the piece with the next free one below its partner, and after the last one with none.</summary>
     void Step(T inOrigin)
     {
         StopDrawing();
         AudioSystem.Play(AudioList.MajorButtonClick);
-        if (inOrigin.IsConnected) inOrigin.Disconnect();
-        else Travel(inOrigin, targetsHolder.Object.Children.Select(static child => child.Get<T>()!).First(static target => !target.IsConnected), StepSeconds);
+        var after = inOrigin.Partner?.Object.SiblingIndex ?? -1;
+        inOrigin.Disconnect();
+        var next = targetsHolder.Object.Children.Skip(after + 1).Select(static child => child.Get<T>()!).FirstOrDefault(static target => !target.IsConnected);
+        if (next != null) Travel(inOrigin, next, StepSeconds);
     }
 
     /// <summary>Ends the drawing of a line. The end of a line that is still gliding to its piece arrives at once.</summary>

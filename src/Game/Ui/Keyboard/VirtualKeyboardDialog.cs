@@ -235,9 +235,13 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         else canvas.Enabled = false;
     }
 
+    bool IsMovable => isAuth && !isPlaced;
+
+    public float DragDistance(PointerEvent inEvent) => !IsMovable ? float.PositiveInfinity : inEvent.IsOnButton ? Input.Tremble : Input.DragDistance;
+
     public void OnDragBegin(PointerEvent inEvent)
     {
-        if (!isAuth || isPlaced) return;
+        if (!IsMovable) return;
         isDragging = true;
         dragOffset = keyboard.LocalPosition - Rect.ToLocal(inEvent.Position);
     }
