@@ -53,7 +53,8 @@ sealed class ExerciseApp : IDisposable
     public SelectableTemplatesSettings? Layout { get; private set; }
     /// <summary>True for tests of questions that can't be shown. In all other tests such a question is a failure.</summary>
     public bool ExpectsErrors { get; init; }
-    public IEnumerable<QuestionModel> Course => course.Value.chapters.SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
+    /// <summary>All questions of the course. Those of the chapters that show the most kinds come first, so that tests of a kind get the same question when lessons are added elsewhere.</summary>
+    public IEnumerable<QuestionModel> Course => course.Value.chapters.OrderByDescending(static c => c.id is 312 or 326 or 345 or 503 or 522 or 543 or 562 or 563).SelectMany(static c => c.exercises).SelectMany(static e => e.questions);
 
     /// <param name="inMore">Adds other parts to the scene.</param>
     public ExerciseApp(int inWidth = 1920, int inHeight = 1080, bool inEditor = false, Action<ScenePlan>? inMore = null)
