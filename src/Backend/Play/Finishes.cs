@@ -126,7 +126,7 @@ static class Finishes
             var neighbour = inTime;
             foreach (var finished in inCall.Db.Query<Finished>($"""
                 SELECT finishes.*, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
-                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : -1)}
+                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : int.MaxValue)}
                 """, new { inCall.Pupil.id, inExercise, inRound, time = Text(inTime) }))
             {
                 if ((finished.Time - neighbour).Duration() >= ClosedFor)

@@ -129,11 +129,7 @@ static class AccountRequests
     static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        foreach (var pupil in Pupils.OfParent(inCall, inCall.User.id))
-            Pupils.Delete(inCall, pupil.id);
-        Codes.DeleteOf(inCall.Db, Phone.Of(inCall.User));
-        inCall.Db.Execute("DELETE FROM logs WHERE userId = @id; DELETE FROM outages WHERE userId = @id; DELETE FROM users WHERE id = @id",
-            new { inCall.User.id });
+        Families.Delete(inCall.Db, inCall.User);
         inCall.Afterwards = inCall.Site.Store.Wipe;
         return new();
     }
