@@ -40,7 +40,7 @@ if (folder == null) return Fail("The back-end can't start without --data FOLDER.
 if (asking != null || leaving != null)
     try
     {
-        Console.Out.Print(asking != null ? Families.TellCode(folder, asking) : Families.Remove(folder, leaving!));
+        Console.Out.Print(asking != null ? Families.TellCode(folder, asking, TimeProvider.System) : Families.Remove(folder, leaving!));
         return 0;
     }
     catch (Exception error) when (error is OtherDataException or SqliteException or IOException or UnauthorizedAccessException or InvalidDataException)

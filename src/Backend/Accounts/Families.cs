@@ -7,14 +7,14 @@ static class Families
     const string HasNumber = "IN (SELECT fullPhone(@digits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')";
 
     /// <summary>Opens the code that a parent has asked for, so that it works for ten minutes from now on. Returns the sentence to print.</summary>
-    public static string TellCode(string inFolder, string inNumber) => In(inFolder, db =>
+    public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => In(inFolder, db =>
     {
         var phone = Only(db, "SELECT DISTINCT phone FROM codes WHERE usedAt = '' AND phone " + HasNumber, inNumber,
             "Within the last hour, nobody has asked for a code with this number");
         var code = db.First<string>("""
             UPDATE codes SET isTold = 1, wrong = 0, sentAt = @now
             WHERE phone = @phone AND purpose = (SELECT purpose FROM codes WHERE phone = @phone AND usedAt = '' ORDER BY sentAt DESC LIMIT 1) RETURNING code
-            """, new { phone, now = Clock.Text(TimeProvider.System.GetUtcNow().UtcDateTime) });
+            """, new { phone, now = Clock.Text(inTime.GetUtcNow().UtcDateTime) });
         return $"The code for {phone} is {code}. It works for ten minutes.";
     });
 
