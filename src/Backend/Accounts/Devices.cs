@@ -21,14 +21,14 @@ static class Devices
                 """, new { inUser, device = Hash(inCall), MostKnown });
     }
 
-    /// <summary>Counts a wrong password on a known device, which becomes a stranger after too many. Otherwise the computers of a school could guess at all who have used them.</summary>
+    /// <summary>
+    /// Counts a wrong password on a known device, which becomes a stranger after too many: a school's computer must not be a way to guess the passwords of all
+    /// who have used it.
+    /// </summary>
     public static void CountWrong(Call inCall, int inUser, int inMost) => inCall.Db.Execute("""
         UPDATE knownDevices SET wrong = wrong + 1 WHERE userId = @inUser AND device = @device;
         DELETE FROM knownDevices WHERE userId = @inUser AND wrong >= @inMost
         """, new { inUser, device = Hash(inCall), inMost });
-
-    /// <summary>Makes all devices strangers, because their users may know only the previous password.</summary>
-    public static void ForgetAll(Db inDb, int inUser) => inDb.Execute("DELETE FROM knownDevices WHERE userId = @inUser", new { inUser });
 
     static string Hash(Call inCall) => Tokens.Hash(inCall.Device);
 }

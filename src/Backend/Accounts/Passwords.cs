@@ -46,8 +46,8 @@ static class Passwords
     /// </summary>
     public static void Set(Call inCall, User inParent, string inPassword)
     {
-        inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @id", new { inParent.id, hash = inCall.Hashes.Get(inPassword, "") });
-        Devices.ForgetAll(inCall.Db, inParent.id);
+        inCall.Db.Execute("UPDATE users SET password = @hash WHERE id = @id; DELETE FROM knownDevices WHERE userId = @id",
+            new { inParent.id, hash = inCall.Hashes.Get(inPassword, "") });
         Unlock(inCall, AccountOf(inParent.fullPhone), inParent.id);
     }
 

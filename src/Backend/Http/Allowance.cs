@@ -32,9 +32,8 @@ sealed class Allowance : IDisposable
             await Reply.Send(inContext, 503, null);
     }
 
-    /// <summary>Waits until the caller's address may do another piece of work of this kind. The turn ends when the result is disposed.</summary>
-    public async Task<IDisposable> Turn(HttpContext inContext, string inKind) =>
-        await work.AcquireAsync($"{Call.SenderOf(inContext)} {inKind}", 1, inContext.RequestAborted);
+    /// <summary>Waits until this network address may do another piece of work of this kind. The turn ends when the result is disposed.</summary>
+    public async Task<IDisposable> Turn(string inSender, string inKind, CancellationToken inStop) => await work.AcquireAsync($"{inSender} {inKind}", 1, inStop);
 
     /// <summary>Counts a request once, also when its handler runs several times.</summary>
     public void Take(string inSender, Form inForm)

@@ -117,18 +117,11 @@ sealed class Api(Site site)
             catch (Hashes.Missing missing)
             {
                 // With one turn for both, the children of a class would wait for each other's passwords.
-                using var turn = await Turn(inContext, "hashes");
+                using var turn = await site.Turn(Call.SenderOf(inContext), "hashes", inContext.RequestAborted);
                 await hashes.Make(missing);
             }
         }
     }
 
-    async Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork)
-    {
-        using var turn = await Turn(inContext, "database");
-        return site.Store.Do(inWork);
-    }
-
-    /// <summary>Waits for the turn of the caller's address. A family's own back-end has no turns.</summary>
-    async ValueTask<IDisposable?> Turn(HttpContext inContext, string inKind) => site.Allowance is { } allowance ? await allowance.Turn(inContext, inKind) : null;
+    Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork) => site.Do(Call.SenderOf(inContext), "database", inWork, inContext.RequestAborted);
 }

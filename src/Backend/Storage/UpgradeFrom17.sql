@@ -1,5 +1,5 @@
--- Schema.sql creates knownDevices again in its new form, and pushTokens in place of devices. Devices register again by themselves. After an upgrade from
--- an earlier version, some of these don't exist yet.
+-- Schema.sql creates knownDevices again in its new form, and pushTokens in place of devices. Both fill again as devices sign in and subscribe to messages.
+-- After an upgrade from an earlier version, some of these don't exist yet.
 DROP TABLE IF EXISTS knownDevices;
 DROP TABLE IF EXISTS devices;
 DROP TRIGGER IF EXISTS examStored;
