@@ -110,8 +110,9 @@ public sealed class BackendServer : IAsyncDisposable
             if (!store.IsFilled)
                 store.Create(db =>
                 {
-                    var seeding = new Seeding(db, now);
-                    seeding.Add(CourseFile.Read(inContent), stamp);
+                    var (seeding, course) = (new Seeding(db, now), CourseFile.Read(inContent));
+                    seeding.MarkExams(course);
+                    seeding.Add(course, stamp);
                     seeding.Add(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null), accounts);
                 });
             // A newer version of the program brings a newer course.
@@ -170,7 +171,7 @@ public sealed class BackendServer : IAsyncDisposable
         if (!string.IsNullOrEmpty(inSite.DevKey))
             answer = Before(answer, new DevControls(inSite, inSite.DevKey).Pass);
         answer = Before(answer, Gate.Pass(inSite));
-        return inSite.IsShared ? ReadSender(answer) : answer;
+        return inSite.Allowance is { } allowance ? ReadSender(Before(answer, allowance.Pass)) : answer;
     }
 
     /// <summary>

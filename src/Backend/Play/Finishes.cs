@@ -56,9 +56,6 @@ static class Finishes
             INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
             VALUES (@pupil, @payment, @exercise, @inRound, @end, @stars, (SELECT count(*) FROM questions WHERE exerciseId = @exercise))
             """, new { pupil, inResult.payment, exercise, inRound, end, inResult.stars }) > 0);
-        if (isNew)
-            // Every request for the pupil's counters reads all results, so an invented one costs the others more than its length.
-            inCall.Site.Allowance?.Take($"family {inCall.User.id}", 10_000);
         return isNew;
     }
 

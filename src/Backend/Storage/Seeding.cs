@@ -48,6 +48,14 @@ sealed class Seeding(Db db, string now)
         Shipped.MarkAll(db);
     }
 
+    /// <summary>Stores the chapter types in which the course has exams, in place of those of an earlier course. The course must still be complete.</summary>
+    public void MarkExams(Course inCourse)
+    {
+        db.Execute("DELETE FROM examTypes");
+        foreach (var exam in inCourse.chapters.Where(static chapter => chapter.chapterCategory == 2))
+            db.Execute("INSERT OR REPLACE INTO examTypes VALUES (@chapterTypeId, @chapterTime)", exam);
+    }
+
     /// <summary>Adds a label, unless an author has created the same one before.</summary>
     void Add(Label inLabel)
     {
