@@ -39,7 +39,8 @@ static partial class LatinReader
     public static string Prepare(int inLanguage, string inText) => Measure.Replace(inText.Replace('’', '\''), match =>
     {
         var (number, unit) = (match.Groups[1].Value.TrimEnd(), Units.First(unit => unit.Unit == match.Groups[2].Value));
-        return $"{number} {(inLanguage == French ? unit.French : unit.English)}{(number == "1" ? "" : "s")}";
+        // A French plural sounds like the singular, but its s would be heard before a vowel ("3 kg et").
+        return $"{number} {(inLanguage == French ? unit.French : unit.English + (number == "1" ? "" : "s"))}";
     });
 
     /// <param name="inText">A text after <see cref="Prepare"/>.</param>
