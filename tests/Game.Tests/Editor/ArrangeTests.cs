@@ -62,7 +62,7 @@ public class ArrangeTests
         Assert.False(Panel.orderUp.IsInteractable);
         game.Tap("Exercise down");
         game.Tap("Exercise down");
-        Assert.Equal([old[1], old[2], old[0], old[3], old[4]], Shown());
+        Assert.Equal([old[1], old[2], old[0], .. old[3..]], Shown());
         game.Picture("arrange-order");
         game.Press(Key.Escape);
         // The closing panel is still visible, but no longer belongs to an exercise.
@@ -102,7 +102,7 @@ public class ArrangeTests
         game.Pass(0.5f);
         game.Tap("Ok");
         GoTo(game);
-        Assert.Equal([old[1].id, old[0].id, old[2].id, old[3].id, old[4].id], Exercises.Select(static exercise => exercise.id));
+        Assert.Equal([old[1].id, old[0].id, .. old[2..].Select(static exercise => exercise.id)], Exercises.Select(static exercise => exercise.id));
     }
 
     /// <summary>The author saves an order and opens the panel again before the response arrives. The panel must not offer to save the old order.</summary>
@@ -220,7 +220,7 @@ public class ArrangeTests
         const string Label = "–, no questions yet";
         using var game = WritingTests.Open(river);
         game.Tap("New exercise");
-        game.WaitFor(static () => Exercises.Count == 6, "the exercise");
+        game.WaitFor(static () => Exercises.Count == 7, "the exercise");
         Menu.OpenSelectedExercise(Exercises[0], Exercises[0].Questions[0]);
         Open(game);
         Assert.Equal(Label, Panel.target.Steps[4].Items[^1].Label);
@@ -512,7 +512,7 @@ public class ArrangeTests
         game.Server.Start();
         game.WaitFor(() => !Exercises.Contains(old[1]), "the move");
         WritingTests.WaitUntilSaved(game);
-        Assert.Equal(Enumerable.Range(0, 5), Exercises.Select(static exercise => exercise.index));
+        Assert.Equal(Enumerable.Range(0, 6), Exercises.Select(static exercise => exercise.index));
         GoTo(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
         Assert.Equal(old[1].id, Exercises[^1].id);
         // Year 5 doesn't have this tag of Year 3. The author can take it off, but not delete it for the questions of Year 3.

@@ -293,8 +293,8 @@ public class WritingTests
     public void FortyExercisesAreReachedAndTheNewOneComesLast()
     {
         using var game = StaffSignInTests.AtTree();
-        for (var i = 5; i < 40; i++) Records.Create(new ExerciseModel(321, "Exercise", i));
-        game.WaitFor(() => game.Server.Requests().Count(static request => request.StartsWith("POST /v2/exercises", StringComparison.Ordinal)) == 35, "a long chapter");
+        for (var i = 6; i < 40; i++) Records.Create(new ExerciseModel(321, "Exercise", i));
+        game.WaitFor(() => game.Server.Requests().Count(static request => request.StartsWith("POST /v2/exercises", StringComparison.Ordinal)) == 34, "a long chapter");
         GoIn(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
         Assert.DoesNotContain(game.Server.Requests(), static request => request.StartsWith("PUT", StringComparison.Ordinal));
         var list = Application.GetPanel<MenuPanel>()!;
@@ -453,7 +453,7 @@ public class WritingTests
         Assert.Equal(0.5f, page.Alpha);
         game.Picture("chapter-waiting");
         game.Server.EndFaults();
-        game.WaitFor(() => Chapter.Exercises.Count == 6, "the exercise");
+        game.WaitFor(() => Chapter.Exercises.Count == 7, "the exercise");
         game.Step();
         Assert.Equal(1, page.Alpha);
     }
@@ -481,7 +481,7 @@ public class WritingTests
     {
         using var game = Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
         var old = Chapter.Exercises.ToList();
-        List<ExerciseModel> wanted = [old[2], old[0], old[1], old[3], old[4]];
+        List<ExerciseModel> wanted = [old[2], old[0], old[1], .. old[3..]];
         game.Server.Fault("/v2/exercises/reorder", inStatus: 500);
         bool? isDone = null;
         Menu.ReorderExercises(wanted, error => isDone = error == null);
@@ -502,6 +502,6 @@ public class WritingTests
         game.WaitForScene("MainEditor");
         game.WaitFor(() => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
         GoIn(game);
-        Assert.Equal([(old[2].id, 0), (old[1].id, 1), (old[3].id, 2), (old[4].id, 3)], Chapter.Exercises.Select(static exercise => (exercise.id, exercise.index)));
+        Assert.Equal([(old[2].id, 0), (old[1].id, 1), (old[3].id, 2), (old[4].id, 3), (old[5].id, 4)], Chapter.Exercises.Select(static exercise => (exercise.id, exercise.index)));
     }
 }

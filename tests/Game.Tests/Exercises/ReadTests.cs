@@ -211,7 +211,7 @@ public class ReadTests
         app.Tap("Text");
         Expect(8, true, "Meow!");
         app.Tap("Backward");
-        Expect(0, true, "Once upon a time");
+        Expect(0, true, "Once upon a time,");
         Assert.True(story.player.HasListenedToAudio);
         // Only one voice speaks at a time.
         AudioSystem.PlayAudio(AudioTests.Clip("other", 1), null, false);

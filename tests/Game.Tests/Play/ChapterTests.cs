@@ -216,7 +216,7 @@ public class ChapterTests
         game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of what was left");
         play.KillAndReturn();
         play.Open(321);
-        Assert.Equal([3, 0, 0, 0, 0], play.Models.selectedChapter!.exercises.Select(static e => e.score!.stars));
+        Assert.Equal([3, 0, 0, 0, 0, 0], play.Models.selectedChapter!.exercises.Select(static e => e.score!.stars));
     }
 
     [Fact]
