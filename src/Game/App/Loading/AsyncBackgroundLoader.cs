@@ -10,7 +10,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     List<ICommand> commands = [];
     readonly HashSet<ICommand> started = [];
     AddressableScenesList mainTarget;
-    // True while the other commands wait for the main ones, because most of them need their results.
+    // True while the other commands wait for the main ones: most of them need their results, and would slow them down on a slow connection.
     bool areOthersWaiting;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
@@ -47,18 +47,17 @@ public sealed class AsyncBackgroundLoader : AppSystem
         }
         commands = inCommands;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
-        areOthersWaiting = mainCommands > 0;
         if (Next() is { } first) Start(first);
     }
 
     /// <summary>
-    /// Starts a list of commands at once, and cancels earlier commands of the same target. Others continue, but the callbacks of their list are dropped.
+    /// Starts a list of commands at once, and cancels earlier commands of the same target. Others wait until the new main commands are done, unless
+    /// they are running already. The callbacks of their list are dropped.
     /// </summary>
     public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
         Drop(inMainTarget);
         commands.AddRange(inCommands);
-        areOthersWaiting = false;
         OnProgress = null;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
     }
@@ -72,6 +71,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         mainTarget = inMainTarget;
         mainCommands = totalMainCommands = commands.Count(IsMain);
         totalCommands = commands.Count;
+        areOthersWaiting = mainCommands > 0;
     }
 
     public void AddCommand(ICommand extraCommand) => AddCommands([extraCommand]);

@@ -6,6 +6,9 @@ namespace Norvel.App.Loading;
 /// </summary>
 public static class IconLoads
 {
+    /// <summary>How many sheets are loaded at the same time while no screen waits for them, so that other requests aren't slowed down.</summary>
+    const int InBackgroundAtOnce = 4;
+
     extension(IconModelHolder inIcons)
     {
         /// <summary>Returns one command for each sheet that still has to be loaded.</summary>
@@ -40,7 +43,9 @@ public static class IconLoads
                 inIcons.UpdateIconMap();
                 inThen?.Invoke();
             }, inTarget);
-            SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([new ParallelCommands(inTarget, inSheets), link]);
+            var loader = SceneBehaviour.Need<AsyncBackgroundLoader>();
+            var atOnce = loader.IsAwaited(inTarget) ? Math.Max(1, inSheets.Count) : InBackgroundAtOnce;
+            loader.AddCommands([.. inSheets.Chunk(atOnce).Select(some => new ParallelCommands(inTarget, some)), link]);
         }
 
         /// <summary>Loads one sheet outside all queues. Calls back when its icons have their pictures, or when loading it has failed.</summary>

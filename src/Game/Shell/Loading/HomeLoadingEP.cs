@@ -13,7 +13,7 @@ public sealed class HomeLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        Load(LoadParentHome.GetCommands(Catalogue(AddressableScenesList.ParentHome)), AddressableScenesList.ParentHome, OpenSoon);
+        Load(LoadParentHome.GetCommands(), AddressableScenesList.ParentHome, OpenSoon);
         OnProgress(0.2f);
     }
 
