@@ -12,6 +12,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
     AddressableScenesList mainTarget;
     // True while the other commands wait for the main ones: most of them need their results, and would slow them down on a slow connection.
     bool areOthersWaiting;
+    AddressableScenesList? awaited;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
 
@@ -69,6 +70,7 @@ public sealed class AsyncBackgroundLoader : AppSystem
         // The question for which loading was paused may have disappeared with its screen.
         isPaused = false;
         mainTarget = inMainTarget;
+        awaited = null;
         mainCommands = totalMainCommands = commands.Count(IsMain);
         totalCommands = commands.Count;
         areOthersWaiting = mainCommands > 0;
@@ -104,8 +106,13 @@ public sealed class AsyncBackgroundLoader : AppSystem
     }
 
     /// <summary>Returns the first command that can be started or is done. Of each target, only the first command in the list counts.</summary>
-    ICommand? Next() => commands.DistinctBy(static command => command.Target)
-        .FirstOrDefault(command => (!areOthersWaiting || IsMain(command) || command.StartsAtOnce) && (!started.Contains(command) || command.IsDone));
+    ICommand? Next() => commands.DistinctBy(static command => command.Target).FirstOrDefault(command => started.Contains(command) ? command.IsDone : CanStart(command));
+
+    bool CanStart(ICommand inCommand) => inCommand.StartsAtOnce || inCommand.Target == awaited
+        || (areOthersWaiting ? IsMain(inCommand) : awaited is not { } group || !IsBusy(group));
+
+    /// <summary>Lets the commands of this target start before all others, because the pupil now waits for their screen.</summary>
+    public void LoadFirst(AddressableScenesList inTarget) => awaited = inTarget;
 
     void Start(ICommand inNext)
     {

@@ -7,7 +7,7 @@ namespace Norvel.App.Loading;
 public static class IconLoads
 {
     /// <summary>How many sheets are loaded at the same time while no screen waits for them, so that other requests aren't slowed down.</summary>
-    const int InBackgroundAtOnce = 4;
+    internal const int InBackgroundAtOnce = 4;
 
     extension(IconModelHolder inIcons)
     {

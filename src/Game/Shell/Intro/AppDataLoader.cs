@@ -66,14 +66,17 @@ public sealed class AppDataLoader : AppSystem
     /// <summary>Returns the commands that load the texts of a language, and the data that the back-end sends in this language.</summary>
     static ICommand[] DataIn(string inIsoCode, int inLanguage)
     {
-        DataBaseManager.SetLanguage(inIsoCode);
         ActionCommand? texts = null;
-        // The download itself doesn't wait until the program's own back-end has started.
-        texts = new ActionCommand(() => Need<InternetCheckSystem>().StartInternetCheck(() =>
-            DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inLanguage), LanguageFile.PathOfNew,
-                path => Install(LanguageFile.Accept(path) ?? LastFor(inIsoCode)), _ => Install(LastFor(inIsoCode)), Patience)), default, externalDone: true);
+        texts = new ActionCommand(() =>
+        {
+            DataBaseManager.SetLanguage(inIsoCode);
+            // The download itself doesn't wait until the program's own back-end has started.
+            Need<InternetCheckSystem>().StartInternetCheck(() => DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inLanguage), LanguageFile.PathOfNew,
+                path => Install(LanguageFile.Accept(path) ?? LastFor(inIsoCode)), _ => Install(LastFor(inIsoCode)), Patience));
+        }, default, externalDone: true);
         return
         [
+            // The texts come first: their command sets the language in which the back-end sends the other data.
             texts,
             new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
             new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),

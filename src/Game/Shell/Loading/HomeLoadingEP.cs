@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
 
@@ -13,6 +14,8 @@ public sealed class HomeLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
+        // The catalogue arrives together with the lists.
+        Need<CatalogLoaderSystem>().LoadCatalog(LoadParentHome.FaceGroup);
         Load(LoadParentHome.GetCommands(), AddressableScenesList.ParentHome, OpenSoon);
         OnProgress(0.2f);
     }
