@@ -111,8 +111,8 @@ public sealed class AsyncBackgroundLoader : AppSystem
     bool CanStart(ICommand inCommand) => inCommand.StartsAtOnce || inCommand.Target == awaited
         || (areOthersWaiting ? IsMain(inCommand) : awaited is not { } group || !IsBusy(group));
 
-    /// <summary>Lets the commands of this target start before all others, because the pupil now waits for their screen.</summary>
-    public void LoadFirst(AddressableScenesList inTarget) => awaited = inTarget;
+    /// <summary>Lets the commands of this target start before all others, because the pupil now waits for their screen. Null ends this.</summary>
+    public void LoadFirst(AddressableScenesList? inTarget) => awaited = inTarget;
 
     void Start(ICommand inNext)
     {

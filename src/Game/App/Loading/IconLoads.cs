@@ -6,7 +6,10 @@ namespace Norvel.App.Loading;
 /// </summary>
 public static class IconLoads
 {
-    /// <summary>How many sheets are loaded at the same time while no screen waits for them, so that other requests aren't slowed down.</summary>
+    /// <summary>
+    /// How many sheets of a family are loaded at the same time while no screen waits for them. What the user opens next has to wait
+    /// for those that are on their way.
+    /// </summary>
     internal const int InBackgroundAtOnce = 4;
 
     extension(IconModelHolder inIcons)
@@ -35,7 +38,7 @@ public static class IconLoads
         }
 
         /// <param name="inLabel">The name of the icon family in the log.</param>
-        public void LoadSheets(List<ICommand> inSheets, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
+        void LoadSheets(List<ICommand> inSheets, int inAtOnce, AddressableScenesList inTarget, string inLabel, Action? inThen)
         {
             var link = new ActionCommand(() =>
             {
@@ -43,9 +46,7 @@ public static class IconLoads
                 inIcons.UpdateIconMap();
                 inThen?.Invoke();
             }, inTarget);
-            var loader = SceneBehaviour.Need<AsyncBackgroundLoader>();
-            var atOnce = loader.IsAwaited(inTarget) ? Math.Max(1, inSheets.Count) : InBackgroundAtOnce;
-            loader.AddCommands([.. inSheets.Chunk(atOnce).Select(some => new ParallelCommands(inTarget, some)), link]);
+            SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([.. inSheets.Chunk(inAtOnce).Select(some => new ParallelCommands(inTarget, some)), link]);
         }
 
         /// <summary>Loads one sheet outside all queues. Calls back when its icons have their pictures, or when loading it has failed.</summary>
@@ -81,15 +82,19 @@ public static class IconLoads
         }
 
         /// <summary>Loads the missing sheets, then gives the icons their pictures. New icons need that even if no sheet is missing.</summary>
-        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null) =>
-            inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), inTarget, inLabel, inThen);
+        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null)
+        {
+            // The program's own back-end delivers all of them at once.
+            var isFast = GameHost.Current.Service<ProgramSettings>().ServerStart != null || SceneBehaviour.Need<AsyncBackgroundLoader>().IsAwaited(inTarget);
+            inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), isFast ? int.MaxValue : InBackgroundAtOnce, inTarget, inLabel, inThen);
+        }
 
         /// <summary>Loads only the sheets that contain these icons.</summary>
         public void LoadSheetsOf(IEnumerable<int> inIconIds, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
         {
             var wanted = inIconIds.ToHashSet();
             var sheets = inIcons.Icons.Where(icon => wanted.Contains(icon.id)).Select(static icon => icon.atlasReference).ToHashSet();
-            inIcons.LoadSheets(inIcons.GetAtlasCommands2(sheets, inTarget), inTarget, inLabel, inThen);
+            inIcons.LoadSheets(inIcons.GetAtlasCommands2(sheets, inTarget), int.MaxValue, inTarget, inLabel, inThen);
         }
     }
 }

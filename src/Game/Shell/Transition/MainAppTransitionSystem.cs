@@ -81,6 +81,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
         if (!inTransition || isOpening) return;
         isOpening = true;
         next = null;
+        Application.GetSystem<AsyncBackgroundLoader>()?.LoadFirst(null);
         transitionPanel.OnResetComplete += () => inTransition = false;
         transitionPanel.ResetTransition();
     }
