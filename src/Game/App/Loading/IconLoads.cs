@@ -84,9 +84,13 @@ public static class IconLoads
         /// <summary>Loads the missing sheets, then gives the icons their pictures. New icons need that even if no sheet is missing.</summary>
         public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null)
         {
-            // The program's own back-end delivers all of them at once.
-            var isFast = GameHost.Current.Service<ProgramSettings>().ServerStart != null || SceneBehaviour.Need<AsyncBackgroundLoader>().IsAwaited(inTarget);
-            inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), isFast ? int.MaxValue : InBackgroundAtOnce, inTarget, inLabel, inThen);
+            var loader = SceneBehaviour.Need<AsyncBackgroundLoader>();
+            // Which sheets are stored on this device is known only after the catalogue, for which this target may still be waiting.
+            loader.AddCommand(new ActionCommand(() =>
+            {
+                var isQuick = loader.IsAwaited(inTarget) || RemoteAssets.AreStored(inIcons.MissingSheets);
+                inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), isQuick ? int.MaxValue : InBackgroundAtOnce, inTarget, inLabel, inThen);
+            }, inTarget));
         }
 
         /// <summary>Loads only the sheets that contain these icons.</summary>

@@ -101,6 +101,13 @@ static class RemoteAssets
         finally { inTimes.loadDuration = BenchmarkSystem.SecondsSince(start); }
     }
 
+    /// <summary>Whether all these assets can be loaded without the back-end.</summary>
+    public static bool AreStored(IEnumerable<string> inReferences)
+    {
+        try { return GameHost.Current.Remote.MissingBytes(inReferences) == 0; }
+        catch (KeyNotFoundException) { return false; }
+    }
+
     /// <summary>
     /// Downloads assets before their commands run, so that those of several commands arrive together. The commands share these downloads, and
     /// handle the failures.
