@@ -229,6 +229,9 @@ sealed class GameServer : IDisposable
     /// <summary>Deletes the pupil, as a parent does on another device.</summary>
     public void Delete(int inPupil) => Change($"PRAGMA foreign_keys = ON; DELETE FROM users WHERE id = {inPupil}");
 
+    /// <summary>Removes a language from those in which the program is offered.</summary>
+    public void RemoveLanguage(int inId) => Change($"DELETE FROM documents WHERE kind = 'languages' AND id = {inId}");
+
     /// <summary>Gives the pupil a school year that doesn't exist, as after an update of the course.</summary>
     public void EndYear(int inPupil) => Change($"UPDATE users SET levelId = 999 WHERE id = {inPupil}");
 

@@ -22,7 +22,7 @@ static class CourseWriter
         if (Directory.Exists(Path.Combine(inOutFolder, "resources")))
             Directory.Delete(Path.Combine(inOutFolder, "resources"), true);
         Directory.CreateDirectory(inOutFolder);
-        var sheets = SheetPlan.Make(course, inBuilder.Icons, inBuilder.Library);
+        var sheets = SheetPlan.Make(course, inBuilder.Library);
         new ResourceWriter(inContentFolder, inOutFolder).Write(sheets, inBuilder.Library, course.clips);
         UiPictures.Write(uiPictures, Path.Combine(inOutFolder, "ui-pictures.json"));
         var json = JsonSerializer.SerializeToUtf8Bytes(course, Json.Output);

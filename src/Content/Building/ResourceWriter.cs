@@ -26,8 +26,8 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
         foreach (var (sheet, image) in inSheets.Zip(painted))
         {
             AddFile(sheet.Key + ".png", image);
-            var sprites = sheet.Cells.Select((cell, index) => new { name = $"{sheet.Key}_{index}", x = cell.X, y = cell.Y, w = cell.Width, h = cell.Height });
-            assets.Add(new { key = sheet.Key, kind = "sprites", file = sheet.Key + ".png", sprites });
+            var picture = new { name = sheet.Key + "_0", x = 0, y = 0, w = sheet.Width, h = sheet.Height };
+            assets.Add(new { key = sheet.Key, kind = "sprites", file = sheet.Key + ".png", sprites = new[] { picture } });
         }
 
         foreach (var clip in inClips)

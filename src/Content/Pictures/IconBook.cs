@@ -13,7 +13,6 @@ sealed class IconBook
     readonly PictureLibrary library;
     readonly Faults faults;
     readonly Dictionary<(string Family, string Name), CourseIcon> icons = [];
-    readonly List<string> used = [];
 
     public IconBook(string inContentFolder, PictureLibrary inLibrary, Faults inFaults)
     {
@@ -41,9 +40,6 @@ sealed class IconBook
 
     public IEnumerable<CourseIcon> All => icons.Values.OrderBy(icon => icon.id);
 
-    /// <summary>Lesson pictures in the order of their first use, so that the pictures of one chapter are on few sheets.</summary>
-    public IReadOnlyList<string> UsedPictures => used;
-
     /// <param name="inPlace">The position in the file that names the picture.</param>
     public int GetId(string inFamily, string inName, string inFile, string inPlace = "") => Get(inFamily, inName, inFile, inPlace)?.id ?? -1;
 
@@ -65,8 +61,6 @@ sealed class IconBook
             icons[(inFamily, inName)] = icon;
         }
 
-        if (inFamily == Pictures && !used.Contains(inName))
-            used.Add(inName);
         return icon;
     }
 }

@@ -117,9 +117,15 @@ public sealed class Web : IDisposable
     {
         AllowAutoRedirect = false,
         UseCookies = false,
+        AutomaticDecompression = DecompressionMethods.All,
         Proxy = new OutsideProxy(),
         PooledConnectionIdleTimeout = TimeSpan.FromMinutes(2),
-        ConnectTimeout = TimeSpan.FromSeconds(15)
+        ConnectTimeout = TimeSpan.FromSeconds(15),
+        // After a change of the network, the old connection is closed within seconds. With a shorter timeout, a slow line would lose
+        // working connections, too, because the response to a ping arrives after the pictures that the server has already sent.
+        KeepAlivePingDelay = TimeSpan.FromSeconds(3),
+        KeepAlivePingTimeout = TimeSpan.FromSeconds(20),
+        KeepAlivePingPolicy = HttpKeepAlivePingPolicy.WithActiveRequests
     })
     { Timeout = Timeout.InfiniteTimeSpan };
 
@@ -172,6 +178,8 @@ public sealed class Web : IDisposable
         for (var moves = 0; ; moves++)
         {
             using var request = inBuild();
+            // By https, all requests to a server share one connection.
+            request.Version = HttpVersion.Version20;
             if (movedTo is not null)
             {
                 if (!IsSameServer(request.RequestUri!, movedTo)) request.Headers.Remove("Authorization");

@@ -140,7 +140,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     {
         // The user has just answered another refusal, and that answer counts for this one as well.
         if (lostInternetPanel is { IsAnswered: true }) return;
-        if (connection.Status != ConnectionStatus.Connected)
+        if (connection.Status is not (ConnectionStatus.Connected or ConnectionStatus.Pending))
         {
             DataBaseManager.SendRefused();
             return;

@@ -5,10 +5,14 @@ namespace Norvel.Presentation;
 /// <summary>The texts that are delivered with the program. On the game's own screens, a downloaded language file replaces them.</summary>
 public static class BuiltInTexts
 {
+    /// <summary>Returns the id that the back-end uses for a language, and the language's name.</summary>
+    /// <param name="inIsoCode">"ar", "fr" or "en".</param>
+    public static (int Id, string Name) LanguageOf(string inIsoCode) => inIsoCode switch { "fr" => (2, "Français"), "en" => (3, "English"), _ => (1, "العربية") };
+
     /// <param name="inIsoCode">"ar", "fr" or "en".</param>
     public static LanguageContent Read(string inIsoCode)
     {
-        var (id, name) = inIsoCode switch { "fr" => (2, "Français"), "en" => (3, "English"), _ => (1, "العربية") };
+        var (id, name) = LanguageOf(inIsoCode);
         var content = new List<Content>();
         var folder = Path.Combine(AppContext.BaseDirectory, "assets", "texts");
         var options = new JsonDocumentOptions { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };

@@ -7,7 +7,7 @@ namespace Norvel.Presentation;
 public static class LanguageFile
 {
     /// <summary>The program's language until the back-end has sent its default one, if the program isn't available in the computer's language.</summary>
-    const string First = "en";
+    public const string First = "en";
 
     static string Folder => GameHost.Current.Options.DataFolder;
     static string PathOfLast => Path.Combine(Folder, "language_data.json");

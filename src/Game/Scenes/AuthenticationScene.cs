@@ -5,6 +5,8 @@ using Norvel.App;
 using Norvel.Messages;
 using Norvel.Messages.Chat;
 using Norvel.Presentation;
+using Norvel.Server;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Scenes;
 
@@ -29,4 +31,12 @@ static class AuthenticationScene
 }
 
 /// <summary>The sign-in. Its systems and panels start by themselves.</summary>
-public sealed class AuthEP : AppEntry;
+public sealed class AuthEP : AppEntry
+{
+    public override void Execute()
+    {
+        base.Execute();
+        // The catalogue arrives while the parent is typing. The program's own back-end is so fast that this would only take memory.
+        if (Host.Service<ProgramSettings>().ServerStart == null) Need<CatalogLoaderSystem>().LoadCatalog(LoadParentHome.FaceGroup);
+    }
+}

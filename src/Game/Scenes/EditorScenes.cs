@@ -50,7 +50,6 @@ static class EditorScenes
         // The next three systems load the pictures of subjects and chapters.
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
-        plan.System<CatalogLoaderSystem>();
         plan.System<LoadingEditorDataSystem>();
         plan.System<CreateDataSystem>();
         plan.System<EditDataSystem>();
@@ -68,7 +67,6 @@ static class EditorScenes
         plan.System<CommandSystem>();
         plan.System<AtlasLoadingSystem>();
         plan.System<AudioLoadingSystem>();
-        plan.System<CatalogLoaderSystem>();
         plan.System<MainEditorLoadingSystem>();
         plan.Panel(LoadingView.Build, inOpens: true);
     }

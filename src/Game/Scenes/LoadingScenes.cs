@@ -17,7 +17,6 @@ static class LoadingScenes
     static ScenePlan Main<TEntry>(Builder inScene) where TEntry : AppEntry, new()
     {
         var plan = PlayerScene.Begin<TEntry>(inScene);
-        plan.System<CatalogLoaderSystem>();
         plan.Panel(MainLoadingView.Build, inOpens: true);
         return plan;
     }

@@ -21,7 +21,6 @@ static class ParentHomeScene
         plan.System<GlowStarsSystem>();
         plan.System<EditStudentSystem>();
         plan.System<VersionComparerSystem>();
-        plan.System<CatalogLoaderSystem>();
         plan.System<ChatSupportSystem>();
         plan.System<StudentListSystem>();
         plan.System<ParentAccountSettingsSystem>();
@@ -55,7 +54,7 @@ public sealed class ParentHomeEP : AppEntry
     IEnumerator BringFaces()
     {
         var catalogue = Need<CatalogLoaderSystem>();
-        catalogue.LoadCatalog();
+        catalogue.LoadCatalog(LoadParentHome.FaceGroup);
         while (!catalogue.catalogLoadedSuccessfully) yield return null;
         Need<AsyncBackgroundLoader>().LoadBeforeOthers([LoadParentHome.Faces], LoadParentHome.FaceGroup, null, null);
     }

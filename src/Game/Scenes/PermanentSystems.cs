@@ -34,6 +34,7 @@ static class PermanentSystems
         inRoot.System<AutomationSystem>();
         inRoot.System<AddressableObjectsSystem>();
         inRoot.System<AsyncBackgroundLoader>();
+        inRoot.System<CatalogLoaderSystem>();
         inRoot.System<SessionTimer>();
         inRoot.System<TumboManager>();
         inRoot.System<TumboSelectorSystem>();
@@ -50,6 +51,7 @@ static class PermanentSystems
         inRoot.System<AudioSystem>();
         inRoot.System<MLSystem>();
         inRoot.System<AddressableObjectsSystem>();
+        inRoot.System<CatalogLoaderSystem>();
         inRoot.System<TumboManager>();
     }
 

@@ -5,13 +5,19 @@ using Norvel.App.Loading;
 namespace Norvel.Server;
 
 /// <summary>
-/// Keeps the catalogue of picture sheets and clips up to date. A new catalogue replaces the
-/// older one only after it could be read. When there is none at all, the user is asked to retry.
+/// Keeps the catalogue of picture sheets and clips up to date for all scenes. A new catalogue replaces
+/// the older one only after it could be read. When there is none at all, the user is asked to retry.
 /// </summary>
 public sealed class CatalogLoaderSystem : AppSystem
 {
     /// <summary>Seconds to wait for the hash of a newer catalogue while an older one is stored on this device.</summary>
     const float Patience = 5;
+    /// <summary>Seconds after which a loaded catalogue is compared with that of the back-end again.</summary>
+    const float Interval = 600;
+
+    bool isLoading;
+    double nextCheck;
+    AddressableScenesList? group;
 
     /// <summary>The address to which <c>Android/</c> and the catalogue's name are added. Ends with a slash; empty for the catalogue on the back-end.</summary>
     public string baseUrl = "";
@@ -29,12 +35,21 @@ public sealed class CatalogLoaderSystem : AppSystem
     string HashPath => Path.Combine(Folder, catalogName + ".hash");
     string CatalogPath => Path.Combine(Folder, catalogName + ".json");
 
-    public void LoadCatalog() => StartRoutine(CheckAndUpdateCatalog());
+    /// <summary>Loads the catalogue, unless that is being done already or was done a short time ago.</summary>
+    /// <param name="inGroup">The screen or group of data that needs the catalogue. If loading fails, the user is told when that screen is waiting.</param>
+    public void LoadCatalog(AddressableScenesList? inGroup = null)
+    {
+        group = inGroup;
+        if (isLoading || catalogLoadedSuccessfully && Host.Clock.Seconds < nextCheck) return;
+        isLoading = true;
+        catalogLoadedSuccessfully = false;
+        StartRoutine(CheckAndUpdateCatalog());
+    }
 
     IEnumerator CheckAndUpdateCatalog()
     {
         var isLoaded = false;
-        void Done() => isLoaded = catalogLoadedSuccessfully = true;
+        void Done() => isLoaded = true;
 
         Host.Remote.Address = Address;
         var hash = Host.Web.Download(Address + catalogName + ".hash");
@@ -47,9 +62,12 @@ public sealed class CatalogLoaderSystem : AppSystem
         // The catalogue is new, or the copy on this device is missing or damaged.
         if (!isLoaded) yield return DownloadAndExtractZip(hash.Text, Done);
         if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
+        isLoading = false;
+        catalogLoadedSuccessfully = isLoaded;
+        nextCheck = Host.Clock.Seconds + Interval;
         if (isLoaded) yield break;
         if (OnFailed != null) OnFailed();
-        else DataBaseManager.DownloadFailed(LoadCatalog, () => this.IsAlive());
+        else DataBaseManager.DownloadFailed(() => LoadCatalog(group), () => !catalogLoadedSuccessfully, group);
     }
 
     string ReadHash() => File.Exists(HashPath) ? File.ReadAllText(HashPath) : "";

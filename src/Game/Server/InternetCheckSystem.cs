@@ -6,7 +6,10 @@ namespace Norvel.Server;
 /// <summary>The result of the last connection check. Only <see cref="Connected"/> counts as online.</summary>
 public enum ConnectionStatus { Pending = 0, NoConnection = 1, WalledGarden = 2, Connected = 3 }
 
-/// <summary>Checks the connection regularly. While the back-end can't be reached, requests wait here, and are then sent in their order.</summary>
+/// <summary>
+/// Checks the connection regularly. While the back-end can't be reached, requests wait here, and are then sent in their order. They don't wait
+/// for the first check.
+/// </summary>
 public sealed class InternetCheckSystem : AppSystem
 {
     const float TimeOut = 10, Interval = 10, IntervalWhenLost = 5;
@@ -14,19 +17,21 @@ public sealed class InternetCheckSystem : AppSystem
     // The waiting requests by their turn. Each gets an action to call at its end, which sends the next one.
     readonly SortedList<long, Action<Action>> waiting = [];
     long lastTurn;
-    bool probeNow, isSendingWaiting;
+    bool probeNow, isSendingWaiting, hasBegun;
 
     /// <summary>Raised after every connection check.</summary>
     public event Action? OnChecked;
 
     public ConnectionStatus Status { get; private set; }
 
+    bool CanSend => Status == ConnectionStatus.Connected || Status == ConnectionStatus.Pending && hasBegun;
+
     public override void Initialize()
     {
         StartRoutine(KeepChecking());
     }
 
-    /// <summary>Runs the action now if the back-end can be reached, otherwise as soon as it can.</summary>
+    /// <summary>Runs the action now, or once the back-end can be reached if the last check has failed.</summary>
     public void StartInternetCheck(Action? inOnCompleteCallback) => Pass(NextTurn(), end =>
     {
         inOnCompleteCallback?.Invoke();
@@ -38,7 +43,7 @@ public sealed class InternetCheckSystem : AppSystem
     /// <summary>Sends a request now, or at its turn once the back-end can be reached. While other requests wait, a new one waits, too.</summary>
     internal void Pass(long inTurn, Action<Action> inSend)
     {
-        if (Status == ConnectionStatus.Connected && !isSendingWaiting && waiting.Count == 0) inSend(static () => { });
+        if (CanSend && !isSendingWaiting && waiting.Count == 0) inSend(static () => { });
         else Wait(inTurn, inSend);
     }
 
@@ -78,11 +83,21 @@ public sealed class InternetCheckSystem : AppSystem
         }
     }
 
+    /// <summary>Sends the first requests of the program together, because they don't depend on each other.</summary>
+    void Begin()
+    {
+        hasBegun = true;
+        Action<Action>[] first = [.. waiting.Values];
+        waiting.Clear();
+        foreach (var send in first) Host.Guard(() => send(static () => { }));
+    }
+
     IEnumerator KeepChecking()
     {
-        // The back-end inside this process starts together with the first scene. Until it listens, the connection doesn't count as lost.
+        // The back-end inside this process starts together with the first scene. Until it listens, all requests wait.
         var start = Host.Service<ProgramSettings>().ServerStart;
         while (start is { IsCompleted: false }) yield return null;
+        Begin();
         while (true)
         {
             var found = ConnectionStatus.Pending;

@@ -12,6 +12,9 @@ public sealed class LoginHelper
     static PlayerModels Models => Application.GetPlayerModel()!;
     static string TokenKey => Models.playerPrefKeys.accessToken;
 
+    /// <summary>Whether a link or a push message signs the parent in.</summary>
+    public static bool HasMessage => Application.GetSystem<PushNotificationsSystem>() is { _authToken.Length: > 0 } || DeepLinkToken(Host.Service<ProgramSettings>().OpenedWith) != null;
+
     /// <summary>Calls back with the scene that follows the intro, unless a push message opens a scene by itself.</summary>
     public void LoadUserData(Action<PlayerSceneName> onComplete)
     {

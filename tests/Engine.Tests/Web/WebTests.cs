@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using Norvel.Engine;
 
 namespace Norvel.Tests.Web;
@@ -41,6 +42,15 @@ public sealed class WebTests : IDisposable
     {
         using var server = new TestServer(_ => Answer.Status(inLine));
         Assert.Equal([inText, "end"], Send(new WebCall { Address = server.Address }));
+    }
+
+    [Fact]
+    public void ACompressedResponseIsReadAsItsText()
+    {
+        using var file = new MemoryStream();
+        using (var gzip = new GZipStream(file, CompressionMode.Compress)) gzip.Write("مرحبا"u8);
+        using var server = new TestServer(_ => new Answer($"HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: {file.ToArray().Length}\r\n\r\n") { File = file.ToArray() });
+        Assert.Equal(["200 مرحبا", "end"], Send(new WebCall { Address = server.Address }));
     }
 
     /// <summary>Both errors mean that there is no connection: without a network, the server's name can't be resolved.</summary>

@@ -58,7 +58,6 @@ public class ParentHomeTests
         using var game = new GameSession(inParent: "20000001", inLanguage: "en");
         game.Server.Fault(inPath, "cut", inTimes: -1);
         game.LeaveIntro();
-        if (inPath == "/resources/**") game.Tap("Later");
         game.WaitForScene(PlayerSceneName.ParentHome);
         game.Pass(1);
         game.Picture("parent-home-without-faces");

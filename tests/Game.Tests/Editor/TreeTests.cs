@@ -208,6 +208,24 @@ public class TreeTests
     }
 
     [Fact]
+    public void AnAuthorCanLeaveAChapterThatIsStillLoading()
+    {
+        using var game = StaffSignInTests.AtTree();
+        Walk(game, "Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 600_000);
+        game.Tap("Edit chapter");
+        game.WaitForScene("MainEditorLoading");
+        game.Pass(1);
+        Assert.Null(game.Find("Back"));
+        game.Pass(1.5f);
+        game.Picture("editor-loading-long");
+        game.Tap("Back");
+        game.WaitForScene("MainEditor");
+        game.Server.EndFaults();
+        game.WaitFor(() => game.Find("Edit chapter") != null, "the chapter in the tree");
+    }
+
+    [Fact]
     public void AChapterWithoutItsSettingsIsNotOpened()
     {
         using var game = StaffSignInTests.AtTree();

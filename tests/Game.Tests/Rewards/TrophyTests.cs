@@ -255,6 +255,8 @@ public class TrophyTests
     {
         using var game = new GameSession(inParent: "20000003", inLanguage: "en");
         game.Server.ElsewhereAs("20000003", HttpMethod.Post, "/v3/auth/verify-students");
+        // The program may have loaded the parent's record already.
+        game.Restart();
         Enter(game);
         Visit(game, "TrophiesWon");
         game.Picture("trophies-none");

@@ -54,6 +54,40 @@ public class LoadingTests
         game.WaitFor(() => !Application.GetSystem<AsyncBackgroundLoader>()!.IsBusy(), "the rest");
         Assert.NotEmpty(models.rewardCategories);
         Assert.True(models.loadedModules.isAvatarSelectorDataLoaded);
+        // The parent's home has compared the catalogue a moment ago.
+        Assert.Single(game.Server.Requests(), static request => request.Contains(".hash", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void AChildWhoEntersBeforeTheAvatarsAreLoadedFindsEachOfThemOnce()
+    {
+        using var game = AtHome();
+        var avatars = game.Models.avatarIconHolder;
+        avatars.ClearAtlasIcons();
+        Choose(game);
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Models.loadedModules.isAvatarSelectorDataLoaded, "the avatars");
+        Assert.Distinct(avatars.Icons.Select(static icon => icon.id));
+        Assert.All(avatars.Icons, static icon => Assert.True(icon.sprite.IsAlive()));
+    }
+
+    [Fact]
+    public void WhatAPupilWaitsForIsLoadedBeforeAllElse()
+    {
+        using var game = AtHome();
+        var loader = Application.GetSystem<AsyncBackgroundLoader>()!;
+        game.WaitFor(() => !loader.IsBusy(), "the home's data");
+        var started = new List<string>();
+        ActionCommand Load(string inName, AddressableScenesList inTarget) => new(() => started.Add(inName), inTarget, externalDone: true);
+        var trophies = Load("trophies", AddressableScenesList.Achievements);
+        loader.LoadCommands([trophies, Load("their pictures", AddressableScenesList.Achievements)], AddressableScenesList.MainApp, null, null);
+        loader.LoadBeforeOthers([Load("chapters", AddressableScenesList.SubjectChapterSelection)], AddressableScenesList.SubjectChapterSelection, null, null);
+        trophies.MarkAsDone();
+        game.Pass(0.1f);
+        Assert.Equal(["trophies", "chapters"], started);
+        loader.LoadFirst(AddressableScenesList.Achievements);
+        game.Pass(0.1f);
+        Assert.Equal(["trophies", "chapters", "their pictures"], started);
     }
 
     /// <summary>The program retries the download in the background, for as long as it takes.</summary>
@@ -409,6 +443,10 @@ public class LoadingTests
         var folder = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted");
         File.WriteAllText(Path.Combine(folder, "catalog_ExternalRemoteCatalog.hash"), "an older one");
         game.Server.Fault("/resources/*/*/*/catalog_ExternalRemoteCatalog.zip", "half");
+        // The program compares the catalogue at its start.
+        game.Restart();
+        game.LeaveIntro();
+        game.WaitForScene(PlayerSceneName.ParentHome);
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);

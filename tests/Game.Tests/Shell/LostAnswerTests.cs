@@ -48,7 +48,8 @@ public partial class LostAnswerTests
         void Note(string inWhat, object inValue) => found.Add($"{inWhat}: {inValue}");
         void Pictures(string inWhat, IconModelHolder inIcons) => Note(inWhat, $"{inIcons.Icons.Count(static icon => icon.sprite.IsAlive())} of {inIcons.Icons.Count}");
 
-        Reach(inGame, () => inGame.Scene == nameof(PlayerSceneName.ParentHome) && models.parentChildren != null && models.country.states?.Count > 0, "the children and the regions");
+        Reach(inGame, () => inGame.Scene == nameof(PlayerSceneName.ParentHome) && models.parentChildren != null && models.country.states?.Count > 0 && Shell.Loading.LoadParentHome.HasFaces,
+            "the children with their pictures, and the regions");
         Note("countries, years, languages, children", (models.availableCountries.Count, models.levels.Count, models.availableLanguages.Count, models.parentChildren!.Count));
         Pictures("faces", models.avatarIconHolder);
 

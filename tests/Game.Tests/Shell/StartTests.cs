@@ -42,8 +42,10 @@ public class StartTests
     public void TheIntroWaitsForTheDataThatAllScreensNeed(string inDo, int inDelayMs = 0, int inStatus = 0, int inRefusals = 0)
     {
         using var game = new GameSession();
-        GameSession.NeverGiveUp();
+        game.LeaveIntro();
         foreach (var path in (string[])["/v3/countries", "/v2/getConfig"]) game.Server.Fault(path, inDo, inStatus, Math.Max(1, inRefusals), inDelayMs);
+        game.Restart();
+        GameSession.NeverGiveUp();
         for (var i = 0; i < inRefusals; i++)
         {
             game.WaitFor(() => Application.GetSystem<ServerMessages>() is { IsOpen: true }, "the offer to try again");
@@ -87,7 +89,8 @@ public class StartTests
         game.Picture("loading");
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal(2, game.Models.parentChildren!.Count);
-        Assert.All(game.Models.avatarIconHolder.Icons, icon => Assert.True(icon.sprite.IsAlive()));
+        // The home doesn't wait for the catalogue, and so not for the pictures.
+        game.WaitFor(static () => Shell.Loading.LoadParentHome.HasFaces, "the children's pictures");
     }
 
     [Fact]
@@ -105,15 +108,17 @@ public class StartTests
 
     /// <summary>On a full device the program's own back-end refuses requests, as an overloaded one does.</summary>
     [Theory]
-    [InlineData("/resources/**", "cut", "Le téléchargement s’est arrêté")]
+    [InlineData("/resources/**", "cut", "Le téléchargement s’est arrêté", "Adam Haddad")]
     [InlineData("/v3/students", "status", "Il y a beaucoup de monde")]
-    public void AFullDeviceIsReportedInsteadOfItsConsequences(string inPath, string inDo, string inElse)
+    public void AFullDeviceIsReportedInsteadOfItsConsequences(string inPath, string inDo, string inElse, string? inChild = null)
     {
         using var game = new GameSession(inParent: "20000001");
         game.Server.Fault(inPath, inDo, inTimes: -1);
         var messages = Application.GetSystem<ServerMessages>()!;
         messages.leastRoom = long.MaxValue;
         game.LeaveIntro();
+        // The parent's home opens without pictures, but a child needs them.
+        if (inChild != null) game.Tap(inChild);
         game.WaitFor(() => game.Sees("Cet appareil est plein"), "the message");
         game.Pass(1);
         game.Picture("full device");
@@ -142,8 +147,22 @@ public class StartTests
         using var game = new GameSession();
         Stub(game, PlayerSceneName.Authentication);
         game.Host.Settings.SetSecret("accessToken", "old");
+        game.Restart();
+        Stub(game, PlayerSceneName.Authentication);
         game.LeaveIntro();
         Assert.Equal(("Authentication", ""), (game.Scene, game.Host.Settings.Get("accessToken")));
+    }
+
+    /// <summary>The program asks for everything in the stored language at once, before it knows the back-end's list of languages.</summary>
+    [Fact]
+    public void AllTextsComeInAnotherLanguageWhenTheStoredOneIsNoLongerOffered()
+    {
+        using var game = new GameSession(inServer: false, inLanguage: "fr");
+        game.Server.RemoveLanguage(2);
+        game.Server.Start();
+        game.LeaveIntro();
+        Assert.Equal((3, "en"), (game.Models.appLanguagesData!.CurrentLanguageId, game.Host.Settings.Get("language")));
+        Assert.Contains("Germany", game.Models.availableCountries.Select(static country => country.name));
     }
 
     [Fact]

@@ -9,7 +9,7 @@ namespace Norvel.Engine;
 /// </summary>
 public sealed class RemoteCatalogue
 {
-    const int TransfersAtOnce = 4;
+    const int TransfersAtOnce = 16;
 
     sealed class Held(RemoteFile inFile, Task<object> inContent)
     {

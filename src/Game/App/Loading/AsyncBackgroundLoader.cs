@@ -10,8 +10,9 @@ public sealed class AsyncBackgroundLoader : AppSystem
     List<ICommand> commands = [];
     readonly HashSet<ICommand> started = [];
     AddressableScenesList mainTarget;
-    // True while the other commands wait for the main ones, because most of them need their results.
+    // True while the other commands wait for the main ones: most of them need their results, and would slow them down on a slow connection.
     bool areOthersWaiting;
+    AddressableScenesList? awaited;
     bool isPaused;
     int mainCommands, totalCommands, totalMainCommands;
 
@@ -47,18 +48,17 @@ public sealed class AsyncBackgroundLoader : AppSystem
         }
         commands = inCommands;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
-        areOthersWaiting = mainCommands > 0;
         if (Next() is { } first) Start(first);
     }
 
     /// <summary>
-    /// Starts a list of commands at once, and cancels earlier commands of the same target. Others continue, but the callbacks of their list are dropped.
+    /// Starts a list of commands at once, and cancels earlier commands of the same target. Others wait until the new main commands are done, unless
+    /// they are running already. The callbacks of their list are dropped.
     /// </summary>
     public void LoadBeforeOthers(List<ICommand> inCommands, AddressableScenesList inMainTarget, Action? onMainCompletedCallback, Action? onAllCompletedCallback)
     {
         Drop(inMainTarget);
         commands.AddRange(inCommands);
-        areOthersWaiting = false;
         OnProgress = null;
         Begin(inMainTarget, onMainCompletedCallback, onAllCompletedCallback);
     }
@@ -70,8 +70,10 @@ public sealed class AsyncBackgroundLoader : AppSystem
         // The question for which loading was paused may have disappeared with its screen.
         isPaused = false;
         mainTarget = inMainTarget;
+        awaited = null;
         mainCommands = totalMainCommands = commands.Count(IsMain);
         totalCommands = commands.Count;
+        areOthersWaiting = mainCommands > 0;
     }
 
     public void AddCommand(ICommand extraCommand) => AddCommands([extraCommand]);
@@ -104,8 +106,13 @@ public sealed class AsyncBackgroundLoader : AppSystem
     }
 
     /// <summary>Returns the first command that can be started or is done. Of each target, only the first command in the list counts.</summary>
-    ICommand? Next() => commands.DistinctBy(static command => command.Target)
-        .FirstOrDefault(command => (!areOthersWaiting || IsMain(command) || command.StartsAtOnce) && (!started.Contains(command) || command.IsDone));
+    ICommand? Next() => commands.DistinctBy(static command => command.Target).FirstOrDefault(command => started.Contains(command) ? command.IsDone : CanStart(command));
+
+    bool CanStart(ICommand inCommand) => inCommand.StartsAtOnce || inCommand.Target == awaited
+        || (areOthersWaiting ? IsMain(inCommand) : awaited is not { } group || !IsBusy(group));
+
+    /// <summary>Lets the commands of this target start before all others, because the pupil now waits for their screen. Null ends this.</summary>
+    public void LoadFirst(AddressableScenesList? inTarget) => awaited = inTarget;
 
     void Start(ICommand inNext)
     {

@@ -25,9 +25,7 @@ public sealed class AtlasLoadingSystem : AppSystem
 
     public void LoadAtlases(IconModelHolder inModelHolder, Action? onComplete, string iconType)
     {
-        foreach (var reference in inModelHolder.atlasReferences)
-            if (!string.IsNullOrEmpty(reference) && !inModelHolder.IsLoadedAtlas(reference))
-                Commands.AddCommand(new LoadIconCommand(reference, inModelHolder));
+        foreach (var some in inModelHolder.GetAtlasCommands(default).Chunk(IconLoads.InBackgroundAtOnce)) Commands.AddCommand(new ParallelCommands(default, some));
         Commands.OnComplete += () =>
         {
             ForceAssignIcons(inModelHolder, iconType);

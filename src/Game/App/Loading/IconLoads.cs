@@ -6,6 +6,12 @@ namespace Norvel.App.Loading;
 /// </summary>
 public static class IconLoads
 {
+    /// <summary>
+    /// How many sheets of a family are loaded at the same time while no screen waits for them. What the user opens next has to wait
+    /// for those that are on their way.
+    /// </summary>
+    internal const int InBackgroundAtOnce = 4;
+
     extension(IconModelHolder inIcons)
     {
         /// <summary>Returns one command for each sheet that still has to be loaded.</summary>
@@ -32,7 +38,7 @@ public static class IconLoads
         }
 
         /// <param name="inLabel">The name of the icon family in the log.</param>
-        public void LoadSheets(List<ICommand> inSheets, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
+        void LoadSheets(List<ICommand> inSheets, int inAtOnce, AddressableScenesList inTarget, string inLabel, Action? inThen)
         {
             var link = new ActionCommand(() =>
             {
@@ -40,7 +46,7 @@ public static class IconLoads
                 inIcons.UpdateIconMap();
                 inThen?.Invoke();
             }, inTarget);
-            SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([new ParallelCommands(inTarget, inSheets), link]);
+            SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommands([.. inSheets.Chunk(inAtOnce).Select(some => new ParallelCommands(inTarget, some)), link]);
         }
 
         /// <summary>Loads one sheet outside all queues. Calls back when its icons have their pictures, or when loading it has failed.</summary>
@@ -76,15 +82,23 @@ public static class IconLoads
         }
 
         /// <summary>Loads the missing sheets, then gives the icons their pictures. New icons need that even if no sheet is missing.</summary>
-        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null) =>
-            inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), inTarget, inLabel, inThen);
+        public void LoadMissingSheets(AddressableScenesList inTarget, string inLabel, Action? inThen = null)
+        {
+            var loader = SceneBehaviour.Need<AsyncBackgroundLoader>();
+            // Which sheets are stored on this device is known only after the catalogue, for which this target may still be waiting.
+            loader.AddCommand(new ActionCommand(() =>
+            {
+                var isQuick = loader.IsAwaited(inTarget) || RemoteAssets.AreStored(inIcons.MissingSheets);
+                inIcons.LoadSheets(inIcons.GetAtlasCommands(inTarget), isQuick ? int.MaxValue : InBackgroundAtOnce, inTarget, inLabel, inThen);
+            }, inTarget));
+        }
 
         /// <summary>Loads only the sheets that contain these icons.</summary>
         public void LoadSheetsOf(IEnumerable<int> inIconIds, AddressableScenesList inTarget, string inLabel, Action? inThen = null)
         {
             var wanted = inIconIds.ToHashSet();
             var sheets = inIcons.Icons.Where(icon => wanted.Contains(icon.id)).Select(static icon => icon.atlasReference).ToHashSet();
-            inIcons.LoadSheets(inIcons.GetAtlasCommands2(sheets, inTarget), inTarget, inLabel, inThen);
+            inIcons.LoadSheets(inIcons.GetAtlasCommands2(sheets, inTarget), int.MaxValue, inTarget, inLabel, inThen);
         }
     }
 }

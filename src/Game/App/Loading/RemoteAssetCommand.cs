@@ -101,6 +101,27 @@ static class RemoteAssets
         finally { inTimes.loadDuration = BenchmarkSystem.SecondsSince(start); }
     }
 
+    /// <summary>Whether all these assets can be loaded without the back-end.</summary>
+    public static bool AreStored(IEnumerable<string> inReferences)
+    {
+        try { return GameHost.Current.Remote.MissingBytes(inReferences) == 0; }
+        catch (KeyNotFoundException) { return false; }
+    }
+
+    /// <summary>
+    /// Downloads assets before their commands run, so that those of several commands arrive together. The commands share these downloads, and
+    /// handle the failures.
+    /// </summary>
+    public static void FetchAhead(IEnumerable<string> inReferences)
+    {
+        var (host, references) = (GameHost.Current, inReferences.ToList());
+        _ = Task.Run(async () =>
+        {
+            try { await host.Remote.DownloadAsync(references); }
+            catch (Exception error) { host.Log.Info("Assets that were requested early didn't arrive: " + error.Message); }
+        });
+    }
+
     /// <summary>Downloads the assets that aren't stored on this device yet.</summary>
     public static async Task Fetch(GameHost inHost, IReadOnlyCollection<string> inReferences, AddressableBenchmark inTimes)
     {

@@ -47,7 +47,7 @@ partial class LoadingView
         var waiting = block.Group("Waiting").Size(StepWidth, 150).At(Anchor.Top, 0, -660).Hidden();
         view.waiting = waiting;
         waiting.Inside().StaffBusy("Busy").At(Anchor.Top, 20);
-        view.leave = view.BackButton(waiting.Inside()).At(Anchor.Bottom);
+        view.leave = view.BackButton(block).At(Anchor.Top, 0, -750);
         return view;
     }
 

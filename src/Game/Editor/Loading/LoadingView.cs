@@ -10,8 +10,11 @@ public sealed partial class LoadingView : AppPanel
 {
     /// <summary>How fast the bar follows the progress: with 12 it has caught up in about a quarter of a second.</summary>
     const float Filling = 12;
+    /// <summary>Seconds after which the author can leave a chapter that is still loading.</summary>
+    const float Patience = 2;
 
     float progress;
+    double leaveFrom;
 
     public Text loadingTitle = null!, yearText = null!;
     public Progress progressFill = null!;
@@ -35,20 +38,20 @@ public sealed partial class LoadingView : AppPanel
 
     public void SetLoadingTitle(string inTitle) => loadingTitle.Value = string.IsNullOrEmpty(inTitle) ? "" : "Loading : " + inTitle;
 
-    /// <summary>Fills the bar gradually. Without a connection, a text says so, and the author can leave a chapter that is being loaded.</summary>
+    /// <summary>Fills the bar gradually. Without a connection, a text says so.</summary>
     protected override void OnUpdate()
     {
         // Progress may arrive in many small steps: each continues from the present length of the bar.
         if (progressFill.Value != progress)
             progressFill.Value = MathF.Abs(progress - progressFill.Value) < 0.002f ? progress : float.Lerp(progressFill.Value, progress, MathF.Min(1, Host.Clock.Delta * Filling));
         waiting.Object.Active = !failure.Object.Active && Application.GetSystem<SavingDesk>() is { IsOffline: true };
-        leave.Object.Active = goBack != null;
+        leave.Object.Active = goBack != null && !failure.Object.Active && Host.Clock.Seconds >= leaveFrom;
     }
 
     /// <summary>Shows the chapter's name and picture in place of the program's name.</summary>
     public void ShowChapter(EditorModels inModels, Action inGoBack)
     {
-        goBack = inGoBack;
+        (goBack, leaveFrom) = (inGoBack, Host.Clock.Seconds + Patience);
         name.Object.Active = loadingTitle.Object.Active = false;
         chapter.Object.Active = true;
         title.Value = inModels.selectedChapter!.title;

@@ -27,9 +27,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
     public void StartLoading()
     {
         catalog = Need<CatalogLoaderSystem>();
-        var bar = View;
-        catalog.OnProgress += progress => bar.UpdateProgression(progress / All);
-        catalog.OnFailed += () => Fail(Files);
+        catalog.OnProgress += ShowCatalog;
+        catalog.OnFailed += FailCatalog;
         View.ShowChapter(Models, GoBack);
         // When the author tries a question, its colours depend on the subject's picture.
         // The subject gets that picture now, because the list that contains it is about to be replaced.
@@ -44,7 +43,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
     {
         View.HideFailure();
         View.ShowStep(Files);
-        if (!catalog.catalogLoadedSuccessfully) catalog.LoadCatalog();
+        catalog.LoadCatalog();
         Load();
     }
 
@@ -70,8 +69,10 @@ public sealed class MainEditorLoadingSystem : AppSystem
         ];
         listsToCome = lists.Length;
         Commands.AddCommand(new ParallelCommands(default, lists));
-        // Waits for the catalogue, which only pictures and clips need. The commands that load them are added after this one, when their lists arrive.
-        Commands.AddCommand(new CatalogCommand(catalog));
+        // Waits for the catalogue, which only pictures and clips need. The commands that load them are added after these two, when their lists arrive.
+        Commands.AddCommand(new CatalogueCommand(default));
+        Commands.AddCommand(new ActionCommand(() =>
+            RemoteAssets.FetchAhead([.. models.levelIconsHolder.MissingSheets, .. models.chapterIconsHolder.MissingSheets, .. models.audioModelHolder.MissingClips]), default));
         Commands.StartInvoker(" Loading Main Editor Data", false);
     }
 
@@ -143,6 +144,9 @@ public sealed class MainEditorLoadingSystem : AppSystem
         OnComplete?.Invoke();
     }
 
+    void ShowCatalog(float inProgress) => View.UpdateProgression(inProgress / All);
+    void FailCatalog() => Fail(Files);
+
     void Fail(int inStep)
     {
         Commands.ResetInvoker();
@@ -151,14 +155,6 @@ public sealed class MainEditorLoadingSystem : AppSystem
             isSecondTry = true;
             Begin();
         });
-    }
-
-    sealed class CatalogCommand(CatalogLoaderSystem inCatalog) : ICommand
-    {
-        public AddressableScenesList Target => default;
-        public bool IsDone => inCatalog.catalogLoadedSuccessfully;
-        public void Execute() { }
-        public void Dispose() { }
     }
 
     /// <summary>Returns to the content tree. The chapter is no longer marked as being edited.</summary>
@@ -171,6 +167,8 @@ public sealed class MainEditorLoadingSystem : AppSystem
     public override void ReleaseReferences()
     {
         OnComplete = null;
+        catalog?.OnProgress -= ShowCatalog;
+        catalog?.OnFailed -= FailCatalog;
         view = null;
         commands = null;
     }

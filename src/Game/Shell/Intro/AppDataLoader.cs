@@ -7,7 +7,7 @@ namespace Norvel.Shell.Intro;
 
 /// <summary>
 /// While the intro plays, loads what every later scene needs: countries, configuration, school years, languages and the texts of the chosen
-/// one. Then the automatic sign-in decides which scene follows. Later scenes can rely on these data.
+/// one. Meanwhile, the automatic sign-in finds out which scene follows. Later scenes can rely on these data.
 /// </summary>
 public sealed class AppDataLoader : AppSystem
 {
@@ -15,69 +15,90 @@ public sealed class AppDataLoader : AppSystem
     const float Patience = 5;
 
     readonly LoginHelper loginHelper = new();
-    ActionCommand texts = null!;
 
     /// <summary>The scene after the intro, which the automatic sign-in chooses.</summary>
     public PlayerSceneName SceneToLoad { get; set; } = PlayerSceneName.Intro;
 
     static PlayerModels Models => Application.GetPlayerModel()!;
+    static string LanguageKey => Models.playerPrefKeys.languageSettingsKey;
 
     public void LoadGeneralData()
     {
         Need<IntroPanel>().PlayIntro();
-        texts = new ActionCommand(DownloadLanguageFile, default, externalDone: true);
+        var stored = Host.Settings.Get(LanguageKey);
+        var language = stored is "ar" or "fr" or "en" ? stored : LanguageFile.First;
+        var id = BuiltInTexts.LanguageOf(language).Id;
+        ActionCommand? signIn = null;
+        signIn = new ActionCommand(() => loginHelper.LoadUserData(scene =>
+        {
+            SceneToLoad = scene;
+            Host.Main.Post(signIn!.MarkAsDone);
+        }), default, externalDone: true);
+        // A link or push message that signs the parent in opens its screen at once, so the other data must be here before.
+        var isSignedInLater = LoginHelper.HasMessage;
+
+        // On a slow connection, every request that waits for another one delays the start. So none waits for the list of languages.
         var commands = Need<CommandSystem>();
-        commands.AddCommand(new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list));
-        // The texts come first: their command sets the language in which the back-end sends the other data.
         commands.AddCommand(new ParallelCommands(default,
-            texts,
-            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
-            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
-            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list)));
-        commands.OnComplete += SignIn;
+        [
+            new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list),
+            .. DataIn(language, id),
+            .. isSignedInLater ? [] : new[] { signIn }
+        ]));
+        commands.AddCommand(new ActionCommand(() =>
+        {
+            if (Choose(stored) is { } chosen && chosen.id != id) commands.AddCommand(new ParallelCommands(default, DataIn(chosen.isoCode, chosen.id)));
+            if (isSignedInLater) commands.AddCommand(signIn);
+        }, default));
+        commands.OnComplete += () => Need<IntroLoadingSystem>().LoadNextScene(SceneToLoad);
         commands.StartInvoker("Load Game Global Data", false);
     }
 
-    void DownloadLanguageFile()
+    /// <summary>Returns the stored language if the back-end has it, otherwise the back-end's default one. If its list is empty, returns null.</summary>
+    LanguageModel? Choose(string inStored)
     {
         var languages = Models.availableLanguages;
-        var key = Models.playerPrefKeys.languageSettingsKey;
-        var stored = Host.Settings.Get(key);
-        var chosen = languages.Find(l => stored.Length > 0 && l.isoCode == stored) ?? languages.Find(l => l.isDefault) ?? languages.FirstOrDefault();
-        if (chosen == null)
+        var chosen = languages.Find(l => l.isoCode == inStored) ?? languages.Find(static l => l.isDefault) ?? languages.FirstOrDefault();
+        if (chosen != null) Host.Settings.Set(LanguageKey, chosen.isoCode);
+        return chosen;
+    }
+
+    /// <summary>Returns the commands that load the texts of a language, and the data that the back-end sends in this language.</summary>
+    static ICommand[] DataIn(string inIsoCode, int inLanguage)
+    {
+        ActionCommand? texts = null;
+        texts = new ActionCommand(() =>
         {
-            // If the back-end's list of languages is empty, the program keeps the texts that it has.
-            texts.MarkAsDone();
-            return;
+            DataBaseManager.SetLanguage(inIsoCode);
+            // The download itself doesn't wait until the program's own back-end has started.
+            Need<InternetCheckSystem>().StartInternetCheck(() => DataBaseManager.DownloadLanguage(ApiList.GetStaticData(inLanguage), LanguageFile.PathOfNew,
+                path => Install(LanguageFile.Accept(path) ?? LastFor(inIsoCode)), _ => Install(LastFor(inIsoCode)), Patience));
+        }, default, externalDone: true);
+        return
+        [
+            // The texts come first: their command sets the language in which the back-end sends the other data.
+            texts,
+            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
+            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
+            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list)
+        ];
+
+        void Install(LanguageContent inTexts)
+        {
+            var models = Models;
+            models.appLanguagesData ??= new LanguagesDataContainer();
+            models.appLanguagesData.SetData(inTexts);
+            // Loading continues after each posted action. After a direct call, it would only continue in the next frame.
+            GameHost.Current.Main.Post(texts!.MarkAsDone);
         }
-        Host.Settings.Set(key, chosen.isoCode);
-        DataBaseManager.SetLanguage(chosen.isoCode);
-        DataBaseManager.DownloadLanguage(ApiList.GetStaticData(chosen.id), LanguageFile.PathOfNew,
-            path => Install(LanguageFile.Accept(path) ?? LastFor(chosen.isoCode)), _ => Install(LastFor(chosen.isoCode)), Patience);
     }
 
     // The stored texts may be in another language than the chosen one. Then the built-in texts replace them.
     static LanguageContent LastFor(string inIsoCode)
     {
         var last = LanguageFile.ReadLast();
-        var builtIn = BuiltInTexts.Read(inIsoCode);
-        return last.languageId == builtIn.languageId ? last : builtIn;
+        return last.languageId == BuiltInTexts.LanguageOf(inIsoCode).Id ? last : BuiltInTexts.Read(inIsoCode);
     }
-
-    void Install(LanguageContent inTexts)
-    {
-        var models = Models;
-        models.appLanguagesData ??= new LanguagesDataContainer();
-        models.appLanguagesData.SetData(inTexts);
-        // Loading continues after each posted action. After a direct call, it would only continue in the next frame.
-        Host.Main.Post(texts.MarkAsDone);
-    }
-
-    void SignIn() => loginHelper.LoadUserData(scene =>
-    {
-        SceneToLoad = scene;
-        Need<IntroLoadingSystem>().LoadNextScene(scene);
-    });
 
     public override void ReleaseReferences() { }
 }

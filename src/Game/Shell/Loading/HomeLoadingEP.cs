@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Server;
 
 namespace Norvel.Shell.Loading;
 
@@ -13,7 +14,9 @@ public sealed class HomeLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        Load(LoadParentHome.GetCommands(Catalogue(AddressableScenesList.ParentHome)), AddressableScenesList.ParentHome, OpenSoon);
+        // The catalogue arrives together with the lists.
+        Need<CatalogLoaderSystem>().LoadCatalog(LoadParentHome.FaceGroup);
+        Load(LoadParentHome.GetCommands(), AddressableScenesList.ParentHome, OpenSoon);
         OnProgress(0.2f);
     }
 

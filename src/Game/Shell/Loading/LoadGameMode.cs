@@ -48,6 +48,7 @@ public static class LoadGameMode
     static void AssignChapterIcons(IconData inData)
     {
         Models.chapterIconsHolder.Replace(inData);
+        RemoteAssets.FetchAhead(Models.chapterIconsHolder.MissingSheets);
         Models.chapterIconsHolder.LoadMissingSheets(Play, "chapter-exercises");
     }
 
@@ -57,6 +58,7 @@ public static class LoadGameMode
         var clips = Models.audioModelHolder;
         clips.audioClipReferences = inData.references;
         clips.AudioClips = inData.vocals;
+        RemoteAssets.FetchAhead(clips.MissingClips);
         List<ICommand> commands = Application.Parameters.useBatch ? [clips.GetAudioBatchCommand(Play)] : clips.GetVocalCommand(Play);
         if (commands.Count == 0) return;
         commands.Add(new ActionCommand(clips.LinkClips, Play));

@@ -50,7 +50,7 @@ partial class LoadMainApp
         // The list of pictures may come from the parent's home, which doesn't know what this pupil has earned.
         var earned = inData.icons.Where(static icon => icon.isUnlocked).Select(static icon => icon.id).ToHashSet();
         foreach (var icon in icons.Icons) icon.isUnlocked = earned.Contains(icon.id);
-        icons.Icons.AddRange(inData.icons.Where(icon => !icons.HasIcon(icon.id)).ToList());
+        icons.Icons.AddRange(inData.icons.ExceptBy(icons.Icons.Select(static icon => icon.id), static icon => icon.id).ToList());
         icons.atlasReferences.AddRange(inData.atlases.Except(icons.atlasReferences).ToList());
         var modules = Models.loadedModules;
         icons.LoadMissingSheets(Avatars, "avatar", () =>

@@ -26,14 +26,8 @@ public static class LoadParentHome
     /// <summary>The command that loads the pictures from which children choose.</summary>
     public static ICommand Faces => new LoadingCommand<IconData>(ApiList.StudentsAvatars(), AssignAvatarIcons, FaceGroup).AtOnce();
 
-    /// <param name="inMore">Further commands that must be done before the home opens.</param>
-    public static List<ICommand> GetCommands(params IEnumerable<ICommand> inMore)
+    public static List<ICommand> GetCommands()
     {
-        var home = new ParallelCommands(Home,
-        [
-            Children(Home).Optional(),
-            .. inMore
-        ]);
         // These run while the home is already open. Only the account form needs the country with its regions.
         List<ICommand> later = [IgnoredLogs(), new LoadingCommand<Country>(ApiList.Country(Models.parentUser?.countryId ?? 0), static (Country country) => Models.country = country)];
         // Reports an earlier outage of the back-end that this device has noticed.
@@ -41,7 +35,8 @@ public static class LoadParentHome
         var settings = GameHost.Current.Settings;
         if (Models.remoteConfig?.reportFailedServer == true && settings.Get(key, "0") != "0")
             later.Add(new LoadingCommand<ServerResponseData>(ApiList.ServerUnavailableReport(), (ServerResponseData _) => settings.Delete(key)).Optional());
-        return [home, Faces, new ParallelCommands(default, later)];
+        // Only the pictures need the catalogue, so the home can open before it arrives.
+        return [Children(Home).Optional(), Faces, new CatalogueCommand(FaceGroup), new ParallelCommands(default, later)];
     }
 
     /// <summary>Loads the errors that aren't reported to the back-end. No screen needs them.</summary>

@@ -11,6 +11,8 @@ public abstract class LoadingEntry : AppEntry
     /// <summary>Seconds that a loading screen waits at most until the data stored on this device are sent.</summary>
     const float Patience = 5;
 
+    CatalogLoaderSystem? catalogue;
+
     protected static PlayerModels Models => Application.GetPlayerModel()!;
     protected AsyncBackgroundLoader Loader => Need<AsyncBackgroundLoader>();
 
@@ -26,14 +28,8 @@ public abstract class LoadingEntry : AppEntry
         ShowProgress(OnProgress);
     }
 
-    /// <summary>Returns the command that loads the asset catalogue. Pictures and clips can only be loaded after it.</summary>
-    protected ICommand Catalogue(AddressableScenesList inTarget)
-    {
-        var catalogue = Need<CatalogLoaderSystem>();
-        // The catalogue is only a small part of what has to be loaded.
-        catalogue.OnProgress += part => OnProgress(0.2f + 0.1f * part);
-        return new CatalogueCommand(catalogue, inTarget);
-    }
+    // The catalogue is only a small part of what has to be loaded.
+    void OnCatalogueProgress(float inPart) => OnProgress(0.2f + 0.1f * inPart);
 
     /// <summary>
     /// Starts to count the playing time of a pupil who enters, and returns the command that must run before the pupil's records are loaded. It sends
@@ -49,7 +45,9 @@ public abstract class LoadingEntry : AppEntry
         kept = new ActionCommand(() => tracker.CheckForLocalData(kept!.MarkAsDone), inTarget, externalDone: true);
         PupilReport.Send(inPupil.id);
         CallLater(nameof(Welcome), kept.MarkAsDone, Patience);
-        return new ParallelCommands(inTarget, kept, Catalogue(inTarget));
+        catalogue = Need<CatalogLoaderSystem>();
+        catalogue.OnProgress += OnCatalogueProgress;
+        return new ParallelCommands(inTarget, kept, new CatalogueCommand(inTarget));
     }
 
     /// <summary>If the pupil's school year no longer exists, opens the choice of another one and returns true.</summary>
@@ -79,11 +77,9 @@ public abstract class LoadingEntry : AppEntry
     /// </summary>
     public virtual void Leave() => Application.LoadPlayerScene(LoadParentHome.IsLoaded ? PlayerSceneName.ParentHome : PlayerSceneName.ParentHomeLoading);
 
-    sealed class CatalogueCommand(CatalogLoaderSystem inCatalogue, AddressableScenesList inTarget) : ICommand
+    public override void ReleaseReferences()
     {
-        public AddressableScenesList Target => inTarget;
-        public bool IsDone => inCatalogue.catalogLoadedSuccessfully;
-        public void Execute() => inCatalogue.LoadCatalog();
-        public void Dispose() { }
+        catalogue?.OnProgress -= OnCatalogueProgress;
+        base.ReleaseReferences();
     }
 }

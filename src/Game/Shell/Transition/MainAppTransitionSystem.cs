@@ -55,6 +55,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
         PlayLoadTransition(inTextId: "LoadingReady");
         // If the pupil presses another button meanwhile, the last press counts.
         next = (inGroup, inGo);
+        Need<AsyncBackgroundLoader>().LoadFirst(inGroup);
     }
 
     /// <param name="inLoadingCallback">Called when the screen is covered. If another transition is running, it is never called.</param>
@@ -80,6 +81,7 @@ public sealed class MainAppTransitionSystem : AppSystem, IWaitingScreen, ITick
         if (!inTransition || isOpening) return;
         isOpening = true;
         next = null;
+        Application.GetSystem<AsyncBackgroundLoader>()?.LoadFirst(null);
         transitionPanel.OnResetComplete += () => inTransition = false;
         transitionPanel.ResetTransition();
     }
