@@ -131,6 +131,8 @@ public class ReadTests
         Assert.Equal((true, false), (template.GetResult(), template.HasCorrection));
         app.WaitFor(() => template.pdfViewer.State == DocumentState.Failed);
         app.Picture($"paper-{inLanguage}-failed");
+        app.Tap("Again");
+        Assert.Equal(DocumentState.Arriving, template.pdfViewer.State);
         app.Close();
         Assert.Equal(DocumentState.Empty, template.pdfViewer.State);
     }

@@ -56,6 +56,38 @@ public class MealTests
         }
     }
 
+    /// <summary>The back-end receives the mood from before the meal. Its response must not bring that mood back.</summary>
+    [Fact]
+    public void AMealDuringARequestMakesTumboHappierAndAFullTumboEatsNothing()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        GoToTumbo(game);
+        Eat(game);
+        game.Server.Fault("/v2/students/*/tumbo", "late", inDelayMs: 60_000, inMethod: "POST");
+        var isKnown = false;
+        Application.GetSystem<TumboManager>()!.UpdateTumboServerData(known => isKnown = known);
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        Feed();
+        game.Server.EndFaults();
+        game.WaitFor(() => isKnown, "the response");
+        Assert.Equal((2, 2), (game.Models.spending.donuts, game.Models.spending.cakes));
+        // Each meal adds 10, and a little is lost with time.
+        Assert.InRange(game.Models.tumbo!.energy, 55, 60);
+        Assert.InRange(game.Models.tumbo.happiness, 55, 60);
+
+        (game.Models.tumbo.energy, game.Models.tumbo.happiness, game.Models.tumbo.pointPerMinute) = (100, 100, 0);
+        Feed();
+        Assert.Equal((2, 2), (game.Models.spending.donuts, game.Models.spending.cakes));
+
+        void Feed()
+        {
+            game.Tap("Feed energy");
+            game.Tap("Feed joy");
+            game.Pass(1);
+        }
+    }
+
     /// <summary>
     /// A reward of 5 doughnuts is collected while Tumbo eats. The response to that request or to the report of his meals is late, lost or an error.
     /// </summary>

@@ -48,15 +48,42 @@ public class PupilCardTests
         Assert.Empty(app.Problems);
     }
 
-    [Theory]
-    [InlineData("Salma", "Supprimer le profil de Salma ?")]
-    [InlineData("Élias", "Supprimer le profil d’Élias ?")]
-    [InlineData("أحمد", "Supprimer le profil de أحمد ?")]
-    [InlineData("", "Supprimer le profil de cet enfant ?")]
-    public void ASentenceSuitsTheNameInIt(string inName, string inSentence)
+    /// <summary>In Arabic, each part of the card is as far from the right edge as it is from the left edge in French.</summary>
+    [Fact]
+    public void TheMarginsOfACardAreMirroredInArabic()
     {
-        using var app = Open("fr");
-        Assert.Equal(inSentence, new UserModel(1) { fullName = inName }.Sentence("ProfileDeleteQuestion").TrimStart(ArabicText.FromLeft));
+        Assert.Equal(Margins("fr"), Margins("ar"));
+
+        static List<(string, int)> Margins(string inLanguage)
+        {
+            using var app = Open(inLanguage);
+            var card = app.Host.Build(app.Find("Page"), StudentDataVerificationCard.Build);
+            card.Initialize();
+            card.BindData(Child(1, Gender.Female));
+            string[] parts = ["Plate", "Level", "Name", "Girl", "Boy", "Save"];
+            return [.. parts.Select(name =>
+            {
+                var part = card.Object.Find(name)!.Rect;
+                var (left, right) = (card.Rect.ToLocal(part.ToWorld(part.Min)).X - card.Rect.Min.X, card.Rect.Max.X - card.Rect.ToLocal(part.ToWorld(part.Max)).X);
+                return (name, (int)MathF.Round(inLanguage == "ar" ? right : left));
+            })];
+        }
+    }
+
+    /// <summary>The name may be in another script than the sentence, whose direction it must not change.</summary>
+    [Theory]
+    [InlineData("fr", "ProfileDeleteQuestion", "Salma", "Supprimer le profil de Salma ?")]
+    [InlineData("fr", "ProfileDeleteQuestion", "Élias", "Supprimer le profil d’Élias ?")]
+    [InlineData("fr", "ProfileDeleteQuestion", "أحمد", "Supprimer le profil de أحمد ?")]
+    [InlineData("fr", "ProfileDeleteQuestion", "", "Supprimer le profil de cet enfant ?")]
+    [InlineData("en", "PupilEditTitle", "أحمد", "أحمد’s details")]
+    [InlineData("ar", "ProfileDeleteAgree", "Adam", "Adam من أطفالي، وأوافق.")]
+    public void ASentenceSuitsTheNameInIt(string inLanguage, string inTextId, string inName, string inSentence)
+    {
+        using var app = Open(inLanguage);
+        var sentence = new UserModel(1) { fullName = inName }.Sentence(inTextId);
+        Assert.Equal(inSentence, sentence.Trim(ArabicText.FromLeft, ArabicText.FromRight));
+        Assert.Equal(inLanguage == "ar", app.Host.Build(app.Find("Page"), page => page.Text("Sentence", sentence, 40, 600, Look.Ink)).Layout.RightToLeft);
     }
 
     [Fact]
