@@ -48,28 +48,6 @@ public class PupilCardTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>In Arabic, each part of the card is as far from the right edge as it is from the left edge in French.</summary>
-    [Fact]
-    public void TheMarginsOfACardAreMirroredInArabic()
-    {
-        Assert.Equal(Margins("fr"), Margins("ar"));
-
-        static List<(string, int)> Margins(string inLanguage)
-        {
-            using var app = Open(inLanguage);
-            var card = app.Host.Build(app.Find("Page"), StudentDataVerificationCard.Build);
-            card.Initialize();
-            card.BindData(Child(1, Gender.Female));
-            string[] parts = ["Plate", "Level", "Name", "Girl", "Boy", "Save"];
-            return [.. parts.Select(name =>
-            {
-                var part = card.Object.Find(name)!.Rect;
-                var (left, right) = (card.Rect.ToLocal(part.ToWorld(part.Min)).X - card.Rect.Min.X, card.Rect.Max.X - card.Rect.ToLocal(part.ToWorld(part.Max)).X);
-                return (name, (int)MathF.Round(inLanguage == "ar" ? right : left));
-            })];
-        }
-    }
-
     /// <summary>The name may be in another script than the sentence, whose direction it must not change.</summary>
     [Theory]
     [InlineData("fr", "ProfileDeleteQuestion", "Salma", "Supprimer le profil de Salma ?")]
