@@ -1,9 +1,14 @@
+using System.Net.Sockets;
+
 namespace Norvel.Backend;
 
 public sealed record BackendOptions
 {
     /// <summary>0 takes any free port.</summary>
     public int Port { get; init; }
+
+    /// <summary>The listening socket to use in place of <see cref="Port"/>, from <see cref="BackendServer.Listen"/>. The server closes it.</summary>
+    public Socket? Socket { get; init; }
 
     /// <summary>The https address that other computers use when a web server passes their requests on. By default only this computer is served.</summary>
     public Uri? Address { get; init; }

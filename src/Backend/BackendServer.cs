@@ -38,7 +38,7 @@ public sealed class BackendServer : IAsyncDisposable
     {
         var content = inOptions.ContentFolder ?? Path.Combine(AppContext.BaseDirectory, "course");
         // A server whose port is in use must not touch the data. Requests that arrive from now on wait until the web server has started.
-        var port = Listen(inOptions.Port);
+        var port = inOptions.Socket ?? Listen(inOptions.Port);
         // The database opens while the web server gets ready.
         var opening = Task.Run(() => Open(inOptions, content, $"http://{port.LocalEndPoint}"));
         var web = Build(port);
@@ -58,7 +58,10 @@ public sealed class BackendServer : IAsyncDisposable
         }
     }
 
-    static Socket Listen(int inPort)
+    /// <summary>
+    /// Takes a port on this computer; 0 takes any free one. Connections wait until a server uses the socket, so no other program can receive them.
+    /// </summary>
+    public static Socket Listen(int inPort)
     {
         var port = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
         try
@@ -76,6 +79,18 @@ public sealed class BackendServer : IAsyncDisposable
 
     static Site Open(BackendOptions inOptions, string inContent, string inAddress)
     {
+        try { return OpenFile(inOptions, inContent, inAddress); }
+        catch (SqliteException fault) when (inOptions.Address != null && fault.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
+        {
+            throw Damaged(inOptions, fault);
+        }
+    }
+
+    static InvalidDataException Damaged(BackendOptions inOptions, Exception? inFault = null) => new(
+        $"{Path.Combine(inOptions.DataFolder, "backend.db")} is damaged. Stop the server, move the folder {inOptions.DataFolder} away, and put your last backup in its place.", inFault);
+
+    static Site OpenFile(BackendOptions inOptions, string inContent, string inAddress)
+    {
         Directory.CreateDirectory(inOptions.DataFolder);
         PrivateFile.DeleteUnfinished(inOptions.DataFolder);
         var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
@@ -88,13 +103,17 @@ public sealed class BackendServer : IAsyncDisposable
         var store = new Store(file);
         try
         {
+            // Many families depend on a common back-end, so it refuses a damaged file at once. Reading a whole file would delay a family's own start.
+            if (inOptions.Address != null && !store.IsSound)
+                throw Damaged(inOptions);
             var (stamp, now) = (CourseFile.Stamp(inContent), Clock.Text(inOptions.Time.GetUtcNow().UtcDateTime));
             if (!store.IsFilled)
                 store.Create(db =>
                 {
-                    var seeding = new Seeding(db, now);
-                    seeding.Add(CourseFile.Read(inContent), stamp);
-                    seeding.Add(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null).parents, accounts);
+                    var (seeding, course) = (new Seeding(db, now), CourseFile.Read(inContent));
+                    seeding.MarkExams(course);
+                    seeding.Add(course, stamp);
+                    seeding.Add(AccountsFile.Open(accounts, inMayCreate: inOptions.Address == null), accounts);
                 });
             // A newer version of the program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
@@ -152,7 +171,7 @@ public sealed class BackendServer : IAsyncDisposable
         if (!string.IsNullOrEmpty(inSite.DevKey))
             answer = Before(answer, new DevControls(inSite, inSite.DevKey).Pass);
         answer = Before(answer, Gate.Pass(inSite));
-        return inSite.IsShared ? ReadSender(answer) : answer;
+        return inSite.Allowance is { } allowance ? ReadSender(Before(answer, allowance.Pass)) : answer;
     }
 
     /// <summary>

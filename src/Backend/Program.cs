@@ -2,8 +2,9 @@ using System.Runtime.InteropServices;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Backend.Accounts;
 
-string? folder = null, content = null, key = null;
+string? folder = null, content = null, key = null, asking = null, leaving = null;
 Uri? address = null;
 var port = 0;
 for (var i = 0; i < args.Length; i++)
@@ -16,6 +17,8 @@ for (var i = 0; i < args.Length; i++)
                 return Fail($"The address must look like https://lumora.school.example or https://lumora.school.example/path: {args[i]}");
             break;
         case "--content" when i + 1 < args.Length: content = args[++i]; break;
+        case "--code" when i + 1 < args.Length: asking = args[++i]; break;
+        case "--remove" when i + 1 < args.Length: leaving = args[++i]; break;
         case "--dev-key" when i + 1 < args.Length: key = args[++i]; break;
         case "--help":
             Console.Out.Print("""
@@ -25,12 +28,25 @@ for (var i = 0; i < args.Length; i++)
                   --port PORT        listens on PORT, or on a free one if none is given
                   --address ADDRESS  serves other computers, too: at ADDRESS, such as https://lumora.school.example, a web server passes their requests on
                   --content FOLDER   serves the course in FOLDER, or its own if none is given
+                  --code NUMBER      opens the code that the parent with this phone number has asked for, prints it and ends
+                  --remove NUMBER    deletes the family with this phone number, prints the names and ends
                   --dev-key KEY      prints the codes of text messages, and returns those for signing up to any caller; opens the test controls to whoever knows the key
                 """);
             return 0;
         default: return Fail($"The back-end can't start with \"{args[i]}\". --help says what it understands.");
     }
 if (folder == null) return Fail("The back-end can't start without --data FOLDER. --help says what else it understands.");
+
+if (asking != null || leaving != null)
+    try
+    {
+        Console.Out.Print(asking != null ? Families.TellCode(folder, asking, TimeProvider.System) : Families.Remove(folder, leaving!));
+        return 0;
+    }
+    catch (Exception error) when (error is OtherDataException or SqliteException or IOException or UnauthorizedAccessException or InvalidDataException)
+    {
+        return Fail(error.Message);
+    }
 
 // A request that waits for the database blocks its thread. New threads are started slowly, and until then no other request would be accepted.
 if (address != null)

@@ -1,14 +1,13 @@
 using Norvel.Content;
 using Norvel.Content.Building;
 using Norvel.Content.Pictures;
+using Norvel.Content.Sources;
 using Norvel.Content.Templates;
-using Norvel.Content.Voices;
 
 const string Usage = """
     Checks and builds the course from the folder "content".
       check                     name everything that is wrong, with its file
       build --out FOLDER        write course.json with its stamp, ui-pictures.json and resources/; --edition SECONDS says when the content was last changed
-      clips                     record the texts that nobody speaks yet (needs espeak-ng and vorbis-tools)
       kinds                     write kinds.md, the list of exercise kinds with their fields
     --content FOLDER            another content folder
     """;
@@ -26,7 +25,6 @@ try
     {
         "check" => Check(),
         "build" when Option("--out") is { } outFolder => Build(outFolder),
-        "clips" => Record(),
         "kinds" => ListKinds(),
         _ => Help(),
     };
@@ -61,31 +59,18 @@ int Build(string inOutFolder)
     return 1;
 }
 
-int Record()
-{
-    if (!TryBuild("Nothing is recorded"))
-        return 1;
-    Console.WriteLine($"{VoiceRecorder.Record(folder, builder.Voices)} clips recorded");
-    return 0;
-}
-
 int ListKinds()
 {
-    if (!TryBuild("The list is not written"))
+    builder.Build();
+    if (builder.Faults.Found.Count > 0)
+    {
+        Report();
+        Console.Error.WriteLine("The list is not written until these are mended.");
         return 1;
+    }
+
     File.WriteAllText(Path.Combine(folder, KindList.Name), KindList.Write(folder, builder.Faults));
     return 0;
-}
-
-// Builds the course. If it has faults, prints them and what follows from them, and returns false.
-bool TryBuild(string inConsequence)
-{
-    builder.Build();
-    if (builder.Faults.Found.Count == 0)
-        return true;
-    Report();
-    Console.Error.WriteLine(inConsequence + " until these are mended.");
-    return false;
 }
 
 int Help()
@@ -101,12 +86,4 @@ void Report()
 }
 
 string? Option(string inName) => Array.IndexOf(args, inName) is >= 0 and var at && at + 1 < args.Length ? args[at + 1]
-    : inName == "--content" ? FindContent() : null;
-
-static string? FindContent()
-{
-    for (var folder = new DirectoryInfo(Environment.CurrentDirectory); folder is not null; folder = folder.Parent)
-        if (File.Exists(Path.Combine(folder.FullName, "content", "templates.json")))
-            return Path.Combine(folder.FullName, "content");
-    return null;
-}
+    : inName == "--content" ? SourceFiles.FindFolder() : null;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Net;
 using System.Net.Sockets;
 using Norvel;
 using Norvel.App;
@@ -8,7 +7,7 @@ using Norvel.Backend.Accounts;
 using Norvel.Data;
 using Norvel.Engine;
 
-// Fonts and sockets take long when they are first used. So they are prepared on other threads: the fonts here, a socket with the free port below.
+// Fonts and sockets take long when they are first used. So they are prepared on other threads: the fonts here, the back-end's socket below.
 _ = Task.Run(Fonts.Preload);
 
 string? server = null, folder = null, wanted = null, link = null;
@@ -86,7 +85,8 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
 }
 using var running = onlyOne;
 
-var port = Task.Run(FreePort);
+// The program keeps the socket until its back-end uses it. Otherwise another user of the computer could take the port and receive the family's token.
+var socket = Task.Run(static () => BackendServer.Listen(0));
 #pragma warning disable RS0030 // The host's clock gets the real time here.
 using var host = new GameHost(new HostOptions { DataFolder = ownFolder, DeliveryTime = TimeSpan.FromMilliseconds(8), WallClock = () => DateTime.Now });
 #pragma warning restore RS0030
@@ -105,9 +105,10 @@ Task<BackendServer>? own = null;
 var serverFolder = Path.Combine(folder, "server");
 if (server == null)
 {
-    server = $"http://127.0.0.1:{port.Result}";
-    own = StartServer(port.Result);
+    server = $"http://{socket.Result.LocalEndPoint}";
+    own = StartServer(socket.Result);
 }
+else socket.Result.Dispose();
 
 try
 {
@@ -143,14 +144,14 @@ int Refuse(string inReason, params string[] inTextIds)
     return 1;
 }
 
-async Task<BackendServer> StartServer(int inPort)
+async Task<BackendServer> StartServer(Socket inSocket)
 {
     await shown.Task;
     try
     {
         return await BackendServer.StartAsync(new BackendOptions
         {
-            Port = inPort, DataFolder = serverFolder, KeepsSignIns = true, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code),
+            Socket = inSocket, DataFolder = serverFolder, KeepsSignIns = true, Log = host.Log.Info, Sms = (phone, code) => LumoraGame.TakeTextMessage(host, phone, code),
             Damaged = () => settings.HasDamagedData = true,
         });
     }
@@ -159,13 +160,6 @@ async Task<BackendServer> StartServer(int inPort)
         settings.HasOtherData = true;
         throw;
     }
-}
-
-static int FreePort()
-{
-    using var probe = new TcpListener(IPAddress.Loopback, 0);
-    probe.Start();
-    return ((IPEndPoint)probe.LocalEndpoint).Port;
 }
 
 void Note(LogEntry inEntry)

@@ -89,6 +89,16 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         async Task<string?> Name(int inCategory) => (await Ask($"/v2/iconCategories/{inCategory}/icons")).List("icons").Single().Text("name");
     }
 
+    /// <summary>An earlier course had an exam among the lessons, and an author has changed the only exam that is in its place.</summary>
+    [Fact]
+    public async Task OnlyTheNewCourseSaysWhichChapterTypesAreForExams()
+    {
+        Execute("INSERT INTO examTypes VALUES (1, 60)");
+        await Write("PUT /v2/chapters/302", "name", "Our exam");
+        await Update(1, Renew);
+        Assert.Equal("2: 600", Execute("SELECT group_concat(chapterTypeId || ': ' || chapterTime) FROM examTypes"));
+    }
+
     /// <summary>
     /// An author has renamed "Year 3" and added two years after it, for which "Year 5" had to make room. The new course begins with two more
     /// years, and also has another name for "Year 5".

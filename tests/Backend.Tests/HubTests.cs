@@ -77,10 +77,12 @@ public sealed class HubTests : IAsyncLifetime
         var own = competitions.GetProperty("currentCompetitionData");
         Assert.Equal((7, 0), (current.Int("id"), competitions.GetProperty("nextCompetition").Int("id")));
         Assert.Equal(own.ToString(), current.List("winners").Single(result => result.Int("studentId") == 1002).ToString());
-        // Children of other families are shown by first name only.
+        // Children of other families are shown by first name only, even if a sentence without blanks takes its place.
         await backend.Form("POST /v3/students/1007/scores", await backend.SignIn(TestBackend.Other), "scores[0]", """{"exerciseId":601,"stars":3,"isDone":true,"canUpdate":false,"payment":"a"}""");
         var names = (await backend.Send("GET /v2/students/1002/competitions", token)).Json.GetProperty("currentCompetition").List("winners").Select(result => result.Text("studentName")).ToList();
         Assert.True(names.Contains("Omar") && names.Contains("Adam Haddad"), string.Join(", ", names));
+        foreach (var (name, seen) in new[] { ("Your-mother-called,write-to-0612345678", "Your-mother"), ("Meetmebehindtheschooltoday", "Meetmebehindtheschoo"), (" مُحَمَّد علي", "مُحَمَّد"), ("Zoé Petit", "Zoé") })
+            Assert.Equal(seen, Norvel.Backend.Play.Pupils.FirstNameOf(name));
         var points = current.List("winners").Select(result => result.Int("score")).ToList();
         Assert.Equal(points.OrderDescending(), points);
         Assert.Equal(["Book", "Pen"], current.List("winners").Take(2).Select(result => result.GetProperty("gift").Text("giftName")));

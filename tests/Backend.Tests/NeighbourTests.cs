@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Net.WebSockets;
 using Dapper;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
@@ -60,6 +61,30 @@ public class NeighbourTests
         Assert.InRange(sent, 5, 10);
         Assert.Equal((429, true), (answer.Code, answer.RetryAfter > TimeSpan.Zero));
         Assert.Equal((200, 404), ((await backend.Send("GET /v3/students", family)).Code, (await Send(other)).Code));
+    }
+
+    /// <summary>One computer with thousands of sockets would take the memory of a common server. Its sockets don't keep the requests of the same school out.</summary>
+    [Fact]
+    public async Task ACommonServerLimitsTheSocketsOfOneAddress()
+    {
+        await using var backend = new TestBackend();
+        await backend.InitializeAsync();
+        await backend.Restart(inAddress: new("https://lumora.school.example"));
+        backend.Sender = "203.0.113.7";
+        var sockets = new List<ClientWebSocket>();
+        for (var i = 0; i < 200; i++)
+            Assert.Equal(101, await Open(backend.Sender));
+        Assert.Equal((503, 101, 200), (await Open(backend.Sender), await Open("203.0.113.8"), (await backend.Send("GET /v3/countries")).Code));
+        sockets.ForEach(static socket => socket.Dispose());
+
+        async Task<int> Open(string inSender)
+        {
+            var socket = new ClientWebSocket { Options = { CollectHttpResponseDetails = true } };
+            sockets.Add(socket);
+            socket.Options.SetRequestHeader("X-Forwarded-For", inSender);
+            await Record.ExceptionAsync(() => socket.ConnectAsync(new($"{backend.Address.Replace("http", "ws")}/push?token={sockets.Count}"), TestContext.Current.CancellationToken));
+            return (int)socket.HttpStatusCode;
+        }
     }
 
     /// <summary>The game and the authoring tool each start a server, and a user may open both at once on a new computer.</summary>

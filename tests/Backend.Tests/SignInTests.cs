@@ -53,13 +53,13 @@ public sealed class SignInTests : IAsyncLifetime
         await Guess();
         Assert.Equal((429, 200), (await TryAt("school", TestBackend.Password), await TryAt("home", TestBackend.Password)));
 
-        // The parent can sign in right after choosing a new password.
+        // The parent can sign in right after choosing a new password. On all other devices, somebody may know only the previous one.
         await backend.Form("POST /v3/auth/password-reset/create", "", "phone", TestBackend.Parent);
         var code = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
         backend.Device = "school";
         Assert.Equal(200, (await backend.Form("POST /v3/auth/password-reset/reset", "", "phone", TestBackend.Parent, "token", code, "password", code)).Code);
         await Guess();
-        Assert.Equal((429, 200), (await TryAt("new", code), await TryAt("school", code)));
+        Assert.Equal((429, 429, 200), (await TryAt("new", code), await TryAt("home", code), await TryAt("school", code)));
 
         async Task Guess(string inDevice = "")
         {
@@ -86,6 +86,9 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal((100, 10), (guesses.Count(static code => code == 401), guesses.Count(static code => code == 429)));
         backend.Sender = "198.51.100.2, 203.0.113.7";
         Assert.Equal(429, await Try(TestBackend.Parent, TestBackend.Password));
+        // The responses to these would tell which phones have an account.
+        foreach (var request in new[] { "check-phone", "password-reset/create" })
+            Assert.Equal(429, (await backend.Form($"POST /v3/auth/{request}", "", "phone", TestBackend.Parent, "countryId", "1")).Code);
         backend.Sender = "203.0.113.8";
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
         backend.Sender = "203.0.113.7";

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Dapper;
 using Microsoft.Data.Sqlite;
 using Norvel.Backend;
+using Norvel.Backend.Accounts;
 using Norvel.Backend.Storage;
 
 namespace Norvel.Tests;
@@ -71,6 +72,62 @@ public sealed class StoreTests : IAsyncLifetime
         var pupil = (await backend.Send("GET /v3/students", await backend.SignIn("20000011", "4821"))).Data[0];
         // The school has just chosen the year, so the hub doesn't ask about the next one.
         Assert.Equal((5, true), (pupil.Int("levelId"), pupil.Flag("levelUpdated")));
+    }
+
+    /// <summary>Each slip is named with its line, before anything is stored. Blanks and commas too many don't matter.</summary>
+    [Theory]
+    [InlineData("{ \"families\": [] }", "Line 1: the name \"families\"")]
+    [InlineData("{ \"parents\": [\n{ \"phone\": 20000011, \"password\": \"4821\" }] }", "Line 2: the value of \"phone\"")]
+    [InlineData("{ \"parents\": [\n{ \"phone\": \"20000011\", \"password\": \"4821\", \"pupils\": null }] }", "Line 2: the value of \"pupils\"")]
+    [InlineData("{ \"parents\": [\n\n{ \"phone\": \"20000011\" \"password\": \"4821\" }] }", "Line 3: a comma")]
+    [InlineData("{ \"staff\": [{ \"username\": \"a\", \"password\": \"\" }] }", "Everybody in \"staff\"")]
+    [InlineData("{ \"staff\": [{ \"username\": \"a \", \"password\": \"x\" }, { \"username\": \"a\", \"password\": \"y\" }] }", "Everybody in \"staff\"")]
+    public async Task ASlipInTheAccountsFileIsNamed(string inContent, string inFault)
+    {
+        var fault = await Assert.ThrowsAsync<JsonException>(() => backend.Restart(inMeanwhile: () =>
+        {
+            File.Delete(PathOf("backend.db"));
+            File.WriteAllText(PathOf("accounts.json"), inContent);
+        }));
+        Assert.StartsWith($"{PathOf("accounts.json")} can't be read. {inFault}", fault.Message);
+        await backend.Restart(inMeanwhile: () => File.WriteAllText(PathOf("accounts.json"),
+            "\uFEFF{ \"staff\": [{ \"username\": \"salma \", \"password\": \" long \", },], \"parents\": [{ \"phone\": \"20000011\", \"password\": \"4821\" }], }"));
+        Assert.True((await backend.Send("GET /v3/auth/parent", await backend.SignIn("20000011", "4821"))).Data.Flag("verified"));
+        Assert.Equal(200, (await backend.Form("POST /v2/auth/login/EDITOR", "", "username", "salma", "password", "long")).Code);
+    }
+
+    /// <summary>A school may remove a year or a country from the course before the first start. The sample families of the program mustn't prevent that start.</summary>
+    [Fact]
+    public async Task TheSampleFamiliesFitEveryCourse()
+    {
+        await backend.Restart(course =>
+        {
+            var other = JsonNode.Parse(course)!;
+            other["levels"]!.AsArray().RemoveAll(static level => (int)level!["id"]! == 5);
+            foreach (var list in (string[])["subjects", "chapters", "labels", "countries"])
+                other[list] = new JsonArray();
+            return other.ToJsonString();
+        }, () => File.Delete(PathOf("backend.db")));
+        var children = (await backend.Send("GET /v3/students", await backend.SignIn())).Data;
+        Assert.All(children.EnumerateArray(), static child => Assert.Equal(3, child.Int("levelId")));
+    }
+
+    [Fact]
+    public async Task AdministratorsTellCodesAndRemoveFamiliesWhileTheServerRuns()
+    {
+        await backend.Restart(inAddress: new("https://lumora.school.example"), inDevKey: null);
+        string Fault(Func<string> inCommand) => Assert.ThrowsAny<IOException>(inCommand).Message;
+        Assert.Contains("nobody has asked", Assert.Throws<InvalidDataException>(() => Families.TellCode(backend.DataFolder, "20000099", backend.Time)).Message);
+        await backend.Form("POST /v3/auth/check-phone", "", "phone", "20000099", "countryId", "1");
+        var code = Families.TellCode(backend.DataFolder, "+216 20 000 099", backend.Time).Split("is ")[1][..4];
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", "20000099", "password", code, "countryId", "1", "levelId", "5")).Code);
+
+        Assert.Equal("Removed: Salma Haddad, Adam Haddad, Lina Haddad.", Families.Remove(backend.DataFolder, "0021620000001"));
+        Assert.False(backend.Holds("Salma Haddad"));
+        Assert.Equal(401, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password)).Code);
+        Assert.Contains("No family", Assert.Throws<InvalidDataException>(() => Families.Remove(backend.DataFolder, TestBackend.Parent)).Message);
+        Assert.Contains("missing", Fault(() => Families.Remove(PathOf("elsewhere"), TestBackend.Other)));
+        Assert.False(Directory.Exists(PathOf("elsewhere")));
     }
 
     /// <summary>A server that created a new database beside a copy would have no results, and strangers could sign in with the sample accounts.</summary>
@@ -153,6 +210,8 @@ public sealed class StoreTests : IAsyncLifetime
         });
         Assert.Equal(500, (await backend.Send("GET /v3/students/1002/chapters/301", token)).Code);
         Assert.True(backend.IsDamaged);
+        // A server for many families says it at the start, before results are refused.
+        Assert.Contains("is damaged. Stop the server", (await Assert.ThrowsAsync<InvalidDataException>(() => backend.Restart(inAddress: new("https://lumora.school.example")))).Message);
     }
 
     /// <summary>A newer program may upgrade the database while this server runs. Devices retry a request that gets the status 503.</summary>

@@ -16,7 +16,7 @@ public class CourseTests
         UiPictures.Read(TestContent.Folder, builder.Library, builder.Faults);
         Assert.Empty(builder.Faults.Found);
         var unspoken = builder.Voices.Missing.Select(static clip => $"\n{clip.File}: \"{clip.Text}\"").ToList();
-        Assert.True(unspoken.Count == 0, $"Nobody speaks these texts yet. Read them again, then have them recorded (dotnet run --project src/Content -- clips):{string.Concat(unspoken)}");
+        Assert.True(unspoken.Count == 0, $"Nobody speaks these texts yet. Read them again, then have them recorded (dotnet run --project src/Recorder):{string.Concat(unspoken)}");
         Assert.NotEmpty(course.chapters);
     }
 

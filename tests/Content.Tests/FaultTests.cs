@@ -39,6 +39,17 @@ public sealed class FaultTests : IDisposable
         Assert.Equal(inTexts, builder.Voices.Missing.Select(static clip => clip.Text));
     }
 
+    /// <summary>Lessons of authors use the numbers of clips, so a clip whose file is missing is recorded again under its number.</summary>
+    [Fact]
+    public void AClipWithoutItsFileKeepsItsNumber()
+    {
+        File.WriteAllText(Path.Combine(folder, "ui-pictures.txt"), "");
+        var builder = Build("clips/clips.txt", "201\t10\tcat\n");
+        Assert.Equal((201, "cat"), Assert.Single(builder.Voices.Missing.Select(static clip => (clip.Number, clip.Text))));
+        Assert.False(CourseWriter.Write(builder, folder, Path.Combine(folder, "out")));
+        Assert.Contains("clips/201.ogg (\"cat\") is missing", Assert.Single(builder.Faults.Found).ToString());
+    }
+
     [Fact]
     public void EveryPictureHasANumberOfItsOwn()
     {

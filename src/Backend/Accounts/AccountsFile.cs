@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Norvel.Backend.Accounts;
 
@@ -6,12 +7,20 @@ namespace Norvel.Backend.Accounts;
 /// The accounts file: the families of a new database, the staff accounts and the key for the test controls under /dev/. The key is read at every
 /// start, the staff accounts only when the file has changed. The owner edits the file: after creating it at the first start, no program writes to it.
 /// </summary>
+[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class AccountsFile
 {
+    // A family without its list of pupils is an error of the file, which must be reported with its line.
+    static readonly Json strict = new(new JsonSerializerOptions(Json.Shared.Options) { TypeInfoResolver = null, RespectNullableAnnotations = true });
+
     public string? devKey;
     public List<SampleParent> parents = [];
     /// <summary>Null when the file has no list of staff, or when only the key was read.</summary>
     public List<StaffAccount>? staff;
+
+    /// <summary>True for the unchanged sample accounts. They may not fit a course that was changed, and must not stop its first start.</summary>
+    [JsonIgnore]
+    public bool IsSample { get; private set; }
 
     /// <summary>Reads the file. Null when it is missing or can't be read: then the staff accounts stay as they are.</summary>
     /// <param name="inIsKnown">True when the staff accounts in the database already match the file. Then only the key is read, which is much quicker.</param>
@@ -23,7 +32,7 @@ sealed class AccountsFile
         }
         catch (Exception fault) when (fault is JsonException or IOException or UnauthorizedAccessException)
         {
-            inLog?.Invoke($"{inPath} can't be read, so staff and their passwords stay as they were: {fault.Message}");
+            inLog?.Invoke($"{inPath} can't be read, so staff and their passwords stay as they were. {fault.Message}");
             return null;
         }
     }
@@ -42,37 +51,56 @@ sealed class AccountsFile
             PrivateFile.Replace(inPath, sample.CopyTo);
         }
         try { return Read(inPath); }
-        catch (JsonException fault) { throw new JsonException($"{inPath} can't be read: {fault.Message}", fault); }
+        catch (JsonException fault) { throw new JsonException($"{inPath} can't be read. {fault.Message}", fault); }
     }
 
     public static Stream OpenSample() => typeof(AccountsFile).Assembly.GetManifestResourceStream("SampleAccounts.json")!;
 
     static string? ReadKey(string inPath)
     {
-        using var file = JsonDocument.Parse(File.ReadAllBytes(inPath), new() { AllowTrailingCommas = true });
+        // Unlike an array of bytes, a stream may begin with a byte order mark.
+        using var stream = File.OpenRead(inPath);
+        using var file = JsonDocument.Parse(stream, new() { AllowTrailingCommas = true });
         return file.RootElement.TryGetProperty("devKey", out var key) ? key.GetString() : null;
     }
 
     static AccountsFile Read(string inPath)
     {
-        using var file = File.OpenRead(inPath);
-        var accounts = JsonSerializer.Deserialize(file, Json.Shared.AccountsFile) ?? new();
-        if (accounts.staff is { } staff && (staff.Exists(static one => one is not { username.Length: > 0, password.Length: > 0, fullName: not null })
+        var bytes = File.ReadAllBytes(inPath);
+        AccountsFile accounts;
+        try { accounts = JsonSerializer.Deserialize(new MemoryStream(bytes), strict.AccountsFile) ?? new(); }
+        catch (JsonException fault) { throw new JsonException(Describe(fault), fault); }
+        foreach (var one in accounts.staff ?? [])
+            (one.username, one.password) = (one.username.Trim(), one.password.Trim());
+        if (accounts.staff is { } staff && (staff.Exists(static one => one is not { username.Length: > 0, password.Length: > 0 })
             || staff.DistinctBy(static one => one.username).Count() < staff.Count))
-            throw new JsonException("everybody in \"staff\" needs a password and a username of their own");
+            throw new JsonException("Everybody in \"staff\" needs a password and a username of their own.");
+        using var sample = OpenSample();
+        accounts.IsSample = bytes.Length == sample.Length && bytes.AsSpan().SequenceEqual(new BinaryReader(sample).ReadBytes(bytes.Length));
         return accounts;
+    }
+
+    /// <summary>Says in one sentence what to correct, with the line as text editors count it.</summary>
+    static string Describe(JsonException inFault)
+    {
+        var (line, name) = (inFault.LineNumber + 1, inFault.Path?.Split('.')[^1]);
+        return $"Line {line}: " + (inFault.InnerException is JsonException ? "a comma, a bracket or a quotation mark is missing or too many, here or shortly before."
+            : inFault.Message.Contains("mapped", StringComparison.Ordinal) ? $"the name \"{name}\" isn't known here. Look for a typing error, or for a bracket in the wrong place."
+            : $"the value of \"{name}\" has the wrong form. Names, passwords and phone numbers stand in quotation marks, other numbers don't, and nothing may be null.");
     }
 }
 
+[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class SampleParent
 {
     public string phone = "", password = "", fullName = "", email = "", address = "";
     public int gender, stateId;
     public int countryId = 1;
-    public bool verified, fixStudents;
+    public bool verified = true, fixStudents;
     public List<SamplePupil> pupils = [];
 }
 
+[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class SamplePupil
 {
     public string fullName = "", birthDate = "", school = "";
@@ -81,6 +109,7 @@ sealed class SamplePupil
     public int finishedExercises, totalTime, coins, donuts, cakes;
 }
 
+[JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class StaffAccount
 {
     public string username = "", password = "", fullName = "";

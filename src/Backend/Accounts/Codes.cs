@@ -7,14 +7,14 @@ namespace Norvel.Backend.Accounts;
 /// Four-digit codes sent to a phone: one per phone and purpose, valid for 10 minutes, void after use or five wrong tries. A used code may
 /// have become the user's password, so its digits are deleted.
 /// <para>A common back-end sends no codes and returns none, because its callers may be strangers. A code works there once the administrator has
-/// read it out to the parent and set isTold.</para>
+/// read it out to the parent and set isTold. There, each network address has five tries, and all together have 500, so that strangers can't void it.</para>
 /// </summary>
 static class Codes
 {
     public const string SignUp = "sign-up", Verification = "verification", Reset = "reset";
     /// <summary>Takes the place of a code that only the administrator may read out. An empty text would mean that the phone has an account.</summary>
     public const string Withheld = "-";
-    const int MostWrong = 5, MostWrongOfAll = 50, MostSentPerHour = 4;
+    const int MostWrong = 5, MostWrongOfAll = 500, MostSentPerHour = 4;
     static readonly TimeSpan Lifetime = TimeSpan.FromMinutes(10), Kept = TimeSpan.FromHours(1);
 
     /// <summary>Sends a new code, which voids the old one. Refuses with 429 when the phone has reached its hourly limit.</summary>
@@ -35,7 +35,6 @@ static class Codes
     /// <summary>Stores a code for the administrator. A pending one is kept, so that no stranger can void the code that a parent was just told.</summary>
     static string Prepare(Call inCall, Phone inPhone, string inPurpose)
     {
-        inCall.Site.Allowance?.Take(inCall.Sender, inCall.Form);
         inCall.Db.Execute(Pending(inCall, inPhone, inPurpose) is null
             ? "INSERT OR REPLACE INTO codes (phone, purpose, code, sentAt, isTold) VALUES (@Full, @inPurpose, @code, @Now, 0)"
             : "UPDATE codes SET sentAt = @Now WHERE phone = @Full AND purpose = @inPurpose AND NOT isTold", new { inPhone.Full, inPurpose, code = NewCode(), inCall.Now });
@@ -50,7 +49,9 @@ static class Codes
 
     /// <summary>The code that the user can still enter; null when there is none.</summary>
     public static string? Pending(Call inCall, Phone inPhone, string inPurpose) =>
-        Find(inCall, inPhone, inPurpose) is { usedAt: "", wrong: < MostWrong } code && IsFresh(inCall, code.sentAt) ? code.code : null;
+        Find(inCall, inPhone, inPurpose) is { usedAt: "" } code && code.wrong < MostWrongIn(inCall) && IsFresh(inCall, code.sentAt) ? code.code : null;
+
+    static int MostWrongIn(Call inCall) => inCall.Site.ShowsCodes ? MostWrong : MostWrongOfAll;
 
     /// <summary>Returns the pending code and shows it again on the telephone in the corner of the window. This doesn't count as another text message.</summary>
     public static string? Remind(Call inCall, Phone inPhone, string inPurpose)
@@ -81,16 +82,18 @@ static class Codes
         if (code is not { usedAt: "", isTold: true } || !IsFresh(inCall, code.sentAt))
             return false;
         var strangers = inCall.Site.ShowsCodes ? null : inCall.Site.Strangers;
-        // The administrator renews sentAt when reading the code out once more, and then the count of wrong tries starts at 0.
-        var counted = $"{inPurpose} {inPhone.Full} {code.sentAt}";
-        if (strangers is null ? code.wrong >= MostWrong : strangers.Count(inCall, counted) >= MostWrong || strangers.CountAll(counted) >= MostWrongOfAll)
+        // The administrator renews sentAt when reading the code out once more, and then each address may try again.
+        var about = $"{inPurpose} {inPhone.Full} {code.sentAt}";
+        if (code.wrong >= MostWrongIn(inCall) || strangers?.Count(inCall, about) >= MostWrong)
             throw new Refused(429) { RetryAfter = Clock.Time(code.sentAt) + Lifetime - inCall.Time };
-        var isRight = Same(code.code, inCode);
-        if (strangers is not null)
-            strangers.Note(inCall, counted, isRight);
-        else if (!isRight)
-            inCall.Db.Execute("UPDATE codes SET wrong = wrong + 1 WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
-        return isRight;
+        if (Same(code.code, inCode))
+        {
+            strangers?.TakeBack(inCall, about);
+            return true;
+        }
+        strangers?.Note(inCall, about);
+        inCall.Db.Execute("UPDATE codes SET wrong = wrong + 1 WHERE phone = @Full AND purpose = @inPurpose", new { inPhone.Full, inPurpose });
+        return false;
     }
 
     /// <summary>True when a code of this phone was accepted within the last 10 minutes.</summary>

@@ -1,22 +1,34 @@
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The devices on which a user has signed in. A common back-end counts wrong passwords for each of them separately, so that strangers who
-/// guess can't lock a family or a teacher out.
+/// The ten devices on which each user of a common back-end signed in last. All other devices are strangers to the account, and share one count of wrong
+/// passwords, so that strangers who guess can't lock a family or a teacher out.
 /// </summary>
 static class Devices
 {
+    const int MostKnown = 10;
+
     public static bool IsKnown(Call inCall, int inUser) => inCall.Site.IsShared
         && inCall.Db.First<int>("SELECT count(*) FROM knownDevices WHERE userId = @inUser AND device = @device", new { inUser, device = Hash(inCall) }) > 0;
 
+    /// <summary>Makes the calling device the latest one, without wrong passwords. The rowids have the order of the sign-ins.</summary>
     public static void Remember(Call inCall, int inUser)
     {
         if (inCall.Site.IsShared && inCall.Device != "")
-            inCall.Db.Execute("INSERT OR IGNORE INTO knownDevices (userId, device) VALUES (@inUser, @device)", new { inUser, device = Hash(inCall) });
+            inCall.Db.Execute("""
+                INSERT OR REPLACE INTO knownDevices (userId, device) VALUES (@inUser, @device);
+                DELETE FROM knownDevices WHERE userId = @inUser AND rowid NOT IN (SELECT rowid FROM knownDevices WHERE userId = @inUser ORDER BY rowid DESC LIMIT @MostKnown)
+                """, new { inUser, device = Hash(inCall), MostKnown });
     }
 
-    public static void Forget(Call inCall, int inUser) =>
-        inCall.Db.Execute("DELETE FROM knownDevices WHERE userId = @inUser AND device = @device", new { inUser, device = Hash(inCall) });
+    /// <summary>
+    /// Counts a wrong password on a known device, which becomes a stranger after too many: a school's computer must not be a way to guess the passwords of all
+    /// who have used it.
+    /// </summary>
+    public static void CountWrong(Call inCall, int inUser, int inMost) => inCall.Db.Execute("""
+        UPDATE knownDevices SET wrong = wrong + 1 WHERE userId = @inUser AND device = @device;
+        DELETE FROM knownDevices WHERE userId = @inUser AND wrong >= @inMost
+        """, new { inUser, device = Hash(inCall), inMost });
 
-    public static string Hash(Call inCall) => Tokens.Hash(inCall.Device);
+    static string Hash(Call inCall) => Tokens.Hash(inCall.Device);
 }

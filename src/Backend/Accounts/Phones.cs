@@ -35,8 +35,35 @@ static class Phones
         ORDER BY phone <> @inDigits, id LIMIT 1
         """, new { inDigits });
 
+    /// <summary>
+    /// Finds the account with this phone for a caller who may be a stranger. On a common back-end, each address may ask about a limited number of phones
+    /// (<see cref="Strangers"/>), because the response tells whether a family uses the program.
+    /// </summary>
+    /// <param name="inAlsoElsewhere">Whether an account with the same digits in another country is found, too.</param>
+    public static User? Ask(Call inCall, Phone inPhone, bool inAlsoElsewhere = false)
+    {
+        var owner = Owner(inCall.Db, inPhone) ?? (inAlsoElsewhere ? Elsewhere(inCall.Db, inPhone.Digits) : null);
+        Count(inCall, owner, Passwords.AccountOf(owner?.fullPhone ?? inPhone.Full));
+        return owner;
+    }
+
     /// <summary>True when the phone belongs to another account than the signed-in one.</summary>
-    public static bool IsTaken(Call inCall, Phone inPhone) => Owner(inCall.Db, inPhone) is { } owner && owner.id != inCall.User.id;
+    public static bool IsTaken(Call inCall, Phone inPhone)
+    {
+        var owner = Owner(inCall.Db, inPhone);
+        // Under the name of the account, the right password would take the question back once the parent has this phone.
+        Count(inCall, owner, "change to " + inPhone.Full);
+        return owner is not null && owner.id != inCall.User.id;
+    }
+
+    /// <summary>Counts the first question about a phone, unless it comes from a device that the account knows.</summary>
+    static void Count(Call inCall, User? inOwner, string inQuestion)
+    {
+        if (inCall.Site.Strangers is not { } strangers || strangers.Count(inCall, inQuestion) > 0 || Devices.IsKnown(inCall, inOwner?.id ?? 0))
+            return;
+        strangers.Demand(inCall);
+        strangers.Note(inCall, inQuestion);
+    }
 
     public static bool IsValid(Phone inPhone) => inPhone.Digits.All(char.IsAsciiDigit)
         // Numbers in the first country are +216 and eight digits. In other countries their length varies.

@@ -19,6 +19,7 @@ static class Staff
                 inDb.Execute("""
                     UPDATE users SET password = @hash WHERE id = @id;
                     DELETE FROM tokens WHERE userId = @id;
+                    DELETE FROM knownDevices WHERE userId = @id;
                     DELETE FROM attempts WHERE account = @account
                     """, new { id, hash, account = "staff " + one.username });
         }

@@ -1,46 +1,39 @@
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The wrong passwords and codes that a common back-end has received from each network address today. All computers of a school may have the same
-/// address, so the right password removes the wrong ones before it. Only handlers use this class, and they run one at a time.
+/// What each network address has asked a common back-end about accounts today: every wrong password and every wrong code is a question, and so is each
+/// phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account.
+/// Only handlers use this class, and they run one at a time.
 /// </summary>
 sealed class Strangers(Action<string> log)
 {
-    const int MostWrong = 100, LogInterval = 20;
+    const int MostQuestions = 100, Suspicious = 50;
 
-    /// <summary>For each address, the accounts and codes that were tried, with the number of wrong tries.</summary>
+    /// <summary>For each address, the accounts and codes that it has asked about, with the number of questions.</summary>
     readonly Dictionary<string, Dictionary<string, int>> addresses = [];
-    /// <summary>The highest number that was logged for each address. The sum falls after right passwords, and would otherwise be logged again.</summary>
-    readonly Dictionary<string, int> logged = [];
+    /// <summary>The addresses that were logged today. The number of their questions may fall and rise again.</summary>
+    readonly HashSet<string> logged = [];
     DateTime day;
 
-    /// <summary>Refuses the request when its address has sent too many wrong passwords today.</summary>
+    /// <summary>Refuses the request when its address has asked too many questions today.</summary>
     public void Demand(Call inCall)
     {
-        if (From(inCall).Values.Sum() >= MostWrong)
+        if (From(inCall).Values.Sum() >= MostQuestions)
             throw new Refused(429) { RetryAfter = day.AddDays(1) - inCall.Time };
     }
 
-    /// <summary>Returns the number of wrong tries from the caller's address since the last right one.</summary>
-    public int Count(Call inCall, string inTried) => From(inCall).GetValueOrDefault(inTried);
+    /// <summary>Returns the number of questions that the caller's address has asked about this account or code.</summary>
+    public int Count(Call inCall, string inAbout) => From(inCall).GetValueOrDefault(inAbout);
 
-    public int CountAll(string inTried) => addresses.Values.Sum(tries => tries.GetValueOrDefault(inTried));
-
-    public void Note(Call inCall, string inTried, bool inIsRight)
+    public void Note(Call inCall, string inAbout)
     {
-        var tries = From(inCall);
-        if (inIsRight)
-        {
-            tries.Remove(inTried);
-            return;
-        }
-        tries[inTried] = tries.GetValueOrDefault(inTried) + 1;
-        var sum = tries.Values.Sum();
-        if (sum % LogInterval != 0 || sum <= logged.GetValueOrDefault(inCall.Sender))
-            return;
-        logged[inCall.Sender] = sum;
-        log($"{sum} wrong passwords or codes came from {inCall.Sender} today.");
+        var questions = From(inCall);
+        questions[inAbout] = questions.GetValueOrDefault(inAbout) + 1;
+        if (questions.Values.Sum() >= Suspicious && logged.Add(inCall.Sender))
+            log($"{Suspicious} wrong passwords, wrong codes or new phone numbers came from {inCall.Sender} today.");
     }
+
+    public void TakeBack(Call inCall, string inAbout) => From(inCall).Remove(inAbout);
 
     Dictionary<string, int> From(Call inCall)
     {
@@ -50,8 +43,8 @@ sealed class Strangers(Action<string> log)
             logged.Clear();
         }
         day = inCall.Time.Date;
-        if (!addresses.TryGetValue(inCall.Sender, out var tries))
-            addresses[inCall.Sender] = tries = [];
-        return tries;
+        if (!addresses.TryGetValue(inCall.Sender, out var questions))
+            addresses[inCall.Sender] = questions = [];
+        return questions;
     }
 }

@@ -51,19 +51,19 @@ static class Tokens
     }
 
     public static void Revoke(Call inCall) =>
-        inCall.Db.Execute("DELETE FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
+        inCall.Db.Execute("DELETE FROM tokens WHERE hash = @hash", new { hash = HashOf(inCall) });
 
     /// <summary>Signs the account out on all devices except the one that sent this request.</summary>
     public static void RevokeOthers(Call inCall, int inUser) =>
-        inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = Device(inCall) });
+        inCall.Db.Execute("DELETE FROM tokens WHERE userId = @inUser AND hash <> @hash", new { inUser, hash = HashOf(inCall) });
 
     /// <summary>The pupil who last entered the game on the calling device; 0 for none.</summary>
     public static int CurrentPupil(Call inCall) =>
-        inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = Device(inCall) });
+        inCall.Db.First<int>("SELECT currentPupil FROM tokens WHERE hash = @hash", new { hash = HashOf(inCall) });
 
     public static void SetCurrentPupil(Call inCall, int inPupil) =>
         inCall.Db.Execute("UPDATE tokens SET currentPupil = @inPupil, usedAt = @Now WHERE hash = @hash",
-            new { inPupil, inCall.Now, hash = Device(inCall) });
+            new { inPupil, inCall.Now, hash = HashOf(inCall) });
 
     public static string FromHeader(string inHeader)
     {
@@ -72,7 +72,7 @@ static class Tokens
     }
 
     /// <summary>Identifies the calling device among the parent's devices.</summary>
-    public static string Device(Call inCall) => Hash(inCall.Token);
+    public static string HashOf(Call inCall) => Hash(inCall.Token);
 
     public static string Hash(string inToken) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(inToken)));
 }

@@ -50,7 +50,7 @@ sealed class ChatCenter : IDisposable
         var tokens = site.Store.Do(db =>
         {
             inPairs["authToken"] = Tokens.IssueOneTime(db, Clock.Text(site.Clock.Now), inParent);
-            return db.Query<string>("SELECT token FROM devices WHERE userId = @inParent", new { inParent });
+            return db.Query<string>("SELECT token FROM pushTokens WHERE userId = @inParent", new { inParent });
         });
         return devices.Send(tokens, inPairs);
     }

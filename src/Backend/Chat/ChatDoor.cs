@@ -48,8 +48,8 @@ sealed class ChatDoor(Site site)
         IsFamily(inDb, inId, inToken) || (!IsClosed(inSender) && IsDevice(inDb, inId, inToken)) ? new(new(inId), inToken, Conversations.SupportId(inDb)) : null;
 
     /// <summary>False once the user has set a new password on another device or signed out on this one, or the account or the child was deleted.</summary>
-    public bool MayStay(Guest inGuest) =>
-        site.Store.Do(db => IsFamily(db, inGuest.Room.Id, inGuest.Token) || IsDevice(db, inGuest.Room.Id, inGuest.Token));
+    public Task<bool> MayStay(Guest inGuest, string inSender) =>
+        site.Do(inSender, "chat", db => IsFamily(db, inGuest.Room.Id, inGuest.Token) || IsDevice(db, inGuest.Room.Id, inGuest.Token), CancellationToken.None);
 
     bool IsFamily(Db inDb, int inId, string inToken) =>
         Tokens.Owner(site, inDb, inToken) is { role: Role.Parent } owner && (owner.id == inId || Pupils.Find(inDb, owner.id, inId) is not null);

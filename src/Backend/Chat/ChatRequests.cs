@@ -16,7 +16,7 @@ static class ChatRequests
         });
         inApi.Post("/v2/push-notifications/subscribe", Rights.Parent, call =>
         {
-            call.Db.Execute("INSERT OR REPLACE INTO devices (token, userId) VALUES (@token, @id)", new { token = call.Form.Text("token"), call.User.id });
+            call.Db.Execute("INSERT OR REPLACE INTO pushTokens (token, userId) VALUES (@token, @id)", new { token = call.Form.Text("token"), call.User.id });
             return null;
         });
     }

@@ -55,7 +55,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sen
     }
 
     /// <summary>Sends an event of the room. A client that may no longer read the chat is disconnected instead.</summary>
-    public Task SendEvent(string inEvent) => guest is not null && door.MayStay(guest) ? Send("42" + inEvent) : Close();
+    public async Task SendEvent(string inEvent) => await (guest is not null && await door.MayStay(guest, sender) ? Send("42" + inEvent) : Close());
 
     async Task Send(string inText)
     {
@@ -96,7 +96,7 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sen
         if (inText is ['4', '0', ..])
             return await Connect(inText[2..]);
         if (inText is ['4', '2', ..] && guest is not null)
-            return door.MayStay(guest) && await Hear(inText[2..]);
+            return await door.MayStay(guest, sender) && await Hear(inText[2..]);
         return inText is not (['1', ..] or ['4', '1', ..]);
     }
 

@@ -7,10 +7,9 @@ namespace Norvel.Backend.Http;
 /// <summary>Maps paths to handlers. A handler runs inside one transaction and returns the record to send; the response is sent after the commit.</summary>
 sealed class Api(Site site)
 {
-    const int LongestOfStrangers = 128 * 1024, PieceCost = 10_000;
+    const int LongestOfStrangers = 128 * 1024;
 
     readonly List<Route> routes = [];
-    readonly SemaphoreSlim longLists = new(1);
 
     public void Get(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("GET", inPath, inRights, inHandler);
     public void Post(string inPath, Rights inRights, Func<Call, object?> inHandler) => Map("POST", inPath, inRights, inHandler);
@@ -23,9 +22,21 @@ sealed class Api(Site site)
     /// rest isn't stored: the device sends the whole list again.
     /// </summary>
     public void PostList<T>(string inPath, Rights inRights, string inName, JsonTypeInfo<T> inType, Func<Call, T[], object?> inHandler) =>
-        routes.Add(new("POST", inPath, inRights, form => form.Pieces(inName, inType).Select(piece => (Func<Call, object?>)(call => inHandler(call, piece)))));
+        routes.Add(new("POST", inPath, async (context, form) =>
+        {
+            (Call, object?) last = default;
+            foreach (var (place, piece) in form.Pieces(inName, inType).Index())
+            {
+                // Without a pause, this request would get the database again before those that wait for it.
+                if (place > 0)
+                    await Task.Delay(1, context.RequestAborted);
+                last = await Work(context, form, inRights, call => inHandler(call, piece));
+            }
+            return last;
+        }));
 
-    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) => routes.Add(new(inMethod, inPath, inRights, _ => [inHandler]));
+    void Map(string inMethod, string inPath, Rights inRights, Func<Call, object?> inHandler) =>
+        routes.Add(new(inMethod, inPath, (context, form) => Work(context, form, inRights, inHandler)));
 
     public async Task Handle(HttpContext inContext)
     {
@@ -37,43 +48,14 @@ sealed class Api(Site site)
             return;
         }
         found.Fill(inContext.Request.RouteValues, steps);
-        await Handle(inContext, found.Rights, found.Handlers);
-    }
-
-    async Task Handle(HttpContext inContext, Rights inRights, Func<Form, IEnumerable<Func<Call, object?>>> inHandlers)
-    {
         var status = 500;
         try
         {
-            DemandSender(inContext);
+            await DemandSender(inContext);
             var form = await Form.Read(inContext.Request);
             inContext.Features.Set(form);
-            Call? call = null;
-            object? answer = null;
-            var handlers = inHandlers(form).ToArray();
-            // Side by side, long lists would all end late, and every other request would wait for as many pieces as there are lists.
-            if (handlers.Length > 1)
-                await longLists.WaitAsync(inContext.RequestAborted);
-            try
-            {
-                foreach (var handler in handlers)
-                {
-                    if (call is not null)
-                    {
-                        // Without a pause, this request would get the database again before those that wait for it.
-                        await Task.Delay(1, inContext.RequestAborted);
-                        // Other long lists wait for this one, so each further piece costs the family more than its length.
-                        form.Uncounted = PieceCost;
-                    }
-                    (call, answer) = await Work(inContext, form, inRights, handler);
-                }
-            }
-            finally
-            {
-                if (handlers.Length > 1)
-                    longLists.Release();
-            }
-            call!.Afterwards?.Invoke();
+            var (call, answer) = await found.Work(inContext, form);
+            call.Afterwards?.Invoke();
             await Reply.Send(inContext, call.Status, answer);
             return;
         }
@@ -103,7 +85,7 @@ sealed class Api(Site site)
     /// On a common back-end, only signed-in users may send a long body, because each one takes several times its length of memory. This also costs
     /// the family three times its length, in addition to the usual cost of a request. It is checked before the body is read.
     /// </summary>
-    void DemandSender(HttpContext inContext)
+    async Task DemandSender(HttpContext inContext)
     {
         if (!site.IsShared || inContext.Request.ContentLength <= LongestOfStrangers)
             return;
@@ -113,7 +95,7 @@ sealed class Api(Site site)
             inContext.Features.Get<IHttpMaxRequestBodySizeFeature>()!.MaxRequestBodySize = LongestOfStrangers;
             return;
         }
-        var sender = site.Store.Do(db => Tokens.Owner(site, db, Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString()))) ?? throw new Refused(401);
+        var sender = await Do(inContext, db => Tokens.Owner(site, db, Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString()))) ?? throw new Refused(401);
         if (sender.role == Role.Parent && length <= Form.LargestBody)
             site.Allowance?.Take($"family {sender.id}", 3 * length);
     }
@@ -125,7 +107,7 @@ sealed class Api(Site site)
         {
             try
             {
-                return site.Store.Do(db =>
+                return await Do(inContext, db =>
                 {
                     var call = new Call(site, inContext, db, inForm, hashes);
                     call.Authorize(inRights);
@@ -134,8 +116,12 @@ sealed class Api(Site site)
             }
             catch (Hashes.Missing missing)
             {
+                // With one turn for both, the children of a class would wait for each other's passwords.
+                using var turn = await site.Turn(Call.SenderOf(inContext), "hashes", inContext.RequestAborted);
                 await hashes.Make(missing);
             }
         }
     }
+
+    Task<T> Do<T>(HttpContext inContext, Func<Db, T> inWork) => site.Do(Call.SenderOf(inContext), "database", inWork, inContext.RequestAborted);
 }

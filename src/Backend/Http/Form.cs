@@ -13,14 +13,14 @@ sealed class Form
     const int MostPairs = 10_000;
     // The highest index that a request may set. Copies and new records get the next higher ones, so many must remain.
     const int LargestIndex = 1_000_000;
-    const int PieceLength = 20;
+    const int PieceLength = 10;
     static readonly UTF8Encoding StrictUtf8 = new(false, throwOnInvalidBytes: true);
 
     readonly Dictionary<string, string> pairs = [];
 
     public Form(string inText)
     {
-        Uncounted = inText.Length;
+        Length = inText.Length;
         foreach (var pair in new QueryStringEnumerable(inText))
         {
             pairs[pair.DecodeName().ToString()] = pair.DecodeValue().ToString();
@@ -32,8 +32,10 @@ sealed class Form
 
     public IEnumerable<KeyValuePair<string, string>> Pairs => pairs;
 
-    /// <summary>The length that the sender's <see cref="Allowance"/> doesn't include yet. A long list is stored in several transactions, but counts once.</summary>
-    public int Uncounted { get; set; }
+    public int Length { get; }
+
+    /// <summary>True once the sender's <see cref="Allowance"/> includes this form.</summary>
+    public bool IsCounted { get; set; }
 
     public static async Task<Form> Read(HttpRequest inRequest)
     {

@@ -54,6 +54,7 @@ sealed partial class Json : JsonSerializerContext
     public static readonly Json Shared = new(new JsonSerializerOptions
     {
         IncludeFields = true,
+        AllowTrailingCommas = true,
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     });

@@ -3,14 +3,13 @@ using Microsoft.AspNetCore.Routing;
 namespace Norvel.Backend.Http;
 
 /// <summary>
-/// Maps a path such as "/v2/students/{s}/pet" to its handler. A segment in braces matches any text. A long list has a handler for each piece of it.
+/// Maps a path such as "/v2/students/{s}/pet" to the work that its requests need. A segment in braces matches any text.
 /// </summary>
-sealed class Route(string inMethod, string inPath, Rights inRights, Func<Form, IEnumerable<Func<Call, object?>>> inHandlers)
+sealed class Route(string inMethod, string inPath, Func<HttpContext, Form, Task<(Call, object?)>> inWork)
 {
     readonly string[] steps = Steps(inPath);
 
-    public Rights Rights => inRights;
-    public Func<Form, IEnumerable<Func<Call, object?>>> Handlers => inHandlers;
+    public Func<HttpContext, Form, Task<(Call, object?)>> Work => inWork;
 
     /// <summary>The sort key when several paths match: a fixed segment comes before one in braces.</summary>
     public string Rank { get; } = string.Join('/', Steps(inPath).Select(static step => step[0] == '{' ? "{" : step));

@@ -118,7 +118,7 @@ static class Contests
     {
         var pupils = inDb.Query<Result>("""
             SELECT users.id, ifnull(levels.name, '') AS level, avatarId,
-                iif(parentId = @inParent, fullName, substr(trim(fullName), 1, instr(trim(fullName) || ' ', ' ') - 1)) AS studentName
+                iif(parentId = @inParent, fullName, firstName(fullName)) AS studentName
             FROM users LEFT JOIN levels ON levels.id = levelId WHERE users.id IN @ids
             """, new { inParent, ids = inResults.Select(result => result.studentId) }).ToDictionary(pupil => pupil.id);
         foreach (var result in inResults)

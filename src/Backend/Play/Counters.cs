@@ -32,7 +32,7 @@ static class Counters
     {
         var counts = Read(inCall.Db, inPupil);
         return inCall.Db.First<Spent>("SELECT number, donuts, cakes FROM spendings WHERE pupilId = @inPupil AND token = @token ORDER BY id DESC LIMIT 1",
-            new { inPupil, token = Tokens.Device(inCall) }) is { } spent
+            new { inPupil, token = Tokens.HashOf(inCall) }) is { } spent
             ? counts with { spending = spent.number, spentDonuts = spent.donuts, spentCakes = spent.cakes }
             : counts;
     }
@@ -78,7 +78,7 @@ static class Counters
     /// <returns>The donuts and cakes that weren't subtracted before.</returns>
     public static Meals Spend(Call inCall, int inPupil)
     {
-        var (token, number) = (Tokens.Device(inCall), inCall.Form.Text("spending"));
+        var (token, number) = (Tokens.HashOf(inCall), inCall.Form.Text("spending"));
         if (number == "")
             return new();
         inCall.Db.Execute("INSERT OR IGNORE INTO spendings (pupilId, number, token, donuts, cakes) VALUES (@inPupil, @number, @token, 0, 0)", new { inPupil, number, token });

@@ -56,9 +56,6 @@ static class Finishes
             INSERT OR IGNORE INTO finishes (pupilId, payment, exerciseId, round, finishedAt, stars, questions)
             VALUES (@pupil, @payment, @exercise, @inRound, @end, @stars, (SELECT count(*) FROM questions WHERE exerciseId = @exercise))
             """, new { pupil, inResult.payment, exercise, inRound, end, inResult.stars }) > 0);
-        if (isNew)
-            // Every request for the pupil's counters reads all results, so an invented one costs the others more than its length.
-            inCall.Site.Allowance?.Take($"family {inCall.User.id}", 10_000);
         return isNew;
     }
 
@@ -126,7 +123,7 @@ static class Finishes
             var neighbour = inTime;
             foreach (var finished in inCall.Db.Query<Finished>($"""
                 SELECT finishes.*, donuts, cakes, coins FROM finishes LEFT JOIN reports ON reports.pupilId = finishes.pupilId AND number = payment
-                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : -1)}
+                WHERE finishes.pupilId = @id AND exerciseId = @inExercise AND round = @inRound AND finishedAt {inSide} LIMIT {(inCall.Site.IsShared ? MostAround : int.MaxValue)}
                 """, new { inCall.Pupil.id, inExercise, inRound, time = Text(inTime) }))
             {
                 if ((finished.Time - neighbour).Duration() >= ClosedFor)

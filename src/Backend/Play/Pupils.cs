@@ -1,17 +1,22 @@
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Norvel.Backend.Play;
 
-static class Pupils
+static partial class Pupils
 {
-    const int LongestName = 100;
+    const int LongestName = 100, LongestFirstName = 20;
 
-    /// <summary>
-    /// Limits a name to 100 characters, and replaces unusual spaces by plain ones. Children of other families see the name up to its first space, so
-    /// it mustn't contain a whole sentence, nor fill their screen.
-    /// </summary>
+    /// <summary>Limits a name to 100 characters, and replaces unusual spaces by plain ones.</summary>
     public static string NameOf(string inText) =>
         string.Concat(inText.EnumerateRunes().Where(static letter => !IsMark(letter)).Take(LongestName).Select(static letter => IsSpace(letter) ? " " : $"{letter}"));
+
+    /// <summary>Returns what children of other families see of a name: its first word of at most 20 letters, because a longer one could be a message.</summary>
+    public static string FirstNameOf(string inName) =>
+        string.Concat(FirstWord().Match(inName).Value.EnumerateRunes().Take(LongestFirstName));
+
+    [GeneratedRegex(@"\p{L}[\p{L}\p{M}\u200C\u200D]*([-'’]\p{L}+)?")]
+    private static partial Regex FirstWord();
 
     /// <summary>True for invisible marks, some of which change the direction of the text around a name. Joiners are part of some names.</summary>
     static bool IsMark(Rune inLetter) => Rune.GetUnicodeCategory(inLetter) == UnicodeCategory.Format && inLetter.Value is not (0x200C or 0x200D);

@@ -45,7 +45,7 @@ static class AccountRequests
         Codes.Redeem(inCall, inPhone, Codes.SignUp, inCode);
         var parent = new User { role = Role.Parent, phone = inPhone.Digits, countryId = inPhone.Country, fullPhone = inPhone.Full, verified = true, verifiedAt = inCall.Now };
         inCall.Db.Insert("users", parent);
-        Passwords.Set(inCall, parent.id, inCode);
+        Passwords.Set(inCall, parent, inCode);
         Pupils.Add(inCall, new() { parentId = parent.id, levelId = level });
         return parent;
     }
@@ -97,7 +97,7 @@ static class AccountRequests
     static object? StartReset(Call inCall)
     {
         var phone = Phones.Read(inCall, inCall.Form);
-        if (Phones.Owner(inCall.Db, phone) is null)
+        if (Phones.Ask(inCall, phone) is null)
             throw Refused.Value();
         if (Codes.Left(inCall, phone) <= 0)
             return null;
@@ -115,25 +115,20 @@ static class AccountRequests
             return null;
         }
         Codes.Redeem(inCall, phone, Codes.Reset, code);
-        var parent = Phones.Owner(inCall.Db, phone)!.id;
+        var parent = Phones.Owner(inCall.Db, phone)!;
         Passwords.Set(inCall, parent, code);
-        Passwords.ClearFailures(inCall, phone);
         // The parent continues in the same dialog, so this device stays signed in.
-        Tokens.RevokeOthers(inCall, parent);
+        Tokens.RevokeOthers(inCall, parent.id);
         // A push message contains a token that signs a device in, so the other devices must get none. This device subscribes again whenever the
         // parent's home screen opens.
-        inCall.Db.Execute("DELETE FROM devices WHERE userId = @parent", new { parent });
+        inCall.Db.Execute("DELETE FROM pushTokens WHERE userId = @id", new { parent.id });
         return null;
     }
 
     static Deletion DeleteAccount(Call inCall)
     {
         Passwords.Require(inCall, inCall.Form.Text("password"));
-        foreach (var pupil in Pupils.OfParent(inCall, inCall.User.id))
-            Pupils.Delete(inCall, pupil.id);
-        Codes.DeleteOf(inCall.Db, Phone.Of(inCall.User));
-        inCall.Db.Execute("DELETE FROM logs WHERE userId = @id; DELETE FROM outages WHERE userId = @id; DELETE FROM users WHERE id = @id",
-            new { inCall.User.id });
+        Families.Delete(inCall.Db, inCall.User);
         inCall.Afterwards = inCall.Site.Store.Wipe;
         return new();
     }

@@ -82,7 +82,7 @@ static class PetRequests
                 UPDATE ownedItems SET place = 0, decidedAt = @Ticks, token = @token WHERE pupilId = @pupil AND itemId IN @inItsWay;
                 INSERT INTO ownedItems (pupilId, itemId, place, decidedAt, token)
                     SELECT @pupil, @item, 1 + ifnull(max(place), 0), @Ticks, @token FROM ownedItems WHERE pupilId = @pupil
-                """, new { pupil = inCall.Pupil.id, item = item.id, inItsWay, inCall.Time.Ticks, token = Tokens.Device(inCall) });
+                """, new { pupil = inCall.Pupil.id, item = item.id, inItsWay, inCall.Time.Ticks, token = Tokens.HashOf(inCall) });
         }
         var achievement = Counters.ForDevice(inCall, inCall.Pupil.id);
         return new() { achievement = achievement, tumbo = Pets.Read(inCall, inCall.Pupil) };
@@ -109,7 +109,7 @@ static class PetRequests
                 WHERE pupilId = @pupil AND itemId = @id AND (token = @token OR decidedAt <= @at OR decidedAt > @now)
                 """, new
             {
-                pupil = inCall.Pupil.id, item.id, place = wanted.IndexOf(item.id) + 1, token = Tokens.Device(inCall),
+                pupil = inCall.Pupil.id, item.id, place = wanted.IndexOf(item.id) + 1, token = Tokens.HashOf(inCall),
                 at = inCall.TimeBefore(form.Decimal($"age[{item.categoryItem}]", 0)).Ticks, now = inCall.Time.Ticks,
             });
         return null;

@@ -23,7 +23,7 @@ static class SignInRequests
     static PhoneCheck CheckPhone(Call inCall)
     {
         var phone = Phones.Read(inCall, inCall.Form);
-        if ((Phones.Owner(inCall.Db, phone) ?? (inCall.Form.Has("elsewhere") ? Phones.Elsewhere(inCall.Db, phone.Digits) : null)) is { } known)
+        if (Phones.Ask(inCall, phone, inAlsoElsewhere: inCall.Form.Has("elsewhere")) is { } known)
             return new() { phone = known.phone, countryId = known.countryId };
         Phones.DemandNew(phone);
         var code = Codes.Remind(inCall, phone, Codes.SignUp) ?? Codes.Send(inCall, phone, Codes.SignUp);
@@ -67,7 +67,7 @@ static class SignInRequests
     static object? SignOut(Call inCall)
     {
         if (inCall.Visitor is { } user)
-            inCall.Db.Execute("DELETE FROM devices WHERE token = @token AND userId = @id; DELETE FROM openings WHERE userId = @id", new { token = inCall.Form.Text("token", ""), user.id });
+            inCall.Db.Execute("DELETE FROM pushTokens WHERE token = @token AND userId = @id; DELETE FROM openings WHERE userId = @id", new { token = inCall.Form.Text("token", ""), user.id });
         Tokens.Revoke(inCall);
         return null;
     }

@@ -52,10 +52,12 @@ static partial class CourseUpdate
         DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);
         MovePictures(inDb, numbers);
 
+        var seeding = new Seeding(inDb, inNow);
+        seeding.MarkExams(inCourse);
         inCourse.levels.RemoveAll(level => levels.Contains(level.id));
         inCourse.subjects.RemoveAll(subject => subjects.Contains(subject.id));
         inCourse.chapters.RemoveAll(chapter => chapters.Contains(chapter.id));
-        new Seeding(inDb, inNow).Add(inCourse, inStamp);
+        seeding.Add(inCourse, inStamp);
         foreach (var put in putBack)
             put();
         foreach (var records in own)

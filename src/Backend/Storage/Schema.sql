@@ -24,9 +24,9 @@ CREATE TABLE IF NOT EXISTS tokens (
 CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens (userId);
 
 CREATE TABLE IF NOT EXISTS attempts (account TEXT PRIMARY KEY, wrong INTEGER NOT NULL, since TEXT NOT NULL) WITHOUT ROWID;
--- The devices on which a user has signed in, by the hash of their number. Wrong passwords from other devices don't lock these out.
+-- The devices on which each user signed in last, by the hash of their number, with the wrong passwords since. Their rowids have the order of the sign-ins.
 CREATE TABLE IF NOT EXISTS knownDevices (
-    userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, device TEXT NOT NULL, PRIMARY KEY (userId, device)) WITHOUT ROWID;
+    userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE, device TEXT NOT NULL, wrong INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (userId, device));
 -- isTold: 0 until the administrator of a common back-end has read the code out. Until then it is refused.
 CREATE TABLE IF NOT EXISTS codes (
     phone TEXT NOT NULL, purpose TEXT NOT NULL, code TEXT NOT NULL, sentAt TEXT NOT NULL,
@@ -52,11 +52,8 @@ CREATE TABLE IF NOT EXISTS chapters (
     title TEXT NOT NULL, longTitle TEXT NOT NULL, description TEXT NOT NULL, chapterCategory INTEGER NOT NULL, chapterTime INTEGER NOT NULL,
     isUnlocked INTEGER NOT NULL, isComingSoon INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS chaptersOfSubject ON chapters (subjectId, levelId);
--- The chapter types that have ever had an exam, with the time of the newest one. Chapters that are created there or moved there become exams.
+-- The chapter types in which the course has exams, with the time of the last one. Chapters that are created there or moved there become exams.
 CREATE TABLE IF NOT EXISTS examTypes (chapterTypeId INTEGER PRIMARY KEY, chapterTime INTEGER NOT NULL);
-CREATE TRIGGER IF NOT EXISTS examStored AFTER INSERT ON chapters WHEN NEW.chapterCategory = 2 BEGIN
-    INSERT OR REPLACE INTO examTypes VALUES (NEW.chapterTypeId, NEW.chapterTime);
-END;
 -- The authors who have a chapter open in the authoring tool.
 CREATE TABLE IF NOT EXISTS openings (
     chapterId INTEGER NOT NULL REFERENCES chapters ON DELETE CASCADE, userId INTEGER NOT NULL, heardAt TEXT NOT NULL,
@@ -204,7 +201,8 @@ CREATE TABLE IF NOT EXISTS logs (
     id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, studentId INTEGER NOT NULL, record TEXT NOT NULL, UNIQUE (userId, studentId, record));
 CREATE INDEX IF NOT EXISTS logsOfUser ON logs (userId);
 CREATE TABLE IF NOT EXISTS outages (id INTEGER PRIMARY KEY AUTOINCREMENT, userId INTEGER NOT NULL, reportedAt TEXT NOT NULL);
-CREATE TABLE IF NOT EXISTS devices (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE) WITHOUT ROWID;
+-- The tokens under which devices receive push messages.
+CREATE TABLE IF NOT EXISTS pushTokens (token TEXT PRIMARY KEY, userId INTEGER NOT NULL REFERENCES users ON DELETE CASCADE) WITHOUT ROWID;
 
 -- A conversation belongs to a user or, before the sign-in, to a device.
 CREATE TABLE IF NOT EXISTS conversations (

@@ -48,6 +48,14 @@ sealed class Seeding(Db db, string now)
         Shipped.MarkAll(db);
     }
 
+    /// <summary>Stores the chapter types in which the course has exams, in place of those of an earlier course. The course must still be complete.</summary>
+    public void MarkExams(Course inCourse)
+    {
+        db.Execute("DELETE FROM examTypes");
+        foreach (var exam in inCourse.chapters.Where(static chapter => chapter.chapterCategory == 2))
+            db.Execute("INSERT OR REPLACE INTO examTypes VALUES (@chapterTypeId, @chapterTime)", exam);
+    }
+
     /// <summary>Adds a label, unless an author has created the same one before.</summary>
     void Add(Label inLabel)
     {
@@ -121,19 +129,20 @@ sealed class Seeding(Db db, string now)
             Documents.Set(db, inKind, inId(record), JsonSerializer.Serialize(record, inType));
     }
 
-    /// <param name="inFile">The accounts file, which an error message names.</param>
+    /// <param name="inFile">The path of the accounts file, which an error message names.</param>
     /// <exception cref="JsonException">A family could not sign in, or a pupil's school year doesn't exist.</exception>
-    public void Add(List<SampleParent> inParents, string inFile)
+    public void Add(AccountsFile inAccounts, string inFile)
     {
-        foreach (var sample in inParents)
+        var parents = inAccounts.parents;
+        foreach (var sample in parents)
             Demand(sample.password is { Length: 4 } && sample.password.All(char.IsAsciiDigit), sample, "the password must have four digits");
         var levels = db.Query<int>("SELECT id FROM levels WHERE NOT isDev ORDER BY [index]");
         db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
         // Hashing is slow by design, so all passwords are hashed in parallel.
-        var hashes = inParents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
-        foreach (var sample in inParents)
+        var hashes = parents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
+        foreach (var sample in parents)
         {
-            var phone = Phones.Get(db, string.Concat((sample.phone ?? "").Where(char.IsAsciiDigit)), sample.countryId);
+            var phone = Phones.Get(db, string.Concat(sample.phone.Where(char.IsAsciiDigit)), sample.countryId);
             Demand(Phones.IsValid(phone), sample, $"there is no such phone number in its country (countryId {sample.countryId})");
             Demand(Phones.Owner(db, phone) is null, sample, "another family has the same phone number");
             var parent = Add(new User
@@ -147,14 +156,14 @@ sealed class Seeding(Db db, string now)
                 // Authors may create the school years later.
                 Demand(levels.Count == 0 || levels.Contains(pupil.levelId), sample,
                     $"levelId {pupil.levelId} of the pupil \"{pupil.fullName}\" isn't a school year of the course, which has {string.Join(", ", levels)}");
-                Add(pupil, parent);
+                Add(pupil, parent, levels);
             }
         }
         Add(new User { role = Role.Support, fullName = "Support" }, "");
 
         void Demand(bool inIsRight, SampleParent inFamily, string inFault)
         {
-            if (!inIsRight)
+            if (!inIsRight && !inAccounts.IsSample)
                 throw new JsonException($"""{inFile}: family "{inFamily.fullName}", phone "{inFamily.phone}": {inFault}.""");
         }
     }
@@ -166,12 +175,12 @@ sealed class Seeding(Db db, string now)
         return inUser.id;
     }
 
-    void Add(SamplePupil inSample, int inParent)
+    void Add(SamplePupil inSample, int inParent, List<int> inLevels)
     {
-        var level = db.First<int>("SELECT id FROM levels WHERE id = @levelId", new { inSample.levelId });
+        var level = inLevels.Contains(inSample.levelId) ? inSample.levelId : inLevels.FirstOrDefault();
         var pupil = Add(new User
         {
-            role = Role.Pupil, parentId = inParent, fullName = inSample.fullName, gender = inSample.gender, birthDate = inSample.birthDate,
+            role = Role.Pupil, parentId = inParent, fullName = Pupils.NameOf(inSample.fullName.Trim()), gender = inSample.gender, birthDate = inSample.birthDate,
             school = inSample.school, levelId = level, avatarId = inSample.avatarId > 0 ? inSample.avatarId : inSample.gender, tumboId = inSample.tumboId,
             yearChosenAt = now,
         }, "");

@@ -9,7 +9,7 @@ namespace Norvel.Backend.Storage;
 /// </summary>
 sealed class Store : IDisposable
 {
-    public const int SchemaVersion = 17;
+    public const int SchemaVersion = 18;
     const int MostTries = 5;
     const string Wal = "WAL";
 
@@ -44,6 +44,7 @@ sealed class Store : IDisposable
             connection.CreateFunction<string, string>("print", Prints.Of, isDeterministic: true);
             connection.CreateFunction<string, string, string>("fullPhone", PhoneSpelling.Full, isDeterministic: true);
             connection.CreateFunction<string, string>("pupilName", Pupils.NameOf, isDeterministic: true);
+            connection.CreateFunction<string, string>("firstName", Pupils.FirstNameOf, isDeterministic: true);
             db = new Db(connection);
             if (journalMode != Wal)
             {
@@ -119,6 +120,17 @@ sealed class Store : IDisposable
             return null;
         using var reader = new StreamReader(script);
         return reader.ReadToEnd();
+    }
+
+    /// <summary>Reads the whole file. False when it is damaged, such as after a copy was put in its place while a program was using it.</summary>
+    public bool IsSound
+    {
+        get
+        {
+            using var check = connection.CreateCommand();
+            check.CommandText = "PRAGMA quick_check(1)";
+            return check.ExecuteScalar() is "ok";
+        }
     }
 
     /// <summary>True once <see cref="Create"/> has succeeded, also in an earlier run.</summary>

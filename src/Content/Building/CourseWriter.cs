@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text.Json;
 using Norvel.Content.Pictures;
+using Norvel.Content.Voices;
 
 namespace Norvel.Content.Building;
 
@@ -12,6 +13,8 @@ static class CourseWriter
         var course = inBuilder.Build();
         course.edition = inEdition;
         var uiPictures = UiPictures.Read(inContentFolder, inBuilder.Library, inBuilder.Faults);
+        foreach (var clip in inBuilder.Voices.Missing.Where(static clip => clip.Number > 0))
+            inBuilder.Faults.Add(VoiceBook.ListFile, $"the sound clips/{clip.Number}.ogg (\"{clip.Text}\") is missing");
         if (inBuilder.Faults.Found.Count > 0)
             return false;
 

@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using Norvel.Content.Pictures;
+using Norvel.Content.Voices;
 
 namespace Norvel.Content.Building;
 
@@ -31,7 +32,7 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
 
         foreach (var clip in inClips)
         {
-            AddFile(clip.reference + ".ogg", File.ReadAllBytes(Path.Combine(inContentFolder, "clips", clip.id + ".ogg")));
+            AddFile(clip.reference + ".ogg", File.ReadAllBytes(VoiceBook.FileOf(inContentFolder, clip.id)));
             assets.Add(new { key = clip.reference, kind = "clip", file = clip.reference + ".ogg" });
         }
 

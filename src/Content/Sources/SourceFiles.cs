@@ -2,6 +2,15 @@ namespace Norvel.Content.Sources;
 
 static class SourceFiles
 {
+    /// <returns>The content folder beside or above the current folder, or null if there is none.</returns>
+    public static string? FindFolder()
+    {
+        for (var folder = new DirectoryInfo(Environment.CurrentDirectory); folder is not null; folder = folder.Parent)
+            if (File.Exists(Path.Combine(folder.FullName, "content", "templates.json")))
+                return Path.Combine(folder.FullName, "content");
+        return null;
+    }
+
     /// <summary>
     /// Returns file names relative to the content folder ("texts/hub.json"), in the same order on every machine. Editors and file managers
     /// put hidden files of their own beside the content, such as .DS_Store, so names that begin with a dot are left out.

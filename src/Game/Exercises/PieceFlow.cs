@@ -11,7 +11,7 @@ namespace Norvel.Exercises;
 public sealed class PieceFlow : SceneBehaviour
 {
     public const float BarRoom = 30;
-    const float TickRoom = 18, Blank = 10, Step = 0.06f;
+    const float TickRoom = 18, Blank = 10, Step = 0.06f, LeastFree = 160;
 
     ScrollView view = null!;
     float scale = 1;
@@ -25,6 +25,10 @@ public sealed class PieceFlow : SceneBehaviour
     public bool hasTicks;
     /// <summary>Whether several rows are centred, too. Otherwise only a single row is, and several rows begin where reading begins.</summary>
     public bool isCentred;
+    /// <summary>
+    /// Whether all rows together stand in the middle. Their start is found by <see cref="Fit"/> and then stays the same, also when a gap gets wider.
+    /// </summary>
+    public bool isBlock;
     /// <summary>The alignment of the rows, which is mirrored for Arabic. It takes precedence over <see cref="isCentred"/>.</summary>
     public Alignment? alignment;
 
@@ -89,8 +93,11 @@ public sealed class PieceFlow : SceneBehaviour
     /// <returns>Whether all rows fit. Otherwise they scroll.</returns>
     public bool Fit(float inSmallest, float inLargest = 1)
     {
+        pieces.padding.X = 0;
         for (scale = Math.Clamp(Rect.Width / WidestPiece, 1, inLargest); Arrange() > Rect.Height + 1; scale = MathF.Max(scale > 1 ? 1 : inSmallest, scale - Step))
             if (scale <= inSmallest) return false;
+        // Rows that nearly fill the width stay below the question's text. Moved by a few units, they would look crooked.
+        if (isBlock && pieces.FreeWidth > LeastFree) pieces.padding.X = pieces.FreeWidth / 2;
         return true;
     }
 
@@ -125,7 +132,7 @@ public sealed class PieceFlow : SceneBehaviour
         pieces.UpdateLayout();
         var needed = scale * (pieces.LineCount * (rowHeight + pieces.spacing.Y) - pieces.spacing.Y);
         var reading = new Reading(pieces.layout);
-        pieces.alignment = alignment is { } place ? reading.Of(place) : isCentred || pieces.LineCount == 1 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
+        pieces.alignment = alignment is { } place ? reading.Of(place) : isCentred || pieces.LineCount == 1 && pieces.padding.X == 0 ? Alignment.MiddleCenter : reading.Of(Alignment.MiddleLeft);
         // The layout places the rows around the middle of their rectangle, so its height must be set first.
         pieces.Rect.Height = MathF.Max(needed, Rect.Height) / scale;
         var free = MathF.Max(0, Rect.Height - needed) / 2;

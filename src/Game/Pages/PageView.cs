@@ -1,12 +1,16 @@
 using System.Globalization;
+using Norvel.App;
 using Norvel.Ui;
+using SkiaSharp;
 
 namespace Norvel.Pages;
 
 /// <summary>Shows a page in the program's own design. A short paragraph "Name: value" is shown as a small card, and a percentage in a table as a bar.</summary>
 public sealed class PageView : Component
 {
-    const float BarRoom = 40, Gap = 24, Plate = 128, Row = 76, Inside = 40;
+    const float BarRoom = 40, Gap = 24, Plate = 128, Row = 66, Inside = 40;
+    /// <summary>The width of the column with the subjects, compared with the others, and the size of the plate with a subject's picture.</summary>
+    const float SubjectColumn = 1.3f, SubjectPlate = 60;
     const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
 
     ScrollView view = null!;
@@ -76,26 +80,44 @@ public sealed class PageView : Component
     {
         var columns = inTable.Rows.Max(static row => row.Count);
         var card = Content.Card("Table", 28).Edge(Anchor.Top, inTable.Rows.Count * Row + 32, inDistance: top).Inside();
-        var width = (Width - 2 * Inside) / columns;
+        var subjects = inTable.Rows.Select(static row => row is [var title, ..] ? SubjectNamed(title) : null).ToList();
+        var first = subjects.Exists(static subject => subject != null) ? SubjectColumn : 1;
+        var width = (Width - 2 * Inside) / (columns - 1 + first);
         for (var row = 0; row < inTable.Rows.Count; row++)
+        {
+            var look = subjects[row] is { } subject ? Look.Subject(subject.id, NameOfPicture(subject)) : null;
             for (var column = 0; column < inTable.Rows[row].Count; column++)
             {
-                var cell = card.Group("Cell").Size(width - Gap, Row).At(reading, Anchor.UpperLeft, Inside + column * width, -16 - row * Row).Inside();
-                Fill(cell, inTable.Rows[row][column], inTable.HasHead && row == 0);
+                var start = column == 0 ? 0 : (column - 1 + first) * width;
+                var cell = card.Group("Cell").Size((column == 0 ? first * width : width) - Gap, Row).At(reading, Anchor.UpperLeft, Inside + start, -16 - row * Row).Inside();
+                var text = Fill(cell, inTable.Rows[row][column], inTable.HasHead && row == 0, look?.Face ?? Look.Lagoon);
+                if (column > 0 || look == null) continue;
+                text.Fill(reading, SubjectPlate + 20, 0, 0, 0);
+                var plate = cell.Box("Subject", look.Pale, 16).Size(SubjectPlate, SubjectPlate).At(reading, Anchor.Left).Untouchable();
+                plate.Inside().Image("Picture", PictureOf(subjects[row]!, look)).Size(44, 44).Untouchable();
             }
+        }
         top += inTable.Rows.Count * Row + 32 + Gap;
     }
 
-    void Fill(Builder inCell, string inText, bool inIsHead)
+    /// <summary>Returns the subject of the pupil's year with this name. The page itself contains only texts.</summary>
+    static SubjectModel? SubjectNamed(string inTitle) => Application.GetPlayerModel()?.selectedLevel?.Subjects.Find(subject => subject.title == inTitle);
+
+    static string? NameOfPicture(SubjectModel inSubject) => Application.GetPlayerModel()!.levelIconsHolder.Icons.Find(icon => icon.id == inSubject.iconId)?.name;
+
+    Picture? PictureOf(SubjectModel inSubject, SubjectLook inLook) => inSubject.iconId > 0 ? Application.GetLevelIcon(inSubject.iconId) : Host.Pictures.Get(inLook.Picture);
+
+    Text Fill(Builder inCell, string inText, bool inIsHead, SKColor inColour)
     {
         const float Number = 104;
         var text = inCell.Text("Text", inText, inIsHead ? 28 : 34, inIsHead ? 600 : 700, inIsHead ? Look.InkSoft : Look.Ink, reading.Start).Fill();
         text.Overflow = TextOverflow.Shrink;
-        if (!inText.EndsWith('%') || !float.TryParse(inText.TrimEnd('%', ' '), NumberStyles.Float, CultureInfo.InvariantCulture, out var percent)) return;
+        if (!inText.EndsWith('%') || !float.TryParse(inText.TrimEnd('%', ' '), NumberStyles.Float, CultureInfo.InvariantCulture, out var percent)) return text;
         text.Anchor = reading.End;
         text.Fill().Edge(reading.Of(Anchor.Right), Number);
-        var bar = inCell.Progress("Bar", Look.Lagoon).Size(inCell.Object!.Rect.Width - Number - 16, 28).At(reading, Anchor.Left);
+        var bar = inCell.Progress("Bar", inColour).Size(inCell.Object!.Rect.Width - Number - 16, 28).At(reading, Anchor.Left);
         bar.FromRight = reading.FromRight;
         bar.Value = percent / 100;
+        return text;
     }
 }

@@ -8,6 +8,9 @@ namespace Norvel.Play;
 /// <summary>Controls the order of play in a chapter: which exercise and which question is open, and what comes next.</summary>
 public sealed class GameplaySystem : AppSystem, IAsksQuestions
 {
+    /// <summary>Seconds until the right answer is shown. By then the pop-up has gone, and the pupil has seen the wrong answer again.</summary>
+    const float AnswerDelay = 0.35f;
+
     List<ExerciseModel> availableExercises = [];
     ChapterModel? currentChapter;
     int currentQuestionIndex;
@@ -161,6 +164,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
 
     public void RestartQuestion()
     {
+        CancelCall(nameof(ShowAnswer));
         Need<InGameHUDPanel>().UpdateVisuals(false);
         IQuestionHost.Current.RestartQuestion();
         if (IsEditor) return;
@@ -178,13 +182,21 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
     /// <param name="updateHud">True when the pupil has just asked for the right answer; false when a question is opened that was already solved.</param>
     public void ShowCorrection(bool updateHud)
     {
-        if (updateHud)
+        if (!updateHud)
         {
-            Need<InGameHUDPanel>().UpdateVisuals(true);
-            ContinueTime();
+            ShowAnswer();
+            return;
         }
-        IQuestionHost.Current.Stage.ShowAnswer(() => OnCorrection?.Invoke());
+        Need<InGameHUDPanel>().UpdateVisuals(true);
+        ContinueTime();
+        var opened = OpenedQuestions;
+        CallLater(nameof(ShowAnswer), () =>
+        {
+            if (opened == OpenedQuestions) ShowAnswer();
+        }, AnswerDelay);
     }
+
+    void ShowAnswer() => IQuestionHost.Current.Stage.ShowAnswer(() => OnCorrection?.Invoke());
 
     /// <summary>Opens the screen that follows an answer.</summary>
     public void OnGetResult(GameResultTransitionType inResultType, bool inResult) =>

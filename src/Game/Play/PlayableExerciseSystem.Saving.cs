@@ -49,7 +49,7 @@ partial class PlayableExerciseSystem
         var (isComplete, wasDone) = (GetExerciseStatus(), score.isDone);
         score.isDone |= isComplete || IsRead;
         score.canUpdate = !isComplete;
-        score.totalMistakes = ScoreNumberOfMistakes;
+        if (!IsUntouched(currentExercise)) score.totalMistakes = ScoreNumberOfMistakes;
         score.attemptMistakes = tryNumberOfMistakes;
         var gained = isComplete ? Math.Max(0, Stars - score.stars) : 0;
         score.stars += gained;

@@ -43,13 +43,15 @@ partial class PlayableExerciseSystem
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
         canBeUpdated = currentScore.canUpdate;
         // When no question is solved, for example after leaving the chapter, the pupil solves all of them again. So earlier mistakes don't count.
-        if (inExercise.questions.TrueForAll(static q => q.state == QuestionState.InProgress))
+        var isNew = IsUntouched(inExercise);
+        if (isNew)
         {
             replayMistakes.Remove(inExercise);
             ownDoubts.Remove(inExercise);
-            if (canBeUpdated) currentScore.totalMistakes = 0;
+            // The list shows the mistakes of a done exercise until the pupil gives the first answer of another attempt.
+            if (canBeUpdated && !currentScore.isDone) currentScore.totalMistakes = 0;
         }
-        ScoreNumberOfMistakes = canBeUpdated || IsRewardUnseen ? currentScore.totalMistakes : replayMistakes.GetValueOrDefault(inExercise);
+        ScoreNumberOfMistakes = !canBeUpdated && !IsRewardUnseen ? replayMistakes.GetValueOrDefault(inExercise) : canBeUpdated && isNew ? 0 : currentScore.totalMistakes;
         tryNumberOfMistakes = 0;
         if (TemplatesSystem.KindOf(inQuestion).IsPage) readPages.Add(inQuestion);
         if (canBeUpdated) Scores.StartTimer(currentScore.time);
@@ -60,6 +62,9 @@ partial class PlayableExerciseSystem
         }
         Scores.AutoSave = true;
     }
+
+    /// <summary>True when none of the questions has been answered in this attempt.</summary>
+    static bool IsUntouched(ExerciseModel inExercise) => inExercise.questions.TrueForAll(static question => question.state == QuestionState.InProgress);
 
     /// <summary>True when a closed exercise can earn stars again. The back-end doesn't notify a chapter that is already open.</summary>
     static bool IsDue(ExerciseModel inExercise) => inExercise.score is { canUpdate: false } score && ResetCountdown.TimeTo(score.nextTimeResetAt) <= TimeSpan.Zero;

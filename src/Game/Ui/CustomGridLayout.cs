@@ -29,6 +29,8 @@ public sealed class CustomGridLayout : SceneBehaviour
     public bool isVertical;
 
     public int LineCount => linesWidthList.Count;
+    /// <summary>The width that the widest row leaves free.</summary>
+    public float FreeWidth => Rect.Width - linesWidthList.DefaultIfEmpty().Max();
     public string NewLineTag => newLineTag;
     public RectTransform RectTransform => Rect;
 

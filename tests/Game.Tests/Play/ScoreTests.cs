@@ -112,6 +112,13 @@ public class ScoreTests
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         play.Start(play.Models.selectedChapter!);
         Assert.Equal((true, 1), (play.Score(1).canUpdate, play.Score(1).totalMistakes));
+        // A look at the exercise doesn't change what the list shows, but the new attempt begins without mistakes.
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("ExerciseList") == null, "the question");
+        ReadSituation(game);
+        game.Tap("List");
+        game.WaitFor(() => game.Find("Exercise1") != null, "the exercise list");
+        Assert.Equal(1, play.Score(1).totalMistakes);
         PlayFirst(true, true, true);
         Assert.True(game.Sees("aucune erreur"));
         Assert.NotNull(game.Find("Collect"));

@@ -98,6 +98,8 @@ public class StageTests
         Assert.Equal(second.questions[1], trial.Stage.Question);
         Answer(false);
         app.Tap("ShowAnswer");
+        // The pieces change only when the pop-up has gone, so that the pupil sees it.
+        for (; Application.GetPanel<AnswersTransitionPanel>()!.Canvas.Enabled; app.Pass(0.02f)) Assert.NotEqual(PieceState.Right, Phrase(true).Dress.State);
         app.Pass(1);
         app.Picture("author answer");
         Assert.Equal((true, PieceState.Right), (trial.Panel!.exerciseLock.Object.Active, Phrase(true).Dress.State));

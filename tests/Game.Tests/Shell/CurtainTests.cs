@@ -26,4 +26,18 @@ public class CurtainTests
         game.WaitFor(() => !curtain.transitionPanel.IsOpen, "the free screen", 2);
         Assert.True(curtain.transitionPanel.isLoadingCompleted);
     }
+
+    [Fact]
+    public void TheQuestionWhetherToGoBackGoesWithTheCurtain()
+    {
+        using var game = HubGame.Open();
+        var curtain = Application.GetSystem<MainAppTransitionSystem>()!;
+        curtain.PlayLoadTransition();
+        game.Tap("Cancel");
+        game.WaitFor(() => game.Find("Yes") != null, "the question");
+        curtain.PlayResetTransition();
+        game.WaitFor(() => game.Find("Yes") == null && !curtain.transitionPanel.IsOpen, "the free screen", 3);
+        game.Tap("Learn");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+    }
 }

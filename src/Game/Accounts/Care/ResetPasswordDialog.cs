@@ -88,7 +88,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
             else PopUps.QuickError(UiTexts.Get(reply.status == 200 ? spamMessageId : errorMessageId));
         },
         // If the response got lost, the code may have been sent all the same.
-        (error, status) => Failed(error, errorMessageId, status.Length == 0 && error != Web.NoConnection ? AskForCode : null));
+        (error, status) => Failed(error, status == TooOften ? "SignUpNoMoreCodes" : errorMessageId, status.Length == 0 && error != Web.NoConnection ? AskForCode : null));
 
         void AskForCode()
         {

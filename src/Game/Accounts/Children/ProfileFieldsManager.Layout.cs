@@ -11,6 +11,9 @@ partial class ProfileFieldsManager
     /// <summary>Each row leaves room below its field, for the text that says what is wrong with it.</summary>
     const float Column = 559, Gap = 32, Row = 182, Label = FieldVerbs.LabelHeight, Field = 88;
 
+    /// <summary>The child's own form has a row more. Only its first row leaves room for such a text: the others have a mark or a text above the field.</summary>
+    const float OwnRow = 164, OwnRoom = 28;
+
     readonly List<(Text text, string textId, bool isOptional, int column, int row)> labels = [];
     bool isOwn;
     Box levelGround = null!;
@@ -25,7 +28,7 @@ partial class ProfileFieldsManager
 
     static ProfileFieldsManager Build(Builder inInside, string inName, bool inChoosesLevel, bool inIsOwn)
     {
-        var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, inIsOwn ? Height + Row : Height);
+        var fields = inInside.Add<ProfileFieldsManager>(inName).Size(Width, inIsOwn ? OwnRoom + 3 * OwnRow + Label + Field : Height);
         fields.isOwn = inIsOwn;
         var inside = fields.Inside();
         void Say(string inTextId, int inColumn, int inRow, bool inIsOptional = false) => fields.labels.Add((inside.FieldLabel(inTextId).Width(Column), inTextId, inIsOptional, inColumn, inRow));
@@ -54,13 +57,14 @@ partial class ProfileFieldsManager
     public void Arrange()
     {
         var reading = Reading.Program;
+        float Down(int inRow) => !isOwn ? inRow * Row : inRow == 0 ? 0 : OwnRoom + inRow * OwnRow;
         T Put<T>(T inThing, int inColumn, int inRow, float inX = 0) where T : Component =>
-            inThing.At(reading, Anchor.UpperLeft, inColumn * (Column + Gap) + inX, -inRow * Row - Label);
+            inThing.At(reading, Anchor.UpperLeft, inColumn * (Column + Gap) + inX, -Down(inRow) - Label);
         foreach (var (text, textId, isOptional, column, row) in labels)
         {
             text.Value = isOptional ? string.Format(null, UiTexts.Get("AddChildOptional"), UiTexts.Get(textId)) : UiTexts.Get(textId);
             text.Anchor = reading.Of(TextAnchor.UpperLeft);
-            text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -row * Row);
+            text.At(reading, Anchor.UpperLeft, column * (Column + Gap), -Down(row));
         }
         fullName.advice = UiTexts.Get(isOwn ? "ProfileNameMissing" : "PupilNameMissing");
         foreach (var field in (StylizedInputField[])[fullName, schoolName]) field.dress.Reading = reading;

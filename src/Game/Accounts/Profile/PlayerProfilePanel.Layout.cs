@@ -23,7 +23,7 @@ partial class PlayerProfilePanel
         panel.cardManager = ProfileCardManager.Build(page, CardWidth, Height).At(reading, Anchor.UpperLeft, 172, -Top);
         panel.BuildFoot(panel.cardManager.Inside());
         var form = page.Card("Form", 48, inFloats: true).Size(FormWidth, Height).At(reading, Anchor.UpperRight, -40, -Top).Inside();
-        panel.fieldsManager = ProfileFieldsManager.BuildOwn(form, "Fields").At(Anchor.Top, 0, -24);
+        panel.fieldsManager = ProfileFieldsManager.BuildOwn(form, "Fields").At(Anchor.Top, 0, -40);
         panel.saveBtn = form.Push("Save", "", Look.Primary).Width(ProfileFieldsManager.Width).At(Anchor.Bottom, 0, 36);
         panel.note = RefusedNote.Build(form, (ProfileFieldsManager.Width - 32) / 2).At(reading, Anchor.LowerRight, -Edge, 36 + 112 + 20);
         return panel;

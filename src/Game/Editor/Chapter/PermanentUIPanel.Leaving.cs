@@ -60,7 +60,10 @@ partial class PermanentUIPanel
     {
         // The button was pressed again while the next scene was loading.
         if (Application.GetEditorModel()!.selectedChapter is not { } chapter) return;
-        DataBaseManager.SendRequest(Records.UnlockRequest(chapter.id), static _ => OpenTree(), error =>
+        var request = Records.UnlockRequest(chapter.id);
+        // Without a connection the author goes on writing, so the chapter must not be closed later.
+        request.isNowOrNever = true;
+        DataBaseManager.SendRequest(request, static _ => OpenTree(), error =>
         {
             Host.Log.Error("Error while unlocking chapter : " + error);
             // The back-end may have removed the mark although its response got lost, so the chapter is marked again.

@@ -47,11 +47,12 @@ public sealed partial class SelectablePhraseBlock : SelectableBlock
     /// </summary>
     public void SetAutoSize(float inWidest)
     {
-        var text = mlText.Renderer.PreferredWidth;
-        if (fontMlText.Object.Active) text = MathF.Max(text, fontMlText.Renderer.PreferredWidth);
         var least = audioBtn!.Object.Active ? ShortestWithVoice : 0;
-        Rect.Size = new Vector2(MathF.Min(MathF.Max(text + 2 + Dress.AroundContent, least), inWidest), SmallestHeight);
+        Rect.Size = new Vector2(MathF.Min(MathF.Max(WantedWidth, least), inWidest), SmallestHeight);
     }
+
+    /// <summary>The width with which the text stands in one line.</summary>
+    public float WantedWidth => MathF.Max(mlText.Renderer.PreferredWidth, fontMlText.Object.Active ? fontMlText.Renderer.PreferredWidth : 0) + 2 + Dress.AroundContent;
 
     /// <summary>Shows the text of another field. From now on, the voice button plays the voice of that field.</summary>
     public void ShowField(QuizFieldModel inField)

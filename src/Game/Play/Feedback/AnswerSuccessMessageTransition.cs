@@ -9,6 +9,8 @@ namespace Norvel.Play.Feedback;
 /// <summary>The screen after a right answer to a question with a success message. Tumbo celebrates, then the message appears.</summary>
 public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
 {
+    const float UsualSize = 50, LargeSize = 72;
+    const int MostLargeLines = 3;
     const float JoySeconds = 1.5f, ComeSeconds = 0.6f, ReadSeconds = 0.5f, LeaveSeconds = 0.65f;
 
     QuestionModel? model;
@@ -40,7 +42,7 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         screen.resultTitle = card.Text("Title", PlayLanguage.Text("FeedbackGreat"), 60, 800, Look.LeafLip, reading.Start);
         screen.successImage = card.Image("Picture").Size(500, 624).At(reading, Anchor.Right, -48).Untouchable();
         screen.successImage.Corner = 32;
-        var message = card.Text("Text", "", 50, 600, Look.Ink, reading.Of(TextAnchor.UpperLeft));
+        var message = card.Text("Text", "", UsualSize, 600, Look.Ink);
         message.Overflow = TextOverflow.Shrink;
         screen.successMessage = message.Object.Add<MultiStyleText>();
         screen.skipButton = ResultButton.Build(inside, "Continue", "PlayNext", Look.Primary, reading.Onward, 540, inSize: Look.Huge).At(Anchor.Bottom, 0, 36);
@@ -63,9 +65,16 @@ public sealed class AnswerSuccessMessageTransition : AnswerTransitionBase
         voice.At(reading, Anchor.UpperLeft, start, -48);
         var room = hasVoice ? 88 + 28 : 0;
         resultTitle.Size(width - room, 88).At(reading, Anchor.UpperLeft, start + room, -48);
-        successMessage.Size(width, 500).At(reading, Anchor.UpperLeft, start, -172);
         successMessage.SetText(inQuestion.successMessage, MultiStyleText.KindFor(reading.Layout, inQuestion.IsMath), reading.Layout);
         successMessage.SetFont(inQuestion.HasFontFamily ? Need<FontSystem>().GetFontByName(inQuestion.fontFamily) : null);
+        // A short message is large and stands beside the middle of the picture. A long one begins below the title.
+        successMessage.SetFontSize(LargeSize);
+        successMessage.Size(width, 0);
+        var isShort = successMessage.Renderer.Layout is { LineCount: <= MostLargeLines, BreaksWord: false };
+        successMessage.SetFontSize(isShort ? LargeSize : UsualSize);
+        successMessage.SetAlignment(isShort ? reading.Start : reading.Of(TextAnchor.UpperLeft));
+        if (isShort) successMessage.Size(width, 400).At(reading, Anchor.Left, start);
+        else successMessage.Size(width, 500).At(reading, Anchor.UpperLeft, start, -172);
     }
 
     /// <param name="nextTimeResetAt">When the exercise can earn stars again; empty if it can now.</param>

@@ -12,6 +12,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
 {
     /// <summary>Seconds in which the pupil sees the marked answer. Mistakes take longer to find.</summary>
     const float RightLookSeconds = 0.6f, WrongLookSeconds = 2;
+    const float EveningSeconds = 0.3f;
 
     bool isChosen, isHeard;
     Action? afterLook;
@@ -58,9 +59,27 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
     public void PlayExerciseTransition()
     {
         this.LeaveTrace("On Play Exercise Transition");
+        var isGreen = IsOpen && rightGround.Object.Active;
         Begin(fullTransition, eveningGround);
         fullTransition.ResetStates();
-        OpenPanel(fullTransition.PlayCorrectAnimation);
+        if (!isGreen)
+        {
+            OpenPanel(fullTransition.PlayCorrectAnimation);
+            return;
+        }
+        // After a success message, the result appears above the green screen. Otherwise the solved question would shine through for a moment.
+        rightGround.Object.Active = true;
+        foreach (var part in (Component[])[eveningGround, fullTransition])
+        {
+            var group = part.Get<CanvasGroup>() ?? part.Object.Add<CanvasGroup>();
+            group.Alpha = 0;
+            group.FadeTo(1, EveningSeconds);
+        }
+        CallLater(nameof(EveningSeconds), () =>
+        {
+            rightGround.Object.Active = false;
+            fullTransition.PlayCorrectAnimation();
+        }, EveningSeconds);
     }
 
     public void PlayQuestionTransition(bool isCorrect)

@@ -42,7 +42,7 @@ public sealed class ResetCountdown : Component
         // The remaining time is calculated again each second, because the device may sleep in between.
         while (TimeTo(inUntil) is { } left && left > TimeSpan.Zero)
         {
-            remaining.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text("FeedbackTimeLeft"), left.Days, left.Hours, left.Minutes, left.Seconds);
+            remaining.Value = string.Format(CultureInfo.InvariantCulture, PlayLanguage.Text(left.Days > 0 ? "FeedbackTimeLeft" : "FeedbackHoursLeft"), left.Days, left.Hours, left.Minutes, left.Seconds);
             yield return Wait.Seconds(1);
         }
         Object.Active = false;

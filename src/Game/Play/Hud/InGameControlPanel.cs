@@ -36,13 +36,6 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         returnButton.OnClick += ReturnToSubjects;
     }
 
-    /// <summary>Opens this panel over the exercise list. When nothing is left to play, the back button gets the colour of a main button.</summary>
-    public override void OpenPanel(Action? callback = null)
-    {
-        returnButton.Dress().Colours = IsOver ? Look.Primary : Look.White;
-        base.OpenPanel(callback);
-    }
-
     public void ReturnToSubjects() => ReturnToSubjects(false);
 
     /// <param name="skip">Whether to leave without asking. A pupil who has played everything isn't asked either.</param>

@@ -1,4 +1,5 @@
 using Norvel.Figure;
+using Norvel.Play.Hud;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -29,13 +30,17 @@ partial class SelectExercisePanel
         panel.progressPercentage = card.Text("Percent", "", 40, 800, Look.Ink, reading.End).Size(110, 60).At(reading, Anchor.UpperRight, -48, -34);
         panel.emptyChapterText = card.Text("Empty", PlayLanguage.Text("ExerciseListEmpty"), 40, 600, Look.InkSoft).Size(1000, 200).Hidden();
 
-        panel.scroll = card.Scroll("Exercises", reading.FromRight).Fill(18, 108, 18, 24);
+        panel.scroll = card.Scroll("Exercises", reading.FromRight).Fill(18, ListTop, 18, ListBottom);
         panel.scroll.Content.Object.Get<CanvasGroup>()!.Edge(Anchor.Top, 0).Pivot(0.5f, 1);
         var list = panel.scroll.Content.Object.Inside().Add<CustomGridLayout>("List");
         list.alignment = reading.Of(Alignment.UpperLeft);
         list.layout = reading.Layout;
         list.spacing = new(Gap, Gap);
         panel.exerciseList = list;
+
+        panel.moreChapters = card.Push("More chapters", PlayLanguage.Text("ExerciseListMore"), Look.Primary, Look.Huge).Size(620, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
+        ValidationButton.AddArrow(panel.moreChapters);
+        panel.moreChapters.OnClick += static () => Need<InGameControlPanel>().ReturnToSubjects();
         return panel;
     }
 }

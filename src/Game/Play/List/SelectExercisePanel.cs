@@ -1,6 +1,7 @@
 using System.Globalization;
 using Norvel.App;
 using Norvel.Figure;
+using Norvel.Presentation;
 using Norvel.Ui;
 
 namespace Norvel.Play.List;
@@ -8,12 +9,13 @@ namespace Norvel.Play.List;
 /// <summary>Shows all exercises of the chapter, and beside them what the pupil has reached.</summary>
 public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
 {
-    const float Gap = 24, TileWidth = 222, TileHeight = 216, LargestScale = 2;
-    /// <summary>The height of the list that is visible without scrolling.</summary>
-    const float ListHeight = 728;
+    const float Gap = 24, TileWidth = 222, TileHeight = 216, SmallestScale = 0.75f, LargestScale = 2;
+    const float ListTop = 108, ListBottom = 24, MoreHeight = 168;
     const float CardWidth = 1304, CardMargin = 48, Edge = 49;
 
     Box card = null!;
+    /// <summary>The way on from a finished chapter. It takes its height from the list.</summary>
+    Button moreChapters = null!;
     int tiles;
 
     public CustomGridLayout exerciseList = null!;
@@ -53,12 +55,23 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
     public void UpdateProgress(float inProgress, bool isEmpty)
     {
         progressPercentage.Value = $"{Percent.Of(inProgress)}%";
+        ShowWayOn(isEmpty || inProgress >= 1);
         emptyChapterText.Object.Active = isEmpty;
         Host.Tweens.Kill(chapterProgress);
         if (isEmpty || !IsOpen) chapterProgress.Value = inProgress;
         else Host.Tweens.To(chapterProgress, () => chapterProgress.Value, value => chapterProgress.Value = value, inProgress, 0.6f);
     }
 
+    void ShowWayOn(bool inIsOver)
+    {
+        if (moreChapters.Object.Active == inIsOver) return;
+        moreChapters.Object.Active = inIsOver;
+        scroll.Rect.SetBottom(inIsOver ? ListBottom + MoreHeight : ListBottom);
+        UpdateGeneralLayout(tiles);
+    }
+
+    /// <summary>The height of the list that is visible without scrolling.</summary>
+    float ListHeight => card.Rect.Height - ListTop - ListBottom - (moreChapters.Object.Active ? MoreHeight : 0);
     float ListWidth => card.Rect.Width - 2 * Edge;
 
     public void UpdateGeneralLayout(int inTiles)
@@ -66,8 +79,9 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
         tiles = inTiles;
         var columns = Math.Clamp(inTiles, 1, (int)((ListWidth + Gap) / (TileWidth + Gap)));
         // If there are few exercises, fewer columns allow larger tiles, which fill the card better, or rows of equal length.
-        while (columns > 1 && ScaleFor(columns - 1, inTiles) >= MathF.Max(1.2f, ScaleFor(columns, inTiles))) columns--;
-        var scale = Math.Clamp(ScaleFor(columns, inTiles), 1, LargestScale);
+        while (columns > 1 && ScaleFor(columns - 1, inTiles) >= MathF.Max(1.15f, ScaleFor(columns, inTiles))) columns--;
+        // Tiles that would have to shrink further keep their size, and the list scrolls.
+        var scale = ScaleFor(columns, inTiles) is >= SmallestScale and var fitting ? MathF.Min(fitting, LargestScale) : 1;
         // The height includes one more gap, as room for the frame around the current exercise.
         var height = Rows(columns, inTiles) * (TileHeight + Gap);
         scroll.Content.Object.Get<CanvasGroup>()!.Height(MathF.Max(ListHeight, height * scale));

@@ -153,8 +153,6 @@ public sealed class SelectExerciseSystem : AppSystem
         isGenerated = false;
         selectedButton = null;
         ShowExerciseList();
-        // This call also updates the colour of the back button, which was highlighted while nothing was left to play.
-        Need<InGameControlPanel>().OpenPanel();
     }
 
     public void DespawnExercises()

@@ -28,7 +28,8 @@ partial class UnlockedRewardsPanel
         var viewer = inside.Add<UnlockedRewardsViewer>("Viewer").Fill();
         panel.unlockedRewardsViewer = viewer;
         viewer.achievementsBanner = viewer.Inside().Add<Banner>("Banner").Size(840, 124).At(Anchor.Top, 0, -84);
-        viewer.achievementsBanner.Inside().Text("Title", UiTexts.Get("TreasuresTitle"), 60, 800, Look.Ink).Fill(30, 0, 30, 0).Overflow = TextOverflow.Shrink;
+        panel.title = viewer.achievementsBanner.Inside().Text("Title", "", 60, 800, Look.Ink).Fill(30, 0, 30, 0);
+        panel.title.Overflow = TextOverflow.Shrink;
         viewer.holder = viewer.Inside().Add<CustomGridLayout>("Row").Size(3 * UnlockedRewardItem.Width + 4 * UnlockedRewardItem.Gap, UnlockedRewardItem.Height).At(Anchor.Center, 0, 40);
         (viewer.holder.alignment, viewer.holder.spacing, viewer.holder.layout) = (Alignment.MiddleCenter, new(UnlockedRewardItem.Gap), reading.Layout);
         panel.collectedRewardDescription = inside.Text("Description", "", 44, 800, Look.Paper).Size(1100, 76).At(Anchor.Center, 0, -236);

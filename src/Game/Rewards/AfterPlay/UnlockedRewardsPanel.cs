@@ -16,6 +16,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel, IShowsTrophies
     TumboFigure tumbo = null!;
     Button continuePlayingButton = null!;
     CanvasGroup front = null!;
+    Text title = null!;
 
     /// <summary>Raised when the pupil leaves this panel.</summary>
     public event Action? OnViewerClose;
@@ -50,6 +51,7 @@ public sealed partial class UnlockedRewardsPanel : AppPanel, IShowsTrophies
             return;
         }
         OnViewerClose = inCallback;
+        title.Value = UiTexts.Get(unlockedRewards.Count == 1 ? "TreasureTitle" : "TreasuresTitle");
         tumbo.LookLikePet();
         tumbo.Play(TumboState.Happy);
         unlockedRewardsViewer.OpenViewer();

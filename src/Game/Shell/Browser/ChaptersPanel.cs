@@ -143,12 +143,14 @@ public sealed partial class ChaptersPanel : AppPanel
     {
         ClearChapters();
         if (selectedGroupButton?.Data.chapters is not { Count: > 0 } chapters) return;
+        var next = chapters.Find(static chapter => chapter is { IsOpen: true, progress: < 100 });
         foreach (var chapter in chapters)
         {
             var tile = Pool.Spawn<ChapterButton>(nameof(ChapterButton), field.Holder);
             tile.RemoveEvents();
             tile.OnSelectChapterButton += SelectChapterButton;
             tile.BindData(chapter, look);
+            tile.MarkAsNext(chapter == next);
             chapterButtons.Add(tile);
         }
         field.Arrange(Reading);

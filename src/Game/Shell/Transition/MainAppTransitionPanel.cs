@@ -75,7 +75,18 @@ public sealed partial class MainAppTransitionPanel : AppPanel
         if (isLoadingCompleted) return;
         var loader = Need<AsyncBackgroundLoader>();
         loader.PauseLoading();
-        Need<PlayerPopUpsSystem>().QuickChoice(UiTexts.Get("LoadingLeaveQuestion"), StopWaiting, loader.ResumeLoading, null, null, inUnanswered: loader.ResumeLoading);
+        Need<PlayerPopUpsSystem>().OpenPopup(new()
+        {
+            popupType = PopupList.YesOrNoPopup, message = UiTexts.Get("LoadingLeaveQuestion"), popupIcon = PopUpIconType.Info,
+            // When the curtain opens by itself, the question goes with it.
+            isSettled = () => isLoadingCompleted,
+            action1 = () =>
+            {
+                if (isLoadingCompleted) loader.ResumeLoading();
+                else StopWaiting();
+            },
+            action2 = loader.ResumeLoading, unanswered = loader.ResumeLoading
+        });
     }
 
     /// <summary>

@@ -65,7 +65,10 @@ public sealed class CompleteParagraphBySentences : ParagraphTemplate
         var hasPicture = targetImage.Show(Question.GetFieldByType(QuizFieldsType.Image)?.iconA ?? 0, new Vector2(WidestPicture, inHighestPicture));
         targetImage.At(reading, Anchor.UpperRight);
         var beside = MathF.Max(inLeastBeside, hasPicture ? targetImage.Rect.Width : 0);
-        paragraph.Fill(reading, PlaceVoice(reading), 0, beside > 0 ? beside + 3 * Gap : 0, inBelow);
+        var voice = PlaceVoice(reading);
+        // Beside a picture or its voice button, the text begins at the edge.
+        paragraph.isBlock = beside == 0 && voice == 0;
+        paragraph.Fill(reading, voice, 0, beside > 0 ? beside + 3 * Gap : 0, inBelow);
         UpdateSpacing();
     }
 

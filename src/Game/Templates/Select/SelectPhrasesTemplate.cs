@@ -10,7 +10,9 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
 {
     /// <summary>If there are more options, they stand in two columns and have slightly smaller letters.</summary>
     const int MostInOneColumn = 5;
-    const float OneColumn = 1230;
+    const float Narrowest = 620, Widest = 1230;
+    /// <summary>The space after the longest text, which also holds the tick or cross.</summary>
+    const float AfterText = 120;
 
     readonly LayoutSettings<SelectableSettingsData> layout;
 
@@ -35,13 +37,13 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
     {
         phrasesHolder.layout = Direction;
         UpdateFonts();
-        UpdateHeight();
     }
 
     void UpdateHeight()
     {
         foreach (var phrase in Options) phrase.UpdateHeight(IsCrowded ? layout.Values.height : layout.Values.height + 10);
-        phrasesHolder.FitPhrases(Options, Area.Rect.Size, IsCrowded ? 2 : 1, OneColumn);
+        var width = Options.Select(static phrase => phrase.WantedWidth).DefaultIfEmpty().Max() + AfterText;
+        phrasesHolder.FitPhrases(Options, Area.Rect.Size, IsCrowded ? 2 : 1, Math.Clamp(width, Narrowest, Widest));
     }
 
     void UpdateFonts()
@@ -51,5 +53,6 @@ public sealed partial class SelectPhrasesTemplate : ChoiceTemplate<SelectablePhr
             phrase.UpdateFontSize(IsCrowded ? layout.Values.fontSize - 8 : layout.Values.fontSize);
             phrase.UpdateSecondFontSize(layout.Values.fontSecondSize);
         }
+        UpdateHeight();
     }
 }

@@ -1,7 +1,7 @@
 using System.ComponentModel;
 using System.Diagnostics;
 
-namespace Norvel.Content.Sounds;
+namespace Norvel.Recorder;
 
 static class SoundTool
 {
@@ -10,5 +10,12 @@ static class SoundTool
     {
         try { return Process.Start(inStart)!; }
         catch (Win32Exception error) { throw new IOException($"The program {inStart.FileName} does not start: install the package {inPackage}.", error); }
+    }
+
+    /// <exception cref="IOException">The program isn't installed.</exception>
+    public static void Check(string inProgram, string inPackage)
+    {
+        using var program = Start(new ProcessStartInfo(inProgram, "--version") { RedirectStandardOutput = true, RedirectStandardError = true }, inPackage);
+        program.WaitForExit();
     }
 }

@@ -1,0 +1,62 @@
+using Norvel.Content;
+using Norvel.Content.Voices;
+
+namespace Norvel.Tests;
+
+/// <summary>What the speech model is given to read.</summary>
+public class SignWriterTests
+{
+    [Theory]
+    [InlineData("أَبٌ", "ˈabun")]
+    [InlineData("مُعَلِّمٌ", "muɑˈɑllimun")]
+    [InlineData("المَدْرَسَةِ", "almadrˈasati")]
+    [InlineData("الشَّمْسُ.", "aʃʃˈamsu.")]
+    [InlineData("اِسْمٌ", "ˈismun")]
+    [InlineData("سَيّارَةٌ", "sajjˈaːratun")]
+    [InlineData("زَرْقاءُ", "zarqˈɑːu")]
+    [InlineData("شايٌ", "ʃˈaːjun")]
+    [InlineData("طاوُوسٌ", "tɑːwˈuːsun")]
+    [InlineData("أَيْنَ يوجَدُ هٰذا؟", "ˈajna jˈuːʒadu hˈaːðaː?")]
+    [InlineData("حَلْوى لَذيذَةٌ", "hhˈalwaː laðˈiːða")]
+    [InlineData("الأَوْلادُ ذَهَبوا.", "alawlˈaːdu ðˈahabuː.")]
+    [InlineData("كِتابًا جَميلًا", "kitˈaːban ʒamˈiːlaː")]
+    [InlineData("كَتَبَ بِالقَلَمِ، وَالوَلَدُ نامَ", "kˈataba bilqˈɑlam, walwˈaladu nˈaːm")]
+    [InlineData("كَانَ الْوَالِدُ فِي الْبَيْتِ", "kˈaːna lwˈaːlidu fˈi lbˈajt")]
+    [InlineData("العَسَلُ لِلنَّحْلَةِ", "alɑˈɑsalu linnˈahhla")]
+    [InlineData("قِطٌّ اسْمُهُ «فُلْفُلٌ»!", "qˈittuni smˈuhu fˈulful!")]
+    [InlineData("يَوْمُ الاثْنَيْنِ", "jˈawmu liθnˈajn")]
+    [InlineData("مَنْ هُوَ؟ نامَتِ القِطَّةُ.", "mˈan hˈuwa? nˈaːmati lqˈittɑ.")]
+    [InlineData("ما مَعْنى «ال»؟", "mˈaː mˈɑɑnaː ˈal?")]
+    [InlineData("السَّمَكَةُ تَسْبَحُ … الماءِ.", "assamˈakatu tˈasbahh", "almˈaː.")]
+    [InlineData("3 كُتُبٍ", "3 kˈutub")]
+    public void ArabicIsReadByItsVowelMarks(string inText, params string[] inSigns) =>
+        Assert.Equal(inSigns, Write(1, inText, static _ => throw new InvalidOperationException("Nothing else needs to be asked.")));
+
+    /// <summary>Here, brackets enclose the words that are looked up together.</summary>
+    [Theory]
+    [InlineData(10, "It costs 1,000. Is it 10:30?", "[It costs 1,000]. [Is it 10:30]?")]
+    [InlineData(10, "“Oh no!” said Tom: “7.82…”", "“[Oh no]!” [said Tom]: “[7.82]…”")]
+    [InlineData(10, "1 m, 2 m and 1,500 km", "[1 metɹe], [2 metɹes and 1,500 kilometɹes]")]
+    [InlineData(10, "Eat 1/2 of it (now).", "[Eat one half of it] ([now]).")]
+    [InlineData(14, "« L’eau ! » dit-il ; 75 cL.", "“[L'eau]!” [ditil]; [75 centilitre].")]
+    [InlineData(14, "Il est 10 h 30.", "[Il est 10 heures 30].")]
+    [InlineData(14, "Le dragon … faim.", "[Le dragon]", "[faim].")]
+    public void ATextIsSplitAtItsPunctuation(int inLanguage, string inText, params string[] inSigns) => Assert.Equal(inSigns, Write(inLanguage, inText, static words => $"[{words}]"));
+
+    /// <summary>The speech model takes at most 509 signs at a time.</summary>
+    [Fact]
+    public void ALongTextIsSplitAfterASentence()
+    {
+        var sentence = $"{string.Join(' ', Enumerable.Repeat("go", 60))}.";
+        Assert.Equal([sentence, sentence], Write(10, $"{sentence} {sentence}", static words => words));
+        Assert.All(Write(10, string.Join(' ', Enumerable.Repeat("go", 600)), static words => words), static part => Assert.InRange(part.Length, 1, 509));
+    }
+
+    static IReadOnlyList<string> Write(int inLanguage, string inText, Func<string, string> inPronounce)
+    {
+        var faults = new Faults();
+        var pronunciation = new PronunciationList(TestContent.Folder, faults);
+        Assert.Empty(faults.Found);
+        return new SignWriter(pronunciation, (_, words) => inPronounce(words)).Write(inLanguage, inText);
+    }
+}
