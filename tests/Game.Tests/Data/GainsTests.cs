@@ -274,7 +274,7 @@ public class GainsTests
         Assert.Equal((before.cakes + 2, before.cakes + 2, before.stars + 3), (now.cakes, play.Models.achievements!.cakes, now.stars));
     }
 
-    /// <summary>The shop and the trophies wait for this upload.</summary>
+    /// <summary>Purchases and trophies wait for the end of their call of <see cref="Outbox.Send"/>, which may come during an upload.</summary>
     [Fact]
     public void AResultThatIsEarnedDuringAnUploadIsUploadedNext()
     {

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Draws every state of the exercises, for comparison with the designs.</summary>
+/// <summary>Draws every state of the exercises, for comparison with the designs, and checks that the answer that pupils are shown is right.</summary>
 public class ExerciseLooks
 {
     static QuestionModel FromCourse(ExerciseApp inApp, int inTemplate, int inLanguage, int inPlace = 0) =>

@@ -56,7 +56,7 @@ public class MealTests
         }
     }
 
-    /// <summary>The back-end receives the mood from before the meal. Its response must not bring that mood back.</summary>
+    /// <summary>The request contains the mood from before the meal. Its response must not bring that mood back.</summary>
     [Fact]
     public void AMealDuringARequestMakesTumboHappierAndAFullTumboEatsNothing()
     {
@@ -72,9 +72,9 @@ public class MealTests
         game.Server.EndFaults();
         game.WaitFor(() => isKnown, "the response");
         Assert.Equal((2, 2), (game.Models.spending.donuts, game.Models.spending.cakes));
-        // Each meal adds 10, and a little is lost with time.
-        Assert.InRange(game.Models.tumbo!.energy, 55, 60);
-        Assert.InRange(game.Models.tumbo.happiness, 55, 60);
+        // The first meal leads from 40 to 50, the second one to 60. One point is lost each minute.
+        Assert.InRange(game.Models.tumbo!.energy, 51, 60);
+        Assert.InRange(game.Models.tumbo.happiness, 51, 60);
 
         (game.Models.tumbo.energy, game.Models.tumbo.happiness, game.Models.tumbo.pointPerMinute) = (100, 100, 0);
         Feed();
