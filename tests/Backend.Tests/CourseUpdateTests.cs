@@ -38,12 +38,12 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         return course.ToJsonString();
     });
 
-    /// <summary>The new course has one more picture before the others, one voice less, and no exam paper.</summary>
+    /// <summary>The new course has one more picture before the others, another number for an avatar, one voice less, no exam paper and no competitions.</summary>
     static void Renew(JsonNode inCourse)
     {
         var icons = inCourse["icons"]!.AsArray();
-        var cat = icons.Single(icon => (string?)icon!["name"] == "cat")!;
-        cat["id"] = 102;
+        foreach (var (name, id) in new[] { ("cat", 102), ("astronaut", 8) })
+            icons.Single(icon => (string?)icon!["name"] == name)!["id"] = id;
         icons.Add(JsonNode.Parse("""{ "id": 101, "name": "ant", "atlasReference": "pictures_1", "category": "pictures" }"""));
         var clips = inCourse["clips"]!.AsArray();
         clips.Remove(clips.Single(clip => (int?)clip!["id"] == 205));
@@ -52,6 +52,7 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         inCourse["chapters"]![1]!["title"] = "Great exam";
         inCourse["chapters"]![1]!["exercises"] = new JsonArray();
         inCourse["rewardCategories"]![0]!["title"] = "Patience";
+        inCourse["competitions"] = new JsonArray();
     }
 
     [Fact]
@@ -63,6 +64,7 @@ public sealed class CourseUpdateTests : IAsyncLifetime
         var own = (await Write("POST /v2/chapters", "name", "Our chapter", "levelId", "5", "subjectId", "10", "chapterTypeId", "2", "index", "9", "iconId", "302")).Int("id");
         await backend.Form("POST /v3/students/1002/scores", parent, "scores[0]", """{"exerciseId":611,"stars":3,"isDone":true}""");
         var stars = (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars");
+        Execute("UPDATE users SET avatarId = 7 WHERE id = 1002");
 
         // The second update must find the authors' changes just like the first.
         for (var edition = 1; edition <= 2; edition++)
@@ -79,6 +81,9 @@ public sealed class CourseUpdateTests : IAsyncLifetime
             Assert.Equal(["animals", "plants"], (await Ask("/v2/labels/levels/5/subjects/10")).EnumerateArray().Select(label => label.Text("label")));
             Assert.Equal("Patience", (await Ask("/v2/students/1002/reward-categories", parent))[0].Text("title"));
             Assert.Equal(stars, (await backend.Send("GET /v3/students/1002/achievements", parent)).Data.Int("stars"));
+            Assert.Equal(8, (await backend.Send("GET /v3/students/1002", parent)).Data.Int("avatarId"));
+            // The pupil takes part in this competition, so it goes on.
+            Assert.Equal("Long run", (await Ask("/v2/students/1002/competitions", parent)).GetProperty("currentCompetition").Text("displayedTitle"));
         }
 
         async Task<string?> Name(int inCategory) => (await Ask($"/v2/iconCategories/{inCategory}/icons")).List("icons").Single().Text("name");

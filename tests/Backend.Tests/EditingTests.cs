@@ -100,6 +100,22 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal(4, new[] { first, await Create("number", "b"), await Create(), await Create() }.Distinct().Count());
     }
 
+    [Theory]
+    [InlineData("/v2/exercises/601/chapters/301/clone")]
+    [InlineData("/v2/questions/{0}/exercises/602/clone")]
+    public async Task TheCellsOfACopiedTableBelongToItsOwnColumns(string inPath)
+    {
+        async Task<string> Add(string inRecord, params string[] inForm) => $"{Id(await Ok("POST /v2/" + inRecord, inForm))}";
+        var table = await Add("questions", "exerciseId", "601", "templateId", "60");
+        var columns = new[] { await Add("fields", "questionId", table, "isParent", "True"), await Add("fields", "questionId", table, "isParent", "True") };
+        foreach (var column in columns)
+            await Add("fields", "questionId", table, "isChild", "True", "parentId", column);
+        var copy = await Ok("POST " + string.Format(null, inPath, table));
+        var fields = (copy.TryGetProperty("questions", out var questions) ? questions.EnumerateArray().Last() : copy).List("fields").ToLookup(field => field.Flag("isParent"));
+        Assert.Equal(2, fields[true].Count());
+        Assert.Equal(fields[true].Select(Id), fields[false].Select(cell => cell.Int("parentId")));
+    }
+
     /// <summary>Two authors add an answer to the same question at the same time.</summary>
     [Fact]
     public async Task TwoFieldsNeverGetTheSameIndex()

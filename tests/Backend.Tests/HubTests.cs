@@ -85,6 +85,7 @@ public sealed class HubTests : IAsyncLifetime
             Assert.Equal(seen, Norvel.Backend.Play.Pupils.FirstNameOf(name));
         var points = current.List("winners").Select(result => result.Int("score")).ToList();
         Assert.Equal(points.OrderDescending(), points);
+        Assert.Equal(["Book", "Pen"], current.List("winners").Take(2).Select(result => result.GetProperty("gift").Text("giftName")));
 
         var news = (await backend.Send("GET /v2/students/1002/in-app-notifications", token)).Json;
         Assert.Equal([2, 1], news.EnumerateArray().Select(notification => notification.Int("id")));

@@ -17,6 +17,10 @@ public sealed class SignInTests : IAsyncLifetime
     [Fact]
     public async Task FiveWrongPasswordsCloseTheAccountForAQuarterOfAnHour()
     {
+        // Only those after the last right password count.
+        for (var i = 0; i < 4; i++)
+            Assert.Equal(401, await Try(TestBackend.Parent, "9999"));
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
         for (var i = 0; i < 5; i++)
             Assert.Equal(401, await Try(TestBackend.Parent, "9999"));
         await backend.Restart();
@@ -41,6 +45,10 @@ public sealed class SignInTests : IAsyncLifetime
         // The right password follows five wrong ones, and makes the device known again.
         await Guess("home");
         Assert.Equal((200, 200), (await TryAt("home", TestBackend.Password), await TryAt("home", TestBackend.Password)));
+        // Only the wrong passwords after the last right one count.
+        await Guess("home", 4);
+        Assert.Equal(200, await TryAt("home", TestBackend.Password));
+        await Guess("home", 4);
         await Guess();
         Assert.Equal((429, 200, 200), (await TryAt("new", TestBackend.Password), await TryAt("home", TestBackend.Password), await TryAt("school", TestBackend.Password)));
 
@@ -61,9 +69,9 @@ public sealed class SignInTests : IAsyncLifetime
         await Guess();
         Assert.Equal((429, 429, 200), (await TryAt("new", code), await TryAt("home", code), await TryAt("school", code)));
 
-        async Task Guess(string inDevice = "")
+        async Task Guess(string inDevice = "", int inTimes = 5)
         {
-            for (var i = 0; i < 5; i++)
+            for (var i = 0; i < inTimes; i++)
                 Assert.Equal(401, await TryAt(inDevice, "9999"));
         }
 

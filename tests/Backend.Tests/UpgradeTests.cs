@@ -47,7 +47,9 @@ public sealed class UpgradeTests : IAsyncLifetime
         }
     }
 
-    /// <summary>Version 16 accepted any name and avatar, also those that the programs of other children couldn't show.</summary>
+    /// <summary>
+    /// Version 16 accepted any name and avatar, also those that the programs of other children couldn't show. Avatars that exist stay.
+    /// </summary>
     [Fact]
     public async Task ImpossibleNamesAndAvatarsAreCorrected()
     {
@@ -57,10 +59,11 @@ public sealed class UpgradeTests : IAsyncLifetime
                 File.Delete(old);
             using var database = Open();
             database.Execute(File.ReadAllText(Path.Combine(Folder, "version-16.sql")));
-            database.Execute("UPDATE users SET fullName = @name, avatarId = -5, gender = 2 WHERE id = 1002", new { name = "Adam" + new string('\u00a0', 60_000) });
+            database.Execute("UPDATE users SET avatarId = 7 WHERE id = 1003; UPDATE users SET fullName = @name, avatarId = -5, gender = 2 WHERE id = 1002", new { name = "Adam" + new string('\u00a0', 60_000) });
         });
-        var pupil = (await backend.Send("GET /v3/students/1002", await backend.SignInAnother())).Data;
+        var pupil = (await backend.Send("GET /v3/students/1002", await backend.SignIn())).Data;
         Assert.Equal(("Adam" + new string(' ', 96), 2), (pupil.Text("fullName"), pupil.Int("avatarId")));
+        Assert.Equal(7, (await backend.Send("GET /v3/students/1003", await backend.SignIn())).Data.Int("avatarId"));
     }
 
     /// <summary>Sends typical requests of a family and of an author, and returns the whole database as SQL.</summary>

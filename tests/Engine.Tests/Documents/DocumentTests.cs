@@ -7,15 +7,20 @@ namespace Norvel.Tests.Documents;
 public class DocumentTests
 {
     /// <summary>Creates a PDF in which each page is filled with a colour of its own.</summary>
-    static byte[] Pdf(int inPages)
+    /// <param name="inIsLined">True to draw black lines on the pages, so fine that they are grey until the page is enlarged.</param>
+    static byte[] Pdf(int inPages, bool inIsLined = false)
     {
         using var stream = new MemoryStream();
+        using var black = new SKPaint();
         using (var document = SKDocument.CreatePdf(stream))
         {
             for (var page = 0; page < inPages; page++)
             {
                 using var canvas = document.BeginPage(400, 600);
                 canvas.Clear(ColorOf(page));
+                // Upright lines would be moved to whole pixels.
+                canvas.Skew(0.1f, 0);
+                for (var line = 0; inIsLined && line < 400; line++) canvas.DrawRect(line, 0, 0.5f, 600, black);
                 document.EndPage();
             }
             document.Close();
@@ -57,13 +62,13 @@ public class DocumentTests
             Host.Main.OnPosted -= Tell;
         }
 
-        /// <summary>Returns the colour in the middle of the window.</summary>
-        public SKColor Middle()
+        /// <summary>Returns the colour in the middle of the window, or this far to the right of it.</summary>
+        public SKColor Middle(int inAside = 0)
         {
             Host.Display.RedrawAll();
             Host.Frames();
             Host.Draw(canvas);
-            return screen.GetPixel(960, 540);
+            return screen.GetPixel(960 + inAside, 540);
         }
 
         public void Dispose()
@@ -99,6 +104,34 @@ public class DocumentTests
         view.Close();
         Assert.Equal((0, DocumentState.Empty), (view.PagesInMemory, view.State));
         Assert.Empty(reader.Log);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void PagesSideBySideAreInReadingOrder(bool inFromRight)
+    {
+        using var server = new TestServer(static _ => Answer.Of(Pdf(2)));
+        using var reader = new Reader();
+        var view = reader.View;
+        (view.PageWidth, view.Columns, view.FromRight) = (400, 2, inFromRight);
+        view.Open(server.Address);
+        reader.WaitFor(() => reader.Middle(-200) != SKColors.White && view.PagesInMemory == 2);
+        Assert.Equal((ColorOf(inFromRight ? 1 : 0), ColorOf(inFromRight ? 0 : 1)), (reader.Middle(-200), reader.Middle(200)));
+    }
+
+    [Fact]
+    public void AnEnlargedPageIsDrawnAgainInItsNewSize()
+    {
+        using var server = new TestServer(static _ => Answer.Of(Pdf(1, inIsLined: true)));
+        using var reader = new Reader();
+        reader.View.Open(server.Address);
+        reader.WaitFor(() => reader.Middle().Red < 255 && reader.View.PagesInMemory == 1);
+        Assert.False(HasBlack());
+        for (var i = 0; i < 4; i++) reader.View.Zoom(1);
+        reader.WaitFor(HasBlack);
+
+        bool HasBlack() => Enumerable.Range(0, 10).Any(aside => reader.Middle(aside) == SKColors.Black);
     }
 
     [Theory]

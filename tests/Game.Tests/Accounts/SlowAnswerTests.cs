@@ -345,6 +345,7 @@ public class SlowAnswerTests
         }
     }
 
+    /// <summary>Both children are in the same school year.</summary>
     [Fact]
     public void NothingOfOneChildIsLeftWhenTheOtherComesIn()
     {
@@ -355,8 +356,12 @@ public class SlowAnswerTests
         Open(game, "Adam Haddad");
         game.WaitForScene(PlayerSceneName.MainApp);
         Assert.Equal(45, game.Models.achievements!.coins);
+        game.WaitForSubjects();
+        Assert.NotEmpty(game.Models.selectedLevel!.subjects);
+        var year = game.Models.selectedLevel.id;
         Application.LoadPlayerScene(PlayerSceneName.ParentHome);
         game.WaitForScene(PlayerSceneName.ParentHome);
+        game.Models.parentChildren!.ForEach(child => child.levelId = year);
         game.Server.Fault("/v3/students/*/**", "status", 500, inTimes: -1);
         game.Server.Fault("/v2/students/*/**", "status", 500, inTimes: -1);
         Open(game, "Lina Haddad");
@@ -364,7 +369,8 @@ public class SlowAnswerTests
         Assert.Equal("Lina Haddad", game.Models.currentStudent!.fullName);
         Assert.Null(game.Models.achievements);
         Assert.Null(game.Models.tumbo);
-        Assert.Empty(game.Models.selectedLevel!.subjects);
+        Assert.Equal(year, game.Models.selectedLevel!.id);
+        Assert.Empty(game.Models.selectedLevel.subjects);
     }
 
     static void Open(GameSession inGame, string inChild)

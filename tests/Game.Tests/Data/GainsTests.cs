@@ -274,6 +274,27 @@ public class GainsTests
         Assert.Equal((before.cakes + 2, before.cakes + 2, before.stars + 3), (now.cakes, play.Models.achievements!.cakes, now.stars));
     }
 
+    /// <summary>Purchases and trophies wait for the end of their call of <see cref="Outbox.Send"/>, which may come during an upload.</summary>
+    [Fact]
+    public void AResultThatIsEarnedDuringAnUploadIsUploadedNext()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        var (pupil, key, stars) = (play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey, game.Booked().stars);
+        game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 60_000);
+        Earn(32101);
+        Outbox.Send(pupil);
+        game.WaitFor(() => game.Server.HasFaulted, "the upload of the first result");
+        Earn(32102);
+        var isKnown = false;
+        Outbox.Send(pupil, known => isKnown = known);
+        game.Server.EndFaults();
+        game.WaitFor(() => isKnown, "the upload of the second result", 5);
+        Assert.Equal(stars + 6, game.Booked().stars);
+
+        void Earn(int inExercise) => PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = inExercise, isDone = true, stars = 3, time = 60 }]);
+    }
+
     [Fact]
     public void WhatAnotherDeviceHasEarnedShowsWhenTheHubOpens()
     {

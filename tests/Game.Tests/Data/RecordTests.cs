@@ -65,7 +65,8 @@ public class RecordTests
         var reward = new RewardModel { RequirementType = inType, requiredAmount = inAmount };
         var heard = 0;
         reward.OnUpdateReward += () => heard++;
-        var counters = new AchievementsModel { totalQuestions = 25, totalTime = 60, tumboLevel = 1 };
+        // The pupil takes an exam of 5 questions again.
+        var counters = new AchievementsModel { totalQuestions = 20, mostQuestions = 25, totalTime = 60, tumboLevel = 1 };
 
         Assert.Equal(inUnlocks, reward.TryUnlock(counters));
         Assert.Equal((inUnlocks, inProgress), (reward.isUnlocked, reward.progress));

@@ -6,7 +6,7 @@ using Norvel.Ui;
 
 namespace Norvel.Tests;
 
-/// <summary>Draws every state of the exercises, for comparison with the designs.</summary>
+/// <summary>Draws every state of the exercises, for comparison with the designs, and checks that the answer that pupils are shown is right.</summary>
 public class ExerciseLooks
 {
     static QuestionModel FromCourse(ExerciseApp inApp, int inTemplate, int inLanguage, int inPlace = 0) =>
@@ -58,6 +58,7 @@ public class ExerciseLooks
         template.ShowCorrectAnswer();
         app.Pass(1);
         app.Picture(name + "correction");
+        Assert.True(template.GetResult());
         Assert.Empty(app.Problems);
     }
 
@@ -92,16 +93,18 @@ public class ExerciseLooks
         foreach (var option in template.Object.GetAll<SelectableBlock>().Take(2).ToList()) app.Tap(option);
         app.Pass(0.5f);
         app.Picture(name + "chosen");
-        Judge(app, template, name);
+        Judge(app, template, name, inIsChosen: true);
     }
 
-    static void Judge(ExerciseApp inApp, TemplateBase inTemplate, string inName)
+    /// <param name="inIsChosen">True when the pupil's choice stays beside the right answer.</param>
+    static void Judge(ExerciseApp inApp, TemplateBase inTemplate, string inName, bool inIsChosen = false)
     {
         inTemplate.HighlightAnswers(true);
         inApp.Picture(inName + "judged");
         inTemplate.ShowCorrectAnswer();
         inApp.Pass(0.5f);
         inApp.Picture(inName + "correction");
+        Assert.True(inIsChosen || inTemplate.GetResult());
         Assert.Empty(inApp.Problems);
     }
 
@@ -175,6 +178,7 @@ public class ExerciseLooks
         template.ShowCorrectAnswer();
         app.Pass(0.5f);
         app.Picture(name + "correction");
+        Assert.True(template.GetResult());
         Assert.Empty(app.Problems);
     }
 
@@ -324,6 +328,7 @@ public class ExerciseLooks
         template.ShowCorrectAnswer();
         app.Pass(0.5f);
         app.Picture(name + "answer");
+        Assert.True(template.GetResult());
         Assert.Empty(app.Problems);
     }
 
@@ -347,6 +352,7 @@ public class ExerciseLooks
             app.Picture($"much-{inName}-{inLanguage}");
             template.ShowCorrectAnswer();
             app.Picture($"much-{inName}-{inLanguage}-answer");
+            Assert.True(template.GetResult());
         }
         var sums = ExerciseApp.Question(119, inLanguage, [.. Enumerable.Range(0, 5).SelectMany(i => new[] { "parentText|" + (isArabic ? "ثَمَنُ التُّفّاحِ" : "Trois kilos de pommes") + i, "childTextCheckBox|2,5", "childTextCheckBox|x|right", "childTextCheckBox|(1/2)|" + (i == 2 ? "right" : ""), "childTextCheckBox|1 250,75|right", isArabic ? "childTextCheckBox|دينار" : "childTextCheckBox|€" })]);
         foreach (var (place, field) in sums.Fields.Index()) (field.isParent, field.isChild, field.parentId) = (place % 6 == 0, place % 6 != 0, place / 6 * 6 + 1);

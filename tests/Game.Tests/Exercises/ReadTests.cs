@@ -48,6 +48,29 @@ public class ReadTests
         Assert.True(page.Min.Y <= low && high <= page.Max.Y, $"{low} to {high} of {page.Min.Y} to {page.Max.Y}");
     }
 
+    /// <summary>In Arabic, each part of the page is as far from the right edge as it is from the left edge in French.</summary>
+    [Fact]
+    public void TheMarginsOfAPageAreMirroredInArabic()
+    {
+        using var app = new ExerciseApp();
+        Assert.Equal(Margins(ContentLanguage.French), Margins(ContentLanguage.Arabic));
+
+        List<(string, int, int)> Margins(ContentLanguage inLanguage)
+        {
+            var question = ExerciseApp.Question(ReadText, (int)inLanguage, "text|12", "paragraphetext|345");
+            question.Fields.ForEach(static field => field.textAVocal = 210);
+            var page = app.Open(question)!;
+            string[] parts = ["TitleVoice", "Title", "Smaller", "Larger", "ParagraphVoice", "Paragraph"];
+            return [.. parts.Select(name =>
+            {
+                var part = page.Object.Find(name)!.Rect;
+                var left = (int)MathF.Round(page.Rect.ToLocal(part.ToWorld(part.Min)).X - page.Rect.Min.X);
+                var right = (int)MathF.Round(page.Rect.Max.X - page.Rect.ToLocal(part.ToWorld(part.Max)).X);
+                return inLanguage == ContentLanguage.Arabic ? (name, right, left) : (name, left, right);
+            })];
+        }
+    }
+
     [Theory]
     [InlineData(ContentLanguage.English)]
     [InlineData(ContentLanguage.Arabic)]
@@ -131,6 +154,8 @@ public class ReadTests
         Assert.Equal((true, false), (template.GetResult(), template.HasCorrection));
         app.WaitFor(() => template.pdfViewer.State == DocumentState.Failed);
         app.Picture($"paper-{inLanguage}-failed");
+        app.Tap("Again");
+        Assert.Equal(DocumentState.Arriving, template.pdfViewer.State);
         app.Close();
         Assert.Equal(DocumentState.Empty, template.pdfViewer.State);
     }

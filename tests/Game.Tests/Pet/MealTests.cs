@@ -56,6 +56,38 @@ public class MealTests
         }
     }
 
+    /// <summary>The request contains the mood from before the meal. Its response must not bring that mood back.</summary>
+    [Fact]
+    public void AMealDuringARequestMakesTumboHappierAndAFullTumboEatsNothing()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        GoToTumbo(game);
+        Eat(game);
+        game.Server.Fault("/v2/students/*/tumbo", "late", inDelayMs: 60_000, inMethod: "POST");
+        var isKnown = false;
+        Application.GetSystem<TumboManager>()!.UpdateTumboServerData(known => isKnown = known);
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
+        Feed();
+        game.Server.EndFaults();
+        game.WaitFor(() => isKnown, "the response");
+        Assert.Equal((2, 2), (game.Models.spending.donuts, game.Models.spending.cakes));
+        // The first meal leads from 40 to 50, the second one to 60. One point is lost each minute.
+        Assert.InRange(game.Models.tumbo!.energy, 51, 60);
+        Assert.InRange(game.Models.tumbo.happiness, 51, 60);
+
+        (game.Models.tumbo.energy, game.Models.tumbo.happiness, game.Models.tumbo.pointPerMinute) = (100, 100, 0);
+        Feed();
+        Assert.Equal((2, 2), (game.Models.spending.donuts, game.Models.spending.cakes));
+
+        void Feed()
+        {
+            game.Tap("Feed energy");
+            game.Tap("Feed joy");
+            game.Pass(1);
+        }
+    }
+
     /// <summary>
     /// A reward of 5 doughnuts is collected while Tumbo eats. The response to that request or to the report of his meals is late, lost or an error.
     /// </summary>

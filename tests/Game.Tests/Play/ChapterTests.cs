@@ -13,15 +13,16 @@ namespace Norvel.Tests;
 public class ChapterTests
 {
     [Theory]
-    [InlineData("fr", 321)]
-    [InlineData("ar", 303)]
-    public void AnExercisePaysStarsAndARewardThatAreThereTheNextTime(string inLanguage, int inChapter)
+    [InlineData("fr", 321, RewardTypes.Cakes)]
+    [InlineData("ar", 303, RewardTypes.Coins)]
+    public void AnExercisePaysStarsAndARewardThatAreThereTheNextTime(string inLanguage, int inChapter, RewardTypes inReward)
     {
         using var play = new PlaySession(inLanguage);
         var game = play.Game;
         play.WalkTo(inChapter);
         Assert.Equal(0.4f, MusicPart);
-        var (cakes, stars) = (play.Models.achievements!.cakes, play.Models.achievements.stars);
+        play.Models.selectedSubject!.rewardType = (int)inReward;
+        var (reward, stars) = (Owned(), play.Models.achievements!.stars);
         game.Tap("Exercise1");
         play.Answer(false);
         game.Tap("TryAgain");
@@ -33,7 +34,7 @@ public class ChapterTests
         if (inLanguage == "fr") game.Tap("Continue");
         game.Tap("Collect");
         game.Pass(1.5f);
-        Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements.cakes, play.Models.achievements.stars));
+        Assert.Equal((reward + 2, stars + 2), (Owned(), play.Models.achievements.stars));
         game.Tap("Continue");
         game.WaitFor(() => Application.GetSystem<GameplaySystem>()!.CurrentExercise!.displayIndex == 2, "the next exercise");
         game.Tap("List");
@@ -49,11 +50,13 @@ public class ChapterTests
         play.KillAndReturn();
         // The game and the back-end each calculate the progress.
         Assert.Equal(game.WaitForSubjects().First(other => other.id == subject.id).progress, subject.progress, 0.1f);
-        Assert.Equal((cakes + 2, stars + 2), (play.Models.achievements!.cakes, play.Models.achievements.stars));
+        Assert.Equal((reward + 2, stars + 2), (Owned(), play.Models.achievements!.stars));
         play.Open(inChapter);
         Assert.Equal((true, 2, 1, false), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes, play.Score(1).canUpdate));
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
         Assert.True(game.Sees($"1/{play.Models.selectedChapter.exercises.Count}"));
+
+        int Owned() => inReward == RewardTypes.Coins ? play.Models.achievements!.coins : play.Models.achievements!.cakes;
     }
 
     /// <summary>

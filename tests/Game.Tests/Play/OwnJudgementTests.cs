@@ -83,7 +83,7 @@ public class OwnJudgementTests
         // The page that the pupil has not seen yet is highlighted.
         Assert.Equal(Look.Sun, game.Find("TabCorrectAnswer")!.Get<Button>()!.Dress().Colours.Face);
         game.Picture("judge-page-missing");
-        Judge(game, ManualEvaluationScore.Good);
+        Judge(game, ManualEvaluationScore.Pass);
         game.Tap("Continue");
 
         // Opening another question closes the judgement, and nothing is counted.
@@ -122,7 +122,8 @@ public class OwnJudgementTests
         game.Tap("Validate");
         Judge(game, ManualEvaluationScore.VeryGood);
         game.WaitFor(() => game.Find("Continue") != null, "the result");
-        Assert.Equal((true, 1, 2), (play.Score(1).isDone, play.Score(1).totalMistakes, play.Score(1).stars));
+        // The first of the two judgements costs a star, together with the mistake.
+        Assert.Equal((true, 1, 1), (play.Score(1).isDone, play.Score(1).totalMistakes, play.Score(1).stars));
         game.Pass(3);
         game.Picture("judge-result");
     }

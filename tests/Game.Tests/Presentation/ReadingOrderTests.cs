@@ -75,7 +75,7 @@ public class ReadingOrderTests
     }
 
     /// <summary>
-    /// Pieces of a text or a word are arranged in the direction of its language, whatever the chapter's language is. Sums follow the chapter.
+    /// Pieces of a text or a word are arranged in the direction of its language, whatever the chapter's language is. Sums and pieces to sort follow the chapter.
     /// </summary>
     /// <param name="inChapter">The chapter's language: 1 is Arabic, 10 English, 14 French.</param>
     /// <param name="inShown">The pieces from left to right once the right answer is shown.</param>
@@ -93,6 +93,8 @@ public class ReadingOrderTests
     [InlineData(125, 1, "text|2025;text|789", "2|0|2|5")]
     [InlineData(132, 10, "text|ق1&م&ر&_;paragraphetext|1. يضيء في الليل.;paragraphetext|", "ر|م|ق")]
     [InlineData(132, 1, "text|C1&A&T&_;paragraphetext|1. It meows.;paragraphetext|", "C|A|T")]
+    [InlineData(121, 1, "checkBox|;text|12;text|25;text|38", "38|25|12")]
+    [InlineData(121, 10, "checkBox|;text|12;text|25;text|38", "12|25|38")]
     [InlineData(20, 1, "text|;text|Each child gets;text|12;textCheckBox|pears;paragraphetext|", "Each child gets|12|pears")]
     [InlineData(20, 10, "text|;text|لكل طفل;text|12;textCheckBox|إجاصة|right;paragraphetext|", "إجاصة|12|لكل طفل")]
     [InlineData(59, 10, "fieldMaker|هذا@كتاب@جديد@", "جديد|كتاب|هذا")]

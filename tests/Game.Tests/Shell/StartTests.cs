@@ -142,6 +142,16 @@ public class StartTests
     }
 
     [Fact]
+    public void AnErrorOfTheBackEndAtTheStartSignsNobodyOut()
+    {
+        using var game = new GameSession(inParent: "20000001");
+        Stub(game, PlayerSceneName.ParentHome, PlayerSceneName.Authentication);
+        game.Server.Fault("/v3/auth/parent", inStatus: 500);
+        game.LeaveIntro();
+        Assert.Equal("ParentHomeLoading", game.Scene);
+    }
+
+    [Fact]
     public void ATokenThatIsNoLongerValidIsForgotten()
     {
         using var game = new GameSession();

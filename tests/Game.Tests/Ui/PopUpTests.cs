@@ -140,6 +140,18 @@ public class PopUpTests
         }
     }
 
+    /// <summary>During play, a message is in the chapter's language. "No" is on the side on which its lines end.</summary>
+    [Theory]
+    [InlineData("ar", "Quitter l’exercice ?", false)]
+    [InlineData("en", "هَلْ تُغادِرُ التَّمْرينَ؟", true)]
+    public void TheButtonsOfAMessageStandInTheOrderOfItsLanguage(string inProgram, string inMessage, bool inIsFromRight)
+    {
+        using var app = Open(inProgram);
+        System.QuickChoice(inMessage, null, null);
+        app.Pass(1);
+        Assert.Equal(inIsFromRight, app.Find("No").Rect.Position.X < app.Find("Yes").Rect.Position.X);
+    }
+
     [Fact]
     public void TheTimeOfAnEarlierToastDoesNotEndALaterOne()
     {

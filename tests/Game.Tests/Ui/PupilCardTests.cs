@@ -48,15 +48,20 @@ public class PupilCardTests
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>The name may be in another script than the sentence, whose direction it must not change.</summary>
     [Theory]
-    [InlineData("Salma", "Supprimer le profil de Salma ?")]
-    [InlineData("Élias", "Supprimer le profil d’Élias ?")]
-    [InlineData("أحمد", "Supprimer le profil de أحمد ?")]
-    [InlineData("", "Supprimer le profil de cet enfant ?")]
-    public void ASentenceSuitsTheNameInIt(string inName, string inSentence)
+    [InlineData("fr", "ProfileDeleteQuestion", "Salma", "Supprimer le profil de Salma ?")]
+    [InlineData("fr", "ProfileDeleteQuestion", "Élias", "Supprimer le profil d’Élias ?")]
+    [InlineData("fr", "ProfileDeleteQuestion", "أحمد", "Supprimer le profil de أحمد ?")]
+    [InlineData("fr", "ProfileDeleteQuestion", "", "Supprimer le profil de cet enfant ?")]
+    [InlineData("en", "PupilEditTitle", "أحمد", "أحمد’s details")]
+    [InlineData("ar", "ProfileDeleteAgree", "Adam", "Adam من أطفالي، وأوافق.")]
+    public void ASentenceSuitsTheNameInIt(string inLanguage, string inTextId, string inName, string inSentence)
     {
-        using var app = Open("fr");
-        Assert.Equal(inSentence, new UserModel(1) { fullName = inName }.Sentence("ProfileDeleteQuestion").TrimStart(ArabicText.FromLeft));
+        using var app = Open(inLanguage);
+        var sentence = new UserModel(1) { fullName = inName }.Sentence(inTextId);
+        Assert.Equal(inSentence, sentence.Trim(ArabicText.FromLeft, ArabicText.FromRight));
+        Assert.Equal(inLanguage == "ar", app.Host.Build(app.Find("Page"), page => page.Text("Sentence", sentence, 40, 600, Look.Ink)).Layout.RightToLeft);
     }
 
     [Fact]
