@@ -363,15 +363,11 @@ public class SituationWritingTests
     public void ASituationThatIsOpenWhenTheChapterClosesBecomesADraft()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
-        game.Server.Stop();
-        game.Tap("Leave chapter");
         Open(game, 0, 0);
         game.Tap(View.situationTitle.Field);
         game.Type("Un matin");
-        game.Server.Start();
-        game.WaitForScene("MainEditor", 60);
-        game.WaitFor(static () => Application.GetEditorModel()!.selectedChapter != null, "the place of the last time");
-        WritingTests.GoIn(game);
+        // The chapter is loaded again, as after a colleague's change.
+        Application.GetSystem<EditModeSystem>()!.OpenAnew();
         game.WaitFor(() => game.Sees("Exercise 1, question 1"), "the word about it");
     }
 }

@@ -216,7 +216,7 @@ public class TwoAuthorsTests : TwoAuthors
             new("a situation gets another text", 1, "POST", (game, done) => ChangeSituation(game, "text", done)),
             new("the exercises get another order", 1, "POST", (_, done) =>
             {
-                List<ExerciseModel> order = [Exercise(0), Exercise(1), Exercise(2), Exercise(4), Exercise(3)];
+                List<ExerciseModel> order = [Exercise(0), Exercise(1), Exercise(2), Exercise(4), Exercise(3), Exercise(5)];
                 inExpected[Name(Chapter, "exercises")] = Ids(order);
                 Menu.ReorderExercises(order, error =>
                 {

@@ -17,7 +17,7 @@ public sealed class PictureStageTests : IDisposable
 
     static QuestionModel FromCourse(ExerciseApp inApp, int inTemplate)
     {
-        var question = ExerciseApp.Fixed(inApp.Course.First(q => q.templateId == inTemplate));
+        var question = ExerciseApp.Fixed(inApp.Course.First(q => q.templateId == inTemplate && q.languageId == 10));
         inApp.ShowPictures(question);
         return question;
     }

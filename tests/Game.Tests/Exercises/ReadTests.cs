@@ -245,7 +245,7 @@ public class ReadTests
         app.Tap("Play");
         Assert.False(AudioSystem.IsSpeaking);
         app.Tap("Close");
-        Expect(0, false, "Once upon a time");
+        Expect(0, false, "Once upon a time,");
 
         // Another story, without voice, subtitles and document.
         var other = ExerciseApp.Question(Story, (int)ContentLanguage.Arabic, "text|القطة", "paragraphetext|كانت قطة");

@@ -93,7 +93,7 @@ public class TrophyTests
         var scores = new Form();
         var course = JsonElement.Parse(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "course", "course.json")));
         scores.AddList("scores", course.GetProperty("chapters").EnumerateArray().SelectMany(static chapter => chapter.GetProperty("exercises").EnumerateArray())
-            .Select(static exercise => exercise.GetProperty("id").GetInt32()).Where(static id => id < 36600 && id % 12 > 0).Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, canUpdate = false, payment = $"{id}", stars = 3, time = 90 })));
+            .Select(static exercise => exercise.GetProperty("id").GetInt32()).Where(static id => id < 36200 && id % 12 > 0).Select(static id => Json.Write(new ScoreModel { exerciseId = id, isDone = true, canUpdate = false, payment = $"{id}", stars = 3, time = 90 })));
         Post(game, ApiList.Score(pupil), scores);
         Post(game, ApiList.Achievements(pupil), new Form
         {
