@@ -37,6 +37,20 @@ public class LeavingTests
 
     static void CloseWindow(GameSession inGame) => inGame.Host.Post(new InputEvent(InputKind.CloseRequested));
 
+    /// <summary>The author is told that there is no connection and writes on, so the chapter must not close when the connection is back.</summary>
+    [Fact]
+    public void AChapterThatCouldNotBeLeftStaysOpen()
+    {
+        using var game = AwaitedTests.Open(out _);
+        game.Server.Stop();
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Find("Ok") != null, "the word about it", 60);
+        game.Tap("Ok");
+        game.Server.Start();
+        game.Pass(20);
+        Assert.Equal("InEditor", game.Scene);
+    }
+
     [Theory]
     [InlineData("no question")]
     [InlineData("no exercise")]
