@@ -87,7 +87,8 @@ public sealed class BackendServer : IAsyncDisposable
     }
 
     static InvalidDataException Damaged(BackendOptions inOptions, Exception? inFault = null) => new(
-        $"{Path.Combine(inOptions.DataFolder, "backend.db")} is damaged. Stop the server, move the folder {inOptions.DataFolder} away, and put your last backup in its place.", inFault);
+        $"{Path.Combine(inOptions.DataFolder, "backend.db")} is damaged. Stop the server, move the folder {inOptions.DataFolder} away, and put your last backup in its place. "
+        + "The command for this is in docs/run-for-others.md, under \"During the term\".", inFault);
 
     static Site OpenFile(BackendOptions inOptions, string inContent, string inAddress)
     {

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Dapper;
@@ -82,12 +83,13 @@ public sealed class StoreTests : IAsyncLifetime
     [InlineData("{ \"parents\": [\n\n{ \"phone\": \"20000011\" \"password\": \"4821\" }] }", "Line 3: a comma")]
     [InlineData("{ \"staff\": [{ \"username\": \"a\", \"password\": \"\" }] }", "Everybody in \"staff\"")]
     [InlineData("{ \"staff\": [{ \"username\": \"a \", \"password\": \"x\" }, { \"username\": \"a\", \"password\": \"y\" }] }", "Everybody in \"staff\"")]
+    [InlineData("{ \"staff\": [{ \"username\": \"hédi\", \"password\": \"x\" }] }", "Save it again with the encoding UTF-8.")]
     public async Task ASlipInTheAccountsFileIsNamed(string inContent, string inFault)
     {
         var fault = await Assert.ThrowsAsync<JsonException>(() => backend.Restart(inMeanwhile: () =>
         {
             File.Delete(PathOf("backend.db"));
-            File.WriteAllText(PathOf("accounts.json"), inContent);
+            File.WriteAllText(PathOf("accounts.json"), inContent, Encoding.Latin1);
         }));
         Assert.StartsWith($"{PathOf("accounts.json")} can't be read. {inFault}", fault.Message);
         await backend.Restart(inMeanwhile: () => File.WriteAllText(PathOf("accounts.json"),
@@ -122,7 +124,7 @@ public sealed class StoreTests : IAsyncLifetime
         var code = Families.TellCode(backend.DataFolder, "+216 20 000 099", backend.Time).Split("is ")[1][..4];
         Assert.Equal(200, (await backend.Form("POST /v3/auth/register", "", "phone", "20000099", "password", code, "countryId", "1", "levelId", "5")).Code);
 
-        Assert.Equal("Removed: Salma Haddad, Adam Haddad, Lina Haddad.", Families.Remove(backend.DataFolder, "0021620000001"));
+        Assert.Equal("Removed: +21620000001, Salma Haddad, Adam Haddad, Lina Haddad.", Families.Remove(backend.DataFolder, "0021620000001"));
         Assert.False(backend.Holds("Salma Haddad"));
         Assert.Equal(401, (await backend.Form("POST /v3/auth/login", "", "phone", TestBackend.Parent, "password", TestBackend.Password)).Code);
         Assert.Contains("No family", Assert.Throws<InvalidDataException>(() => Families.Remove(backend.DataFolder, TestBackend.Parent)).Message);

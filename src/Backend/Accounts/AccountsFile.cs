@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using System.Text.Unicode;
 
 namespace Norvel.Backend.Accounts;
 
@@ -67,6 +68,8 @@ sealed class AccountsFile
     static AccountsFile Read(string inPath)
     {
         var bytes = File.ReadAllBytes(inPath);
+        if (!Utf8.IsValid(bytes))
+            throw new JsonException("Save it again with the encoding UTF-8.");
         AccountsFile accounts;
         try { accounts = JsonSerializer.Deserialize(new MemoryStream(bytes), strict.AccountsFile) ?? new(); }
         catch (JsonException fault) { throw new JsonException(Describe(fault), fault); }

@@ -18,14 +18,15 @@ static class Families
         return $"The code for {phone} is {code}. It works for ten minutes.";
     });
 
-    /// <summary>Deletes a family with all its data. Returns the sentence to print, with the names.</summary>
+    /// <summary>Deletes a family with all its data. Returns the sentence to print, with the number and the names.</summary>
     public static string Remove(string inFolder, string inNumber) => In(inFolder, db =>
     {
         var phone = Only(db, "SELECT fullPhone FROM users WHERE role = 1 AND fullPhone " + HasNumber, inNumber, "No family has this number");
         var parent = db.First<User>("SELECT * FROM users WHERE role = 1 AND fullPhone = @phone", new { phone })!;
-        var names = db.Query<string>("SELECT fullName FROM users WHERE @id IN (id, parentId) ORDER BY parentId, id", new { parent.id });
+        // A family that has just signed up has no names yet.
+        var names = db.Query<string>("SELECT fullName FROM users WHERE @id IN (id, parentId) AND fullName <> '' ORDER BY parentId, id", new { parent.id });
         Delete(db, parent);
-        return $"Removed: {string.Concat(string.Join(", ", names).Where(static letter => !char.IsControl(letter)))}.";
+        return $"Removed: {string.Concat(string.Join(", ", names.Prepend(phone)).Where(static letter => !char.IsControl(letter)))}.";
     });
 
     /// <summary>Deletes a parent's account, with the children and everything about them.</summary>

@@ -143,7 +143,7 @@ sealed class Seeding(Db db, string now)
         foreach (var sample in parents)
         {
             var phone = Phones.Get(db, string.Concat(sample.phone.Where(char.IsAsciiDigit)), sample.countryId);
-            Demand(Phones.IsValid(phone), sample, $"there is no such phone number in its country (countryId {sample.countryId})");
+            Demand(Phones.IsValid(phone), sample, $"its country (countryId {sample.countryId}) has no such phone numbers. Count the digits");
             Demand(Phones.Owner(db, phone) is null, sample, "another family has the same phone number");
             var parent = Add(new User
             {
