@@ -87,8 +87,6 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
 
     protected void Tilt()
     {
-        // A running pulse is completed first, so that the piece has its own scale again.
-        pulse?.Kill(inComplete: true);
         Host.Tweens.Kill(Rect);
         var isWide = Rect.Width > 500;
         Rect.Angle = isWide ? 1 : 4;
