@@ -33,6 +33,8 @@ public class HubTests
     public void AllCountersAppearEvenIfARewardLandsMeanwhile()
     {
         using var game = HubGame.Open();
+        // The hub lets them pop in once by itself.
+        game.Pass(2);
         var panel = Application.GetPanel<LobbyHUDPanel>()!;
         panel.PickUpsAnimation();
         game.Pass(0.1f);
