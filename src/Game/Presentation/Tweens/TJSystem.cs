@@ -40,6 +40,6 @@ public sealed class TJSystem
 
     static void Write(string inColor, string inMessage, Action<string> inLog)
     {
-        if (Instance.allowDebugging && DebugLines.IsOn) inLog($"<color={inColor}>TJS></color> {inMessage}");
+        if (Instance.allowDebugging && DataLog.IsDebugging) inLog($"<color={inColor}>TJS></color> {inMessage}");
     }
 }
