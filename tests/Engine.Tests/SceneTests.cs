@@ -60,16 +60,16 @@ public class SceneTests
     }
 
     [Fact]
-    public void SixtyObjectsThatCreateEachOtherAppearInOneFrame()
+    public void SixtyTablesThatAreLoadedOneAfterTheOtherArriveInOneFrame()
     {
         using var host = new GameHost();
-        host.Assets.AddPrefab("piece", static b => b.Add<Box>("piece"));
-        var made = 0;
-        void Next(AssetOperation<Component> _) { if (++made < 60) host.Assets.Instantiate("piece", null).OnCompleted += Next; }
-        host.Assets.Instantiate("piece", null).OnCompleted += Next;
-        Assert.Equal(0, made);
+        host.Assets.AddTable("table", static () => "rows");
+        var loaded = 0;
+        void Next(AssetOperation<object> _) { if (++loaded < 60) host.Assets.LoadTable("table").OnCompleted += Next; }
+        host.Assets.LoadTable("table").OnCompleted += Next;
+        Assert.Equal(0, loaded);
         host.Frames();
-        Assert.Equal(60, made);
+        Assert.Equal(60, loaded);
     }
 
     [Fact]

@@ -69,20 +69,7 @@ public sealed partial class AssetCatalogue
         return load;
     }
 
-    /// <summary>Builds an object under a parent. The result is its main component.</summary>
-    public AssetOperation<Component> Instantiate(string inKey, SceneObject? inParent)
-    {
-        var operation = Begin<Component>(inKey);
-        if (!prefabs.TryGetValue(inKey, out var layout)) operation.Fail($"No object has the key {inKey}");
-        else operation.Finish = () =>
-        {
-            if (inParent is { IsDestroyed: true }) { operation.Fail($"The parent of {inKey} is gone"); return; }
-            operation.Succeed(host.Build(inParent, layout));
-        };
-        return operation;
-    }
-
-    /// <summary>Builds an object at once, for pools and screens that can't wait until the next frame.</summary>
+    /// <summary>Builds an object under a parent, and returns its main component.</summary>
     public Component Create(string inKey, SceneObject? inParent)
     {
         if (failures.TryGetValue(inKey, out var error)) throw new InvalidOperationException(error);

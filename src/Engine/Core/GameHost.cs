@@ -139,8 +139,8 @@ public sealed class GameHost : IDisposable
         }
     }
 
-    /// <summary>Keeps frames coming at the full rate for a moment. Call this when a movement begins: its first steps may not change the picture.</summary>
-    public void StayAwake() => lastChange = Clock.Seconds;
+    /// <summary>Keeps frames coming at the full rate for a moment.</summary>
+    internal void StayAwake() => lastChange = Clock.Seconds;
 
     /// <summary>Runs one frame.</summary>
     public void Step(float inSeconds)

@@ -23,6 +23,13 @@ public static class Motions
     public static Tween ScaleTo(this RectTransform inRect, Vector2 inScale, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Scale, value => inRect.Scale = value, inScale, inSeconds);
 
+    /// <summary>Lets the rectangle grow or shrink, and then return to its present scale. Each of the two steps takes this many seconds.</summary>
+    public static Tween Pulse(this RectTransform inRect, float inScale, float inSeconds, EaseType inEase)
+    {
+        var scale = inRect.Scale;
+        return inRect.Tweens().Sequence(inRect).Append(inRect.ScaleTo(scale * inScale, inSeconds).Ease(inEase)).Append(inRect.ScaleTo(scale, inSeconds).Ease(inEase));
+    }
+
     /// <summary>Rotates to an angle, which is measured counterclockwise. More than 360 degrees are more than one turn.</summary>
     public static Tween TurnTo(this RectTransform inRect, float inDegrees, float inSeconds) =>
         inRect.Tweens().To(inRect, () => inRect.Angle, value => inRect.Angle = value, inDegrees, inSeconds);

@@ -24,7 +24,7 @@ public abstract class Tween
 
     /// <summary>The object that is animated; see <see cref="Tweens.Kill"/>.</summary>
     public object? Target { get; internal init; }
-    public bool IsRunning { get; internal set; } = true;
+    public bool IsRunning { get => field && !Tweens.IsGone(Target); internal set; } = true;
     /// <summary>While this is true, the animation stands still.</summary>
     public bool IsPaused { get; set; }
     /// <summary>Seconds since the delay has ended. After the last step this may be more than the length.</summary>
@@ -146,6 +146,8 @@ sealed class ValueTween<T> : Tween
     {
         from = read();
         to = goal(from);
+        // The first steps of a movement may not change the picture yet, and the window must not fall asleep meanwhile.
+        Host.StayAwake();
     }
 
     protected override void Show(float inPart) => write(inPart >= 1 ? to : inPart <= 0 ? from : mix(from, to, Easing.Shape(Curve, inPart)));

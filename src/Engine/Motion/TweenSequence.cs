@@ -59,7 +59,7 @@ public sealed class TweenSequence : Tween
                 var (start, tween, call) = items[i];
                 if (call != null && start > before) Host.Guard(call);
                 // A tween that ended in an earlier step is skipped, because other code may have changed its value since.
-                if (tween != null && start + tween.WholeLength >= before && HasTarget(tween)) tween.SeekForward(now - start);
+                if (tween != null && start + tween.WholeLength >= before && tween.IsRunning) tween.SeekForward(now - start);
             }
             return;
         }
@@ -68,11 +68,9 @@ public sealed class TweenSequence : Tween
             var (start, tween, call) = items[i];
             if (start > before) continue;
             if (call != null && start >= now && start < before) Host.Guard(call);
-            if (tween != null && start + tween.WholeLength >= now && HasTarget(tween)) tween.Seek(now - start);
+            if (tween != null && start + tween.WholeLength >= now && tween.IsRunning) tween.Seek(now - start);
         }
     }
-
-    static bool HasTarget(Tween inTween) => !Tweens.IsGone(inTween.Target);
 
     protected override void Restart()
     {

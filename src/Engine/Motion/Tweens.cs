@@ -49,11 +49,6 @@ public sealed class Tweens
             var tween = running[i];
             // A tween isn't advanced in its first frame: inSeconds passed before it was created, and can be many if the window has slept.
             if (!tween.IsRunning || tween.InSequence || tween.MadeInFrame == host.Clock.Frame) continue;
-            if (IsGone(tween.Target))
-            {
-                tween.IsRunning = false;
-                continue;
-            }
             if (tween.IsPaused) continue;
             tween.Saved += inSeconds;
             if (tween.IsDecoration && host.HasNoGraphicsCard && tween.Saved < DecorationStep) continue;

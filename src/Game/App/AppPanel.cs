@@ -1,5 +1,4 @@
 using Norvel.Presentation;
-using Norvel.Presentation.Tweens;
 using Norvel.Server;
 
 namespace Norvel.App;
@@ -9,7 +8,7 @@ public abstract class AppPanel : SceneBehaviour
 {
     Canvas? canvas;
     CanvasGroup? group;
-    ITweenJob? fade;
+    Tween? fade;
 
     /// <summary>True for a panel that opens with the scene and never closes.</summary>
     public bool permanent;
@@ -63,8 +62,17 @@ public abstract class AppPanel : SceneBehaviour
         CanvasGroup.Alpha = 1;
     }
 
+    /// <summary>False for a panel that opens without a fade, which would begin with an empty screen.</summary>
+    protected virtual bool FadesIn => true;
+
     public virtual void OpenPanel(Action? callback = null)
     {
+        if (!FadesIn)
+        {
+            OpenPanelImmediately();
+            callback?.Invoke();
+            return;
+        }
         StopFade();
         Switch(inIsOn: true);
         Canvas.Enabled = true;
@@ -98,20 +106,11 @@ public abstract class AppPanel : SceneBehaviour
     // A panel that fades out takes no presses: a second press on its button would do the same thing again.
     void Switch(bool inIsOn) => IsOpen = CanvasGroup.BlocksPointer = inIsOn;
 
-    void Fade(float inTarget, Action? inDone)
-    {
-        fade = CanvasGroup.TweenOpacity(inTarget, Application.Parameters.editor.panelsFadeSpeed);
-        fade.OnComplete(() => { fade = null; inDone?.Invoke(); });
-        fade.Play();
-    }
+    void Fade(float inTarget, Action? inDone) =>
+        fade = CanvasGroup.FadeTo(inTarget, Application.Parameters.editor.panelsFadeSpeed).Ease(EaseType.Linear).OnComplete(() => inDone?.Invoke());
 
     // Two fades of one panel would conflict, and the end of the older one would hide a panel that was opened again.
-    void StopFade()
-    {
-        var running = fade;
-        fade = null;
-        running?.Kill();
-    }
+    void StopFade() => fade?.Kill();
 
     /// <summary>Returns only systems of this scene. For the permanent ones use <see cref="Application.GetSystem{T}"/>.</summary>
     protected T? GetSystem<T>() where T : AppSystem => Application.entryPoint.controllers.GetSystem<T>();

@@ -7,26 +7,25 @@ public sealed class AssetLoader<T> where T : class
     public event Action<Scene>? OnCompleteLoadScene;
     public event Action<string>? OnFailed;
 
+    /// <summary>Creates the object, and raises <see cref="OnComplete"/> or <see cref="OnFailed"/> before the method returns.</summary>
     public void Instantiate(string? assetReference, SceneObject? inParent)
     {
         if (string.IsNullOrEmpty(assetReference)) throw new ArgumentException(ExceptionHandler.NullReference("asset reference"));
-        var host = GameHost.Current;
-        host.Assets.Instantiate(assetReference, inParent).OnCompleted += load =>
+        T wanted;
+        try
         {
-            if (load.Result is not { } made)
-            {
-                OnFailed?.Invoke(load.Error);
-                return;
-            }
+            var made = GameHost.Current.Assets.Create(assetReference, inParent);
             if (made is IAsset asset) asset.reference = assetReference;
             made.Rect.Scale = System.Numerics.Vector2.One;
-            if ((made as T ?? made.Get<T>()) is not { } wanted)
-            {
-                OnFailed?.Invoke($"{assetReference} has no {typeof(T).Name}");
-                return;
-            }
-            OnComplete?.Invoke(wanted);
-        };
+            wanted = made as T ?? made.Get<T>() ?? throw new InvalidOperationException($"{assetReference} has no {typeof(T).Name}");
+        }
+        catch (Exception error)
+        {
+            GameHost.Current.Log.Exception(error);
+            OnFailed?.Invoke(error.Message);
+            return;
+        }
+        OnComplete?.Invoke(wanted);
     }
 
     public void InstantiateScene(string assetName)

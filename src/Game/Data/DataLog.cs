@@ -1,6 +1,6 @@
 namespace Norvel.Data;
 
-/// <summary>Lets records write to the running program's log. Without a program, as in tools, nothing is logged.</summary>
+/// <summary>Writes to the running program's log. Without a program, as in tools, nothing is logged.</summary>
 static class DataLog
 {
     public static void Info(string inText) => Target?.Info(inText);

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.Presentation;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.Exercises;
@@ -13,7 +12,7 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     /// <summary>A pulse widens a piece by at most this many units, so that it doesn't cover its neighbours.</summary>
     const float WidestPulse = 20;
 
-    bool isPulsing;
+    Tween? pulse;
     PieceDress? dress;
 
     public EaseType ease = EaseType.BackEaseOut;
@@ -50,13 +49,8 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     /// <summary>Lets the piece grow and shrink back once. Calls during this animation are ignored, together with their callbacks.</summary>
     public virtual void PlayAnimation(Action? inCallback = null)
     {
-        if (isPulsing && TJSystem.IsRunning(Rect, JObType.Scale)) return;
-        isPulsing = true;
-        Rect.Pulse(MathF.Min(animScale, 1 + WidestPulse / MathF.Max(1, Rect.Width)), duration, ease, () =>
-        {
-            isPulsing = false;
-            inCallback?.Invoke();
-        });
+        if (pulse is { IsRunning: true }) return;
+        pulse = Rect.Pulse(MathF.Min(animScale, 1 + WidestPulse / MathF.Max(1, Rect.Width)), duration, ease).OnComplete(() => inCallback?.Invoke());
     }
 
     /// <summary>Moves the piece with a small hop.</summary>
@@ -70,13 +64,13 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
             inCallback?.Invoke();
             return 0;
         }
-        Rect.TweenScale(new Vector2(1.2f), MoveSeconds / 2).SetEase(EaseType.BackEaseOut).OnComplete(() => Rect.Scale = Vector2.One).Play(true);
+        Rect.Pulse(1.2f, MoveSeconds / 2, EaseType.BackEaseOut);
         TweenTo(inTarget, MoveSeconds, EaseType.BackEaseOut, inCallback);
         return MoveSeconds;
     }
 
     public void TweenTo(Vector2 inTarget, float inDuration, EaseType inEase, Action? inCallback = null) =>
-        Rect.TweenAnchorPosition(inTarget, inDuration).SetEase(inEase).OnComplete(() => inCallback?.Invoke()).Play();
+        Rect.MoveTo(inTarget, inDuration).Ease(inEase).OnComplete(() => inCallback?.Invoke());
 
     /// <summary>Shows the piece as held: above everything else of the question, slightly larger and turned.</summary>
     protected void Lift()
@@ -94,7 +88,6 @@ public abstract class BlockBase : InGameAsset, IReadsWithChapter
     protected void Tilt()
     {
         Host.Tweens.Kill(Rect);
-        TJSystem.Finish(Rect, JObType.Scale);
         var isWide = Rect.Width > 500;
         Rect.Angle = isWide ? 1 : 4;
         Rect.Scale *= isWide ? 1.02f : 1.06f;

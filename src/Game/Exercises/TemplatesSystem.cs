@@ -82,7 +82,7 @@ public sealed class TemplatesSystem : AppSystem
     public void GetTemplate(TemplateName inName, Action<TemplateBase>? callback) => GetTemplate(GetReference(inName), callback);
 
     /// <summary>
-    /// Passes the exercise object with this reference to the callback: at once if the scene has used it before, otherwise a moment later.
+    /// Passes the exercise object with this reference to the callback, before the method returns. The object is created if the scene hasn't used it before.
     /// </summary>
     /// <param name="inFailed">Called if the exercise doesn't exist or can't be created. Without this callback, the user sees a message.</param>
     public void GetTemplate(string inReference, Action<TemplateBase>? callback, Action<string>? inFailed = null)

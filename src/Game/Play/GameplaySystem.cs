@@ -102,7 +102,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         Results?.UpdateCurrentExerciseScore();
         if (IsLastExercise || Scores?.IsExamOver == true)
         {
-            if (Application.Parameters.enableDebug) Host.Log.Info("//. Final Exercise Reached");
+            DataLog.Debug("//. Final Exercise Reached");
             if (!IsEditor) Report();
             Need<InGameHUDSystem>().OpenExerciseList();
             return;
@@ -118,7 +118,7 @@ public sealed class GameplaySystem : AppSystem, IAsksQuestions
         Results?.UpdateCurrentExerciseScore();
         if (IsFirstExercise)
         {
-            if (Application.Parameters.enableDebug) Host.Log.Info("//. First Exercise Reached");
+            DataLog.Debug("//. First Exercise Reached");
             Need<InGameHUDSystem>().OpenExerciseList();
             return;
         }

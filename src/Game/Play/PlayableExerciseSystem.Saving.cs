@@ -16,7 +16,8 @@ partial class PlayableExerciseSystem
     // True when the exercise list doesn't show the back-end's last response yet, because it arrived while the list wasn't open.
     bool isListOld;
 
-    void SaveResult()
+    /// <summary>Stores the result and, if it was the last one, the finished chapter. Tells the pupil when the disk is full.</summary>
+    void SaveResultAndChapter()
     {
         var tracker = Need<UserProgressTracker>();
         var isSafe = Host.Settings.WriteAtomically(() =>
@@ -36,6 +37,7 @@ partial class PlayableExerciseSystem
         PlayMessages.Show("PlayDeviceFull");
     }
 
+    /// <summary>Stores only the result of the open exercise.</summary>
     public void UpdateCurrentExerciseScore()
     {
         if (currentScore is not { } score || currentExercise == null) return;

@@ -22,9 +22,6 @@ public enum Verdict
 public sealed class QuestionStage(Func<QuestionCard?> inCard)
 {
     readonly HashSet<QuestionModel> brokenQuestions = [];
-    Action? whenReady;
-    // Changes whenever a question is removed, so that a template that was loaded for the removed question isn't shown.
-    int shown;
 
     /// <summary>Raised when the question is visible and can be answered.</summary>
     public event Action? Ready;
@@ -32,12 +29,12 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     public event Action<string>? Broken;
 
     public QuestionModel? Question { get; private set; }
-    /// <summary>The component that plays the question; null while it is loading, and when the question is broken.</summary>
+    /// <summary>The component that plays the question; null when no question is open, or a broken one.</summary>
     public TemplateBase? Template { get; private set; }
 
     /// <summary>True when the question can't be shown, because its exercise kind has no screen yet or its content is wrong.</summary>
     public bool IsBroken => Question is { } question && HasBroken(question);
-    /// <summary>True when loading has ended: the question can be answered, or it is broken.</summary>
+    /// <summary>True when a question is open, whether it can be answered or is broken.</summary>
     public bool IsSettled => IsBroken || Template is { IsReady: true };
     public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
 
@@ -56,7 +53,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     /// <summary>True when the last answer was judged because its time had run out.</summary>
     public bool IsTimeOver { get; private set; }
 
-    /// <summary>Replaces the previous question. <see cref="Ready"/> or <see cref="Broken"/> is raised then, maybe before this method returns.</summary>
+    /// <summary>Replaces the previous question. <see cref="Ready"/> or <see cref="Broken"/> is raised before this method returns.</summary>
     public void Show(QuestionModel inQuestion, AppSection inSection)
     {
         Clear();
@@ -66,22 +63,12 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         inCard()?.BindData(inQuestion);
         var templates = Application.Need<TemplatesSystem>();
         var map = templates.GetTemplateMap(inQuestion.templateId);
-        var mine = shown;
-        templates.GetTemplate(map.reference, template =>
-        {
-            if (mine == shown) InitializeTemplate(template, new TemplateInfo(inQuestion, inSection, map.model));
-            else template.Object.Destroy();
-        }, error =>
-        {
-            if (mine == shown) GiveUp(error);
-        });
+        templates.GetTemplate(map.reference, template => InitializeTemplate(template, new TemplateInfo(inQuestion, inSection, map.model)), GiveUp);
     }
 
     /// <summary>Removes the template that plays the question. The template can then be reused for another question.</summary>
     public void Clear()
     {
-        shown++;
-        whenReady = null;
         Application.Need<TemplatesTutorialSystem>().EndTutorial();
         if (Template is not { } template) return;
         Template = null;
@@ -111,10 +98,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     void OnTemplateReady()
     {
         inCard()?.Unlock();
-        var waiting = whenReady;
-        whenReady = null;
         Ready?.Invoke();
-        waiting?.Invoke();
     }
 
     void OnTemplateError(string inErrorMessage)
@@ -133,16 +117,13 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         Broken?.Invoke(inError);
     }
 
-    /// <summary>Shows the right answer as soon as the question is ready. For most exercise kinds, the question is then locked.</summary>
+    /// <summary>Shows the right answer, unless the question is broken. For most exercise kinds, the question is then locked.</summary>
     public void ShowAnswer(Action? inShown = null)
     {
-        if (Template is { IsReady: true } template)
-        {
-            template.ShowCorrectAnswer();
-            if (!template.Model.staysOpen && !(template.Model.staysOpenForAuthors && template.Section == AppSection.Editor)) inCard()?.Lock();
-            inShown?.Invoke();
-        }
-        else if (!IsBroken) whenReady = () => ShowAnswer(inShown);
+        if (Template is not { IsReady: true } template) return;
+        template.ShowCorrectAnswer();
+        if (!template.Model.staysOpen && !(template.Model.staysOpenForAuthors && template.Section == AppSection.Editor)) inCard()?.Lock();
+        inShown?.Invoke();
     }
 
     /// <summary>Checks the answer of a question that is ready. Marks what was right and wrong until the next try.</summary>
@@ -176,7 +157,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     /// <summary>Drops all references at the end of the scene, when the template needn't be returned any more.</summary>
     public void DropReferences()
     {
-        (Question, Template, whenReady) = (null, null, null);
+        (Question, Template) = (null, null);
         brokenQuestions.Clear();
     }
 }

@@ -115,15 +115,3 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         OnSaveDataBase = null;
     }
 }
-
-/// <summary>Sends the results that couldn't be sent earlier, because the program had ended or the connection was lost.</summary>
-public sealed class DataUpdateSystem : AppSystem
-{
-    public override void Initialize()
-    {
-        base.Initialize();
-        if (Application.GetPlayerModel() is { currentStudent: { } pupil } models && PendingScores.Read(models.playerPrefKeys.scoreKey).Count > 0) Outbox.Send(pupil.id);
-    }
-
-    public override void ReleaseReferences() { }
-}

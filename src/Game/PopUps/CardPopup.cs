@@ -20,6 +20,8 @@ public abstract partial class CardPopup : PopupBase
     /// <summary>The space above the text for a picture, or for a figure that looks over the card's edge.</summary>
     internal float headRoom;
     Control? before;
+    /// <summary>Runs once the only button of the pop-up was pressed and the pop-up has closed.</summary>
+    protected Action? action;
     internal PopupStyle style = null!;
     internal ScrollView words = null!;
 
@@ -37,6 +39,18 @@ public abstract partial class CardPopup : PopupBase
     {
         before = Host.Input.Focused as InputField;
         inAnswer.AwaitAnswer(inIsShown);
+    }
+
+    /// <summary>Lets the only button of the pop-up close it.</summary>
+    protected void LetClose(Button inButton)
+    {
+        inButton.IsWayOut = true;
+        inButton.OnClick += () =>
+        {
+            var done = action;
+            action = null;
+            CloseWith(done);
+        };
     }
 
     /// <param name="inThen">Runs once the pop-up has closed.</param>

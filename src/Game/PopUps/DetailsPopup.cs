@@ -3,21 +3,13 @@ namespace Norvel.PopUps;
 /// <summary>A card with a picture, a title, a text and one button.</summary>
 public sealed partial class DetailsPopup : CardPopup
 {
-    Action? action;
-
     public Image img = null!;
     public Button btn = null!;
 
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        btn.IsWayOut = true;
-        btn.OnClick += () =>
-        {
-            var done = action;
-            action = null;
-            CloseWith(done);
-        };
+        LetClose(btn);
     }
 
     public void Open(string inText, string? inSecondText, PopUpIconType inIcon, Picture? inImg, Action? callback)

@@ -1,7 +1,6 @@
 using Norvel.App;
 using Norvel.Figure;
 using Norvel.Presentation;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.PopUps;
@@ -15,7 +14,7 @@ public sealed partial class InternetLostPanel
     {
         inOwner.Object!.CoverScreen();
         var panel = inOwner.CardScreen<InternetLostPanel>("InternetLost", Order, 1000, 440);
-        panel.Ground.SetAlpha(0);
+        panel.Ground.Color = Look.Scrim.WithAlpha(0);
         var inside = panel.Card.At(Anchor.Bottom).Inside();
         panel.tumbo = PopupLayout.Tumbo(inside);
         panel.Title.At(Anchor.Top, 0, -60);

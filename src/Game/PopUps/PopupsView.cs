@@ -1,5 +1,4 @@
 using Norvel.App;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.PopUps;
@@ -13,7 +12,7 @@ public abstract class PopupsView : AppPanel
     PopupBase? currentPopup;
     Toast? toast;
     Box? background;
-    ITweenJob? fade;
+    Tween? fade;
     Action? unanswered;
     bool isScreenLocked;
     string shown = "";
@@ -196,7 +195,7 @@ public abstract class PopupsView : AppPanel
         if (isScreenLocked) Fade(backgroundOpacity, inDone);
         else
         {
-            StopFade();
+            fade?.Kill();
             inDone();
         }
     }
@@ -215,17 +214,8 @@ public abstract class PopupsView : AppPanel
 
     void Fade(float inOpacity, Action inDone)
     {
-        StopFade();
-        fade = Background.TweenOpacity(inOpacity, fadeSpeed);
-        fade.OnComplete(() => { fade = null; inDone(); });
-        fade.Play();
-    }
-
-    void StopFade()
-    {
-        var running = fade;
-        fade = null;
-        running?.Kill();
+        fade?.Kill();
+        fade = Background.FadeTo(inOpacity, fadeSpeed).Ease(EaseType.Linear).OnComplete(inDone);
     }
 
     public override void ReleaseReferences()
@@ -233,7 +223,7 @@ public abstract class PopupsView : AppPanel
         base.ReleaseReferences();
         // A question that disappears with its scene is unanswered, unless its answer was already carried out.
         if (!InCloseTransition) LeaveUnanswered();
-        StopFade();
+        fade?.Kill();
         waiting.Clear();
         popups = [];
         currentPopup = toast = null;

@@ -9,20 +9,13 @@ public sealed partial class QuickPopup : CardPopup
     const float HeadRoom = 76;
 
     TumboFigure? tumbo;
-    Action? action;
 
     public Button btn = null!;
 
     public override void Initialize(Action? inCloseAction)
     {
         base.Initialize(inCloseAction);
-        btn.IsWayOut = true;
-        btn.OnClick += () =>
-        {
-            var done = action;
-            action = null;
-            CloseWith(done);
-        };
+        LetClose(btn);
     }
 
     /// <summary>Shows a Tumbo above the message if the request has a pose for him.</summary>

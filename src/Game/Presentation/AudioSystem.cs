@@ -91,13 +91,13 @@ public sealed partial class AudioSystem : AppSystem, ITick
 
     public static void PlayMusic(SoundClip? inClip, bool inLoop)
     {
-        DebugLines.Write($"PlayMusic with loop: {inLoop}");
+        DataLog.Debug($"PlayMusic with loop: {inLoop}");
         if (Instance is { } system) system.music.Play(inClip, system.masterVolume, inLoop);
     }
 
     public static void StopMusic()
     {
-        DebugLines.Write("Stop Bg Music");
+        DataLog.Debug("Stop Bg Music");
         Instance?.music.Stop();
     }
 

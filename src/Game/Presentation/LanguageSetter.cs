@@ -23,7 +23,7 @@ public sealed class LanguageSetter : SceneBehaviour
 
     public void SetMainText(string inText, bool inIsRightToLeft)
     {
-        DebugLines.Write($"LIFE_TIME_TESTER {Name} SetMainText");
+        DataLog.Debug($"LIFE_TIME_TESTER {Name} SetMainText");
         multiStyleText ??= Get<MultiStyleText>() ?? Object.Add<MultiStyleText>();
         var layout = inIsRightToLeft || useOnlyRtl ? LayoutType.RTL : LayoutType.LTR;
         multiStyleText.SetText(inText, MultiStyleText.KindFor(layout), layout);

@@ -1,6 +1,6 @@
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Play;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 

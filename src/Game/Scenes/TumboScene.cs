@@ -35,13 +35,10 @@ public sealed class TumboHomeEP : AppEntry
         var pets = Need<TumboManager>();
         // This also loads the pupil's counters, which another device may have changed.
         pets.UpdateTumboServerData();
-        pets.WakePet(() =>
-        {
-            // The pupil may have left the scene in the meantime.
-            if (IsDestroyed || pets.Pet is not { } pet) return;
-            pets.updateState = true;
-            Need<TumboMainPanel>().AssignTumbo(pet, pets);
-        });
+        pets.WakePet();
+        if (pets.Pet is not { } pet) return;
+        pets.updateState = true;
+        Need<TumboMainPanel>().AssignTumbo(pet, pets);
     }
 
     public override void ReleaseReferences()

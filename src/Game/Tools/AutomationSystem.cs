@@ -51,7 +51,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable, IScriptRu
     public void SkipIntro()
     {
         if (!isAutomatingCustomScenario) return;
-        Debug("BenchmarkSystem. Benchmark.SkipIntro");
+        DataLog.Debug("BenchmarkSystem. Benchmark.SkipIntro");
         GetPanel<IntroPanel>()?.OnIntroComplete();
     }
 
@@ -67,7 +67,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable, IScriptRu
     public IEnumerator HandleCustomScenarioCase(NavigationButton[]? homeButtons, List<SubjectButton>? subjectButtons, ChapterButton? chapterButton, ExerciseButton? exerciseButton)
     {
         if (_customScenarioFinished || !isAutomatingCustomScenario || benchmarkCustomNavigationStates.Count == 0) yield break;
-        Debug("AUTOMATION BENCHMARK");
+        DataLog.Debug("AUTOMATION BENCHMARK");
         var start = Host.Clock.Seconds;
         // Waits at least until the next frame, because the screen may still be opening.
         yield return Wait.Seconds(timeBeforeNextState);
@@ -76,7 +76,7 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable, IScriptRu
         SkipSignIn();
         // If two screens opened together, the last step may have been done on the other one meanwhile.
         if (_customScenarioFinished) yield break;
-        Debug("customScenarioListIndex " + customScenarioListIndex);
+        DataLog.Debug("customScenarioListIndex " + customScenarioListIndex);
         var step = benchmarkCustomNavigationStates[customScenarioListIndex];
         if (!Do(step, homeButtons, subjectButtons, chapterButton, exerciseButton)) yield break;
         _benchmarkSystem?.AddCustomScenarioTime(step, (float)(Host.Clock.Seconds - start) - timeBeforeNextState);
@@ -95,11 +95,6 @@ public sealed partial class AutomationSystem : AppSystem, IAssignable, IScriptRu
     public void TapConfirmButton(MultiStateButton confirmButton)
     {
         if (isAutomatingCustomScenario && !_customScenarioFinished) CallLater(nameof(TapConfirmButton), confirmButton.TestClickMultiStateBtn, timeBeforeNextState);
-    }
-
-    void Debug(string inText)
-    {
-        if (Application.Parameters.enableDebug) Host.Log.Info(inText);
     }
 
     public override void ReleaseReferences()

@@ -80,6 +80,13 @@ public sealed class Progress : Component
         set { fromRight = value; Show(); }
     }
 
+    /// <summary>Lets the bar grow or shrink to a value, in place of an earlier one.</summary>
+    public void GoTo(float inValue, float inSeconds)
+    {
+        Host.Tweens.Kill(this);
+        Host.Tweens.To(this, () => Value, part => Value = part, inValue, inSeconds);
+    }
+
     void Show()
     {
         var size = Rect.Size;

@@ -1,11 +1,9 @@
-using Norvel.Presentation.Tweens;
-
 namespace Norvel.Ui;
 
 /// <summary>Lets an object grow and shrink back once. Calls during the animation are ignored, and so are their callbacks.</summary>
 public sealed class PopAnimation : Component
 {
-    bool inAnimation;
+    Tween? running;
 
     public EaseType ease = EaseType.SineEaseOut;
     public float duration = 0.17f, animScale = 1.12f;
@@ -14,13 +12,7 @@ public sealed class PopAnimation : Component
 
     public void PlayAnimation(Action? inCallback = null)
     {
-        // The flag alone isn't enough: it stays set if other code has ended the animation.
-        if (inAnimation && TJSystem.IsRunning(RectTransform, JObType.Scale)) return;
-        inAnimation = true;
-        RectTransform.Pulse(animScale, duration, ease, () =>
-        {
-            inAnimation = false;
-            inCallback?.Invoke();
-        });
+        if (running is { IsRunning: true }) return;
+        running = RectTransform.Pulse(animScale, duration, ease).OnComplete(() => inCallback?.Invoke());
     }
 }

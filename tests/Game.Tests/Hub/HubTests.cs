@@ -29,6 +29,20 @@ public class HubTests
         game.WaitFor(() => tumbo.State == TumboState.Idle, "a calm Tumbo");
     }
 
+    [Fact]
+    public void AllCountersAppearEvenIfARewardLandsMeanwhile()
+    {
+        using var game = HubGame.Open();
+        // The hub lets them pop in once by itself.
+        game.Pass(2);
+        var panel = Application.GetPanel<LobbyHUDPanel>()!;
+        panel.PickUpsAnimation();
+        game.Pass(0.1f);
+        panel.GetTarget(RewardTypes.Donuts).TweenAnimation();
+        game.Pass(2);
+        Assert.All(panel.Object.GetAll<Counter>(), static counter => Assert.Equal(System.Numerics.Vector2.One, counter.Rect.Scale));
+    }
+
     /// <summary>Texts that the back-end writes change their language, too, so that no text in the old one remains.</summary>
     [Fact]
     public void NoTextStaysInTheOldLanguageAfterAChange()

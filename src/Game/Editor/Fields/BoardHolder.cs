@@ -1,3 +1,4 @@
+using Norvel.Exercises.Pieces;
 using Norvel.Ui;
 
 namespace Norvel.Editor.Fields;
@@ -74,7 +75,7 @@ sealed class BoardHolder : Component
 
     bool Walk(int inPlace, Key inKey)
     {
-        var (across, down) = inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
+        var (across, down) = CharacterInputBlock.StepOf(inKey);
         if ((across, down) == default) return false;
         isDown = down != 0;
         var (row, column) = (inPlace / board.Columns + down, inPlace % board.Columns + across * Reading.Chapter.Way);

@@ -85,9 +85,13 @@ public sealed class CharacterInputBlock : BlockBase
         if (isNew) OnEntered?.Invoke(this);
     }
 
+    /// <summary>Returns the step of an arrow key to the right and down; zeros for all other keys.</summary>
+    internal static (int Across, int Down) StepOf(Key inKey) =>
+        inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
+
     bool Walk(Key inKey)
     {
-        var (across, down) = inKey switch { Key.Left => (-1, 0), Key.Right => (1, 0), Key.Up => (0, -1), Key.Down => (0, 1), _ => default };
+        var (across, down) = StepOf(inKey);
         if ((across, down) == default) return false;
         OnWalk?.Invoke(this, across, down);
         return true;

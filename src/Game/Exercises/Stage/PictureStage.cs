@@ -104,10 +104,13 @@ public sealed class PictureStage : SceneBehaviour, IPointerClick
 
     IEnumerable<StagePlace> Places => things.Object.Children.Where(static thing => thing.Active).Select(static thing => thing.Get<StagePlace>()).OfType<StagePlace>();
 
-    /// <summary>Draws smaller objects above larger ones, so that each can be tapped and its mark is visible.</summary>
-    public void SortBySize()
+    /// <summary>Arranges a picture and the areas on it, with the height and position that the author chose.</summary>
+    public void Arrange(SelectableSettingsData inLayout)
     {
+        // Smaller areas are drawn above larger ones, so that each can be tapped and its mark is visible.
         foreach (var place in Places.OrderByDescending(static place => place.Size.X * place.Size.Y).ToList()) place.Object.SiblingIndex = things.Object.Children.Count - 1;
+        SizePicture(inLayout.imageHeight, new(0, inLayout.verticalPadding));
+        Fit();
     }
 
     /// <summary>Places and scales everything so that it fits. Call this when all objects exist, and whenever a size has changed.</summary>

@@ -14,8 +14,13 @@ public sealed class TumboSelectorSystem : AppSystem
     {
         callback = inCallbackAction;
         var models = Application.GetPlayerModel()!;
-        if (models is { tumbo.id: 0, currentStudent: { } pupil }) LoadRenderer(pupil);
-        else Need<TumboManager>().WakePet(PassToNextTask);
+        if (models is { tumbo.id: 0, currentStudent: { } pupil })
+        {
+            LoadRenderer(pupil);
+            return;
+        }
+        Need<TumboManager>().WakePet();
+        PassToNextTask();
     }
 
     void PassToNextTask()
@@ -59,12 +64,10 @@ public sealed class TumboSelectorSystem : AppSystem
         inModels.itemCategories = [];
         inModels.loadedModules.isTumboShopLoaded = false;
         pets.StopSystem(true);
-        pets.WakePet(() =>
-        {
-            if (Application.CurrentScene == PlayerSceneName.Tumbo) Application.ReloadScene();
-            else Need<TumboSelectorPanel>().ClosePanel();
-            PassToNextTask();
-        });
+        pets.WakePet();
+        if (Application.CurrentScene == PlayerSceneName.Tumbo) Application.ReloadScene();
+        else Need<TumboSelectorPanel>().ClosePanel();
+        PassToNextTask();
     }
 
     public override void ReleaseReferences() => callback = null;

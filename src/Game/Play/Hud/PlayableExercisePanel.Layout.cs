@@ -21,9 +21,8 @@ partial class PlayableExercisePanel
         panel.playableGroup = group.Rect;
         panel.card = QuestionCard.Build(group.Inside()).Fill();
 
-        panel.skipTutorialBtn = inside.Push("MyTurn", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, 128).At(Anchor.Bottom, 0, 36).Hidden();
-        ValidationButton.AddArrow(panel.skipTutorialBtn);
-        panel.skipTutorialBtn.TakesEnter = panel.skipTutorialBtn.IsWayOut = true;
+        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(inside, "MyTurn");
+        panel.skipTutorialBtn.IsWayOut = true;
         return panel;
     }
 

@@ -55,6 +55,15 @@ partial class ValidationButton
     // The timer turns white in the last seconds, and while the button is disabled.
     void ShowPill() => timerPill.Color = remainingTime < LastSeconds || !mainButton.IsInteractable ? Look.Paper : Pill;
 
+    /// <summary>Adds the button "My turn", which ends a tutorial. It is hidden until then.</summary>
+    internal static Button BuildMyTurn(Builder inInside, string inName)
+    {
+        var button = inInside.Push(inName, PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(Width, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
+        AddArrow(button);
+        button.TakesEnter = true;
+        return button;
+    }
+
     /// <summary>Adds an arrow or another symbol beside the label of a large button.</summary>
     internal static void AddArrow(Button inButton, string? inGlyph = null, bool inBefore = false, Reading? inReading = null)
     {

@@ -59,7 +59,7 @@ public sealed partial class SelectExercisePanel : AppPanel, IReadsWithChapter
         emptyChapterText.Object.Active = isEmpty;
         Host.Tweens.Kill(chapterProgress);
         if (isEmpty || !IsOpen) chapterProgress.Value = inProgress;
-        else Host.Tweens.To(chapterProgress, () => chapterProgress.Value, value => chapterProgress.Value = value, inProgress, 0.6f);
+        else chapterProgress.GoTo(inProgress, 0.6f);
     }
 
     void ShowWayOn(bool inIsOver)

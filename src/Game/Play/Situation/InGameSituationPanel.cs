@@ -32,9 +32,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         var panel = inScene.CardScreen<InGameSituationPanel>("SituationScreen", Order, SituationSimpleViewer.Width, SituationSimpleViewer.Height);
         panel.simpleSituationViewer = SituationSimpleViewer.Build(panel.Card.Inside(), panel.CloseSituation);
         panel.CloseBeside(panel.CloseFromBeside);
-        panel.skipTutorialBtn = panel.Inside().Push("SkipTour", PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(540, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
-        ValidationButton.AddArrow(panel.skipTutorialBtn);
-        panel.skipTutorialBtn.TakesEnter = true;
+        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(panel.Inside(), "SkipTour");
         return panel;
     }
 

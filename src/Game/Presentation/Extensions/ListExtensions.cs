@@ -9,7 +9,7 @@ public static class ListExtensions
     /// <summary>Calls the action for each element, then clears the list. If the list is null, returns a new one.</summary>
     public static List<T> ClearCollection<T>(this List<T>? inList, Action<T>? inAction = null)
     {
-        DebugLines.Write("++ clear collection called");
+        DataLog.Debug("++ clear collection called");
         if (inList == null) return [];
         if (inAction != null) inList.ForEach(inAction);
         inList.Clear();

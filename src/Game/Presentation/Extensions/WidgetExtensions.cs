@@ -7,7 +7,7 @@ public enum ButtonAnimation { Scale = 0 }
 
 public static class ButtonExtension
 {
-    sealed class Press { public RectTransform? Running; }
+    sealed class Press { public Tween? Running; }
 
     public static void PlayAnimation(this Button inButton, ButtonAnimation inAnimation, Action? inCallback = null)
     {
@@ -21,15 +21,9 @@ public static class ButtonExtension
     public static void PlayScaleAnimation(this RectTransform inRect, Action? inCallback = null)
     {
         var press = inRect.Object.Host.Service<Press>();
-        // A button that was destroyed during its animation never reports its end, and must not block the others.
-        if (press.Running.IsAlive() && TJSystem.IsRunning(press.Running, JObType.Scale)) return;
-        press.Running = inRect;
+        if (press.Running is { IsRunning: true }) return;
         var look = Application.Parameters.player.buttons;
-        inRect.Pulse(look.animScale, look.duration, look.ease, () =>
-        {
-            press.Running = null;
-            inCallback?.Invoke();
-        });
+        press.Running = inRect.Pulse(look.animScale, look.duration, look.ease).OnComplete(() => inCallback?.Invoke());
     }
 }
 

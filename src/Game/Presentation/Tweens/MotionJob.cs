@@ -13,7 +13,6 @@ sealed class MotionJob : ITweenJob
     JobProperty property;
     Tween? pass;
     EaseType ease;
-    JObType type;
     Vector4 start, goal;
     Vector4? wayBack;
     float duration;
@@ -39,8 +38,6 @@ sealed class MotionJob : ITweenJob
         set { if (pass != null) pass.IsPaused = !value; }
     }
 
-    internal bool HasEnded => pass is not { IsRunning: true };
-    internal bool Changes(RectTransform inTarget, JObType inJob) => isPlaying && type == inJob && target == inTarget.Object;
 
     public void Initialize(Type inTargetKind) => currentType = inTargetKind;
 
@@ -48,7 +45,7 @@ sealed class MotionJob : ITweenJob
     {
         target = inTarget is RectTransform rect ? rect.Object : ((Component)inTarget).Object;
         property = JobProperty.Of(inTarget, currentType, inJob);
-        (type, goal, duration) = (inJob, inValue, inDuration);
+        (goal, duration) = (inValue, inDuration);
         return this;
     }
 
@@ -57,7 +54,6 @@ sealed class MotionJob : ITweenJob
         if (isPlaying) return this;
         isRewind = inRewind;
         StartPass();
-        GameHost.Current.StayAwake();
         GameHost.Current.Raise(onPlay);
         return this;
     }
@@ -66,7 +62,6 @@ sealed class MotionJob : ITweenJob
     void StartPass()
     {
         Stop();
-        TJSystem.Instance.Began(this);
         start = property.Read();
         // The tween belongs to the object, not to its rectangle. So code that stops
         // the rectangle's tweens doesn't stop this job, whose end others wait for.
@@ -101,13 +96,6 @@ sealed class MotionJob : ITweenJob
 
     public void SetupRewind() => wayBack = start;
     public void Tick(float inDeltaTime) { if (isPlaying) pass!.Advance(inDeltaTime); }
-
-    /// <summary>Completes a running job at once, including the way back, with all callbacks.</summary>
-    internal void Finish()
-    {
-        if (isRewind) pass?.Kill(inComplete: true);
-        pass?.Kill(inComplete: true);
-    }
 
     public void Resume()
     {

@@ -6,7 +6,6 @@ namespace Norvel.Presentation.Tweens;
 public sealed class TJSystem
 {
     readonly Queue<MotionJob> idle = new();
-    readonly List<MotionJob> moving = [];
 
     /// <summary>Lets jobs write to the log. The program's debug setting must be on as well.</summary>
     public bool allowDebugging;
@@ -29,24 +28,10 @@ public sealed class TJSystem
         return sequence;
     }
 
-    internal void Began(MotionJob inJob)
-    {
-        moving.RemoveAll(static job => job.HasEnded);
-        moving.Add(inJob);
-    }
-
     /// <summary>Returns a job to the idle ones, but only once: a caller that has stored it may end it again much later.</summary>
     internal void JobComplete(MotionJob inJob)
     {
         if (!inJob.isBelongsToSequence && !idle.Contains(inJob)) idle.Enqueue(inJob);
-    }
-
-    public static bool IsRunning(RectTransform inTarget, JObType inJob) => Instance.moving.Exists(job => job.Changes(inTarget, inJob));
-
-    /// <summary>Completes the running animations of one property at once, with their callbacks, so that another one can start from there.</summary>
-    public static void Finish(RectTransform inTarget, JObType inJob)
-    {
-        foreach (var job in Instance.moving.FindAll(job => job.Changes(inTarget, inJob))) job.Finish();
     }
 
     public static void Log(string inMessage) => Write("green", inMessage, GameHost.Current.Log.Info);
@@ -55,6 +40,6 @@ public sealed class TJSystem
 
     static void Write(string inColor, string inMessage, Action<string> inLog)
     {
-        if (Instance.allowDebugging && DebugLines.IsOn) inLog($"<color={inColor}>TJS></color> {inMessage}");
+        if (Instance.allowDebugging && DataLog.IsDebugging) inLog($"<color={inColor}>TJS></color> {inMessage}");
     }
 }

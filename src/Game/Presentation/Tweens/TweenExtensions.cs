@@ -39,16 +39,6 @@ public static class RectTransformExtensions
     public static ITweenJob TweenAnchorPosition(this RectTransform inRect, Vector2 targetPosition, float duration) => Tween(inRect, JObType.Position, targetPosition, duration);
     /// <summary>Tilts the rectangle about the x and y axes. Its rotation in the plane becomes 0.</summary>
     public static ITweenJob TweenRotation(this RectTransform inRect, Vector2 targetRotation, float duration) => Tween(inRect, JObType.Rotation, targetRotation, duration);
-    /// <summary>
-    /// Lets the rectangle grow or shrink, and then return to its scale. A running
-    /// animation of the scale is completed first, so that the right scale is restored.
-    /// </summary>
-    public static void Pulse(this RectTransform inRect, float inScale, float inDuration, EaseType inEase, Action inThen)
-    {
-        TJSystem.Finish(inRect, JObType.Scale);
-        inRect.TweenScale(inRect.Scale * inScale, inDuration).SetEase(inEase).OnComplete(inThen).Play(true);
-    }
-
     public static ITweenJob TweenSize(this RectTransform inRect, Vector2 targetSize, float duration) => Tween(inRect, JObType.Size, targetSize, duration);
 
     static ITweenJob Tween(RectTransform inRect, JObType inJob, Vector2 inTo, float inDuration) =>

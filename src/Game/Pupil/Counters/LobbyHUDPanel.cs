@@ -1,6 +1,5 @@
 using System.Numerics;
 using Norvel.App;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.Pupil.Counters;
@@ -67,6 +66,10 @@ public sealed class LobbyHUDPanel : AppPanel
         else Pop(inCounter, Vector2.Zero, () => ButtonCloseTweenAnimation(inCounter - 1));
     }
 
-    void Pop(int inCounter, Vector2 inScale, Action inThen) =>
-        counters.All[inCounter].Rect.TweenScale(inScale, PopSeconds).SetEase(EaseType.BackEaseOut).OnComplete(inThen).Play();
+    void Pop(int inCounter, Vector2 inScale, Action inThen)
+    {
+        var rect = counters.All[inCounter].Rect;
+        // The tween belongs to the panel. A reward that lands stops the tweens of its counter, and the next counters would never appear.
+        Host.Tweens.To(this, () => rect.Scale, scale => rect.Scale = scale, inScale, PopSeconds).Ease(EaseType.BackEaseOut).OnComplete(inThen);
+    }
 }

@@ -64,7 +64,7 @@ partial class TumboManager
     {
         inModels.currentStudent!.tumboId = inPet.id;
         inModels.loadedModules.isTumboShopLoaded = false;
-        if (IsLoaded && !updateState) WakePet(null);
+        if (IsLoaded && !updateState) WakePet();
     }
 
     /// <summary>

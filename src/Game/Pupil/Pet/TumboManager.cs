@@ -13,8 +13,6 @@ public sealed partial class TumboManager : AppSystem
     public const string tumboReference = "TumboCharacter";
 
     SessionTimer? timer;
-    // The number of the last request for a pet. A pet that was loaded for an earlier request is destroyed.
-    int request;
     bool isEditor;
 
     /// <summary>Raised when the pet's energy or happiness has changed, through time or a response from the back-end.</summary>
@@ -33,62 +31,41 @@ public sealed partial class TumboManager : AppSystem
     /// <summary>
     /// Loads the pupil's own pet, unless it is still loaded from another screen. A loaded pet of the same kind isn't enough: it may belong to a sibling.
     /// </summary>
-    public void WakePet(Action? inThen)
+    public void WakePet()
     {
         // A kind that this version of the program doesn't know is shown as the first one.
         var chosen = Tumbo.Model is { id: > 0 and var kind } ? TumboColours.Known(kind) : 0;
-        if (IsLoaded && Pet!.Variant == chosen && pendingKey == Application.GetPlayerModel()!.playerPrefKeys.tumboKey)
-        {
-            inThen?.Invoke();
-            return;
-        }
+        if (IsLoaded && Pet!.Variant == chosen && pendingKey == Application.GetPlayerModel()!.playerPrefKeys.tumboKey) return;
         StopSystem(false);
-        if (chosen > 0) GetTumbo(chosen, inThen);
-        else inThen?.Invoke();
+        if (chosen > 0) GetTumbo(chosen, null);
     }
 
-    /// <param name="onComplete">Called at the end, even if there is no such pet. Not called if the pet was removed or requested again meanwhile.</param>
+    /// <param name="onComplete">Called before the method returns.</param>
     public void GetTumbo(int tumboId, Action? onComplete)
     {
-        if (isEditor && IsLoaded)
-        {
-            onComplete?.Invoke();
-            return;
-        }
-        var own = ++request;
-        Host.Assets.Instantiate(tumboReference + tumboId, Object).OnCompleted += load =>
-        {
-            if (own != request) load.Result?.Object.Destroy();
-            else if (load.Result is Tumbo pet) Take(pet, onComplete);
-            else
-            {
-                Host.Log.Error("//- Failed to load Tumbo Miserably !!!");
-                onComplete?.Invoke();
-            }
-        };
+        if (!isEditor || !IsLoaded) Take((Tumbo)Host.Assets.Create(tumboReference + tumboId, Object));
+        onComplete?.Invoke();
     }
 
-    void Take(Tumbo inPet, Action? inDone)
+    void Take(Tumbo inPet)
     {
         Log("//- Get Tumbo success");
         Unload();
         pendingKey = isEditor ? Application.GetEditorModel()!.editorPrefKeys.tumboKey : Application.GetPlayerModel()!.playerPrefKeys.tumboKey;
         Pet = inPet;
-        OnPetChanged?.Invoke();
-        inDone?.Invoke();
         if (!isEditor)
         {
             timer = Need<SessionTimer>();
             timer.OnTimerEnd += UpdateTumboStatsByTime;
         }
         IsLoaded = true;
+        OnPetChanged?.Invoke();
     }
 
     /// <summary>Removes the loaded pet, for example before another pupil plays.</summary>
     /// <param name="updateData">Whether the pet's state is stored and sent first.</param>
     public void StopSystem(bool updateData)
     {
-        request++;
         EndShow();
         if (!IsLoaded) return;
         if (updateData)

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
-using Norvel.Presentation.Tweens;
 using Norvel.Pupil.Counters;
 using Norvel.Shell.Loading;
 using Norvel.Shell.Transition;
@@ -104,26 +103,26 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     public void OpenPanelTransition()
     {
         if (IsOpen) return;
-        Ground.SetAlpha(0);
+        Ground.Color = Look.Scrim.WithAlpha(0);
         Card.Rect.AnchoredPosition = offScreenPosition;
         OpenPanelImmediately();
         shineEffect.PlayAnimation();
         confirmButton.button.Focus();
         this.LetScriptGoOn(confirmButton);
-        Ground.TweenOpacity(Look.Scrim.Alpha / 255f, backgroundFadeDuration).OnComplete(() =>
-            Card.Rect.TweenAnchorPosition(Vector2.Zero, dropRiseDuration).SetEase(dropEase).Play()).Play();
+        Ground.FadeTo(Look.Scrim.Alpha / 255f, backgroundFadeDuration).Ease(EaseType.Linear).OnComplete(() =>
+            Card.Rect.MoveTo(Vector2.Zero, dropRiseDuration).Ease(dropEase));
     }
 
     public void ClosePanelTransition()
     {
         LetPress(false);
         // The card may still be dropping in.
-        Host.Tweens.Kill(Ground.Object);
-        Host.Tweens.Kill(Card.Object);
+        Host.Tweens.Kill(Ground);
+        Host.Tweens.Kill(Card.Rect);
         shineEffect.StopAnimation();
         // While the card rises, its button has no effect any more.
         confirm = null;
-        Card.Rect.TweenAnchorPosition(offScreenPosition, dropRiseDuration).SetEase(riseEase).OnComplete(() =>
-            Ground.TweenOpacity(0, backgroundFadeDuration).OnComplete(ClosePanelImmediately).Play()).Play();
+        Card.Rect.MoveTo(offScreenPosition, dropRiseDuration).Ease(riseEase).OnComplete(() =>
+            Ground.FadeTo(0, backgroundFadeDuration).Ease(EaseType.Linear).OnComplete(ClosePanelImmediately));
     }
 }

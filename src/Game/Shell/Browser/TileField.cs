@@ -82,6 +82,19 @@ public sealed class TileField : Component
         return middle < view.Rect.Max.Y && middle > view.Rect.Min.Y - inTile.Height / 2;
     }
 
+    bool HasFew => GrowsFewTiles && Holder.Children.Count < UsualInRow;
+
+    /// <summary>Returns how many tiles are in a full row, if there is room for this many.</summary>
+    int TilesInRow(int inMost)
+    {
+        var count = Holder.Children.Count;
+        if (HasFew) return Math.Min(inMost, count);
+        // On a wide screen the tiles are spread over the rows, so that none stands alone in the last one.
+        return IsCentred && inMost > UsualInRow ? Math.Max(UsualInRow, DivideUp(count, DivideUp(count, inMost))) : inMost;
+    }
+
+    static int DivideUp(int inNumber, int inBy) => (inNumber + inBy - 1) / inBy;
+
     public void Arrange()
     {
         if (Holder.Children.Count == 0)
@@ -91,17 +104,11 @@ public sealed class TileField : Component
             return;
         }
         var tile = Holder.Children[0].Rect.Size;
-        var isFew = GrowsFewTiles && Holder.Children.Count < UsualInRow;
-        var scale = isFew ? Large : 1;
+        var scale = HasFew ? Large : 1;
         var width = (view.Rect.Width - BarRoom - 2 * Around) / scale;
-        var inRow = Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X)));
-        var rows = (Holder.Children.Count + inRow - 1) / inRow;
-        // On a wide screen the tiles are spread over the rows, so that none stands alone in the last one.
-        if (IsCentred && inRow > UsualInRow) inRow = Math.Max(UsualInRow, (Holder.Children.Count + rows - 1) / rows);
-        if (isFew) inRow = Math.Min(inRow, Holder.Children.Count);
-        var side = IsCentred || isFew ? Math.Max(0, (width - inRow * (tile.X + grid.spacing.X) + grid.spacing.X - 1) / 2) : 0;
-        rows = (Holder.Children.Count + inRow - 1) / inRow;
-        var height = grid.CalculateScrollHeight(rows, tile.Y);
+        var inRow = TilesInRow(Math.Max(1, (int)((width + grid.spacing.X) / (tile.X + grid.spacing.X))));
+        var side = IsCentred || HasFew ? Math.Max(0, (width - inRow * (tile.X + grid.spacing.X) + grid.spacing.X - 1) / 2) : 0;
+        var height = grid.CalculateScrollHeight(DivideUp(Holder.Children.Count, inRow), tile.Y);
         var free = IsCentred ? Math.Max(0, (view.Rect.Height - height - Around - Below) / 2) : 0;
         view.Content.Height = height * scale + 2 * (Around + free);
         // The grid is scaled around its middle.

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Norvel.App;
-using Norvel.Presentation.Tweens;
 using Norvel.Pupil.Counters;
 using Norvel.Pupil.Pet;
 using Norvel.Rewards.Contests;
@@ -66,7 +65,7 @@ public sealed partial class HomePanel : AppPanel, IShowsCounts
     public void AnimateMainButton(Action inOnCompleteCallback)
     {
         foreach (var button in animationButtons) button.Scale = Vector2.Zero;
-        animationButtons[^1].TweenScale(Vector2.One, 0.25f).SetEase(EaseType.BackEaseOut).OnComplete(inOnCompleteCallback).Play();
+        animationButtons[^1].ScaleTo(1, 0.25f).Ease(EaseType.BackEaseOut).OnComplete(inOnCompleteCallback);
     }
 
     /// <summary>Lets the other buttons pop in after the main one, from this index of the list down to the first.</summary>
@@ -76,7 +75,7 @@ public sealed partial class HomePanel : AppPanel, IShowsCounts
     {
         for (var i = inCounter; i >= 0; i--)
         {
-            animationButtons[i].TweenScale(Vector2.One, 0.2f).SetEase(EaseType.BackEaseOut).Play();
+            animationButtons[i].ScaleTo(1, 0.2f).Ease(EaseType.BackEaseOut);
             yield return Wait.Seconds(0.1f);
         }
     }

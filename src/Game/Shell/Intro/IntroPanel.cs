@@ -2,7 +2,6 @@ using System.Collections;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Figure;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 using Timer = Norvel.App.Timer;
 
@@ -35,6 +34,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     public bool CanSkip { get; private set; }
     public bool IsWaiting => !CanSkip;
     public Action? GoBack => null;
+    protected override bool FadesIn => false;
 
     static string SeenKey => Application.GetPlayerModel()!.playerPrefKeys.introSeenKey;
 
@@ -43,13 +43,6 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         base.Initialize(app);
         showSkipButton.OnClick += ShowSkipButton;
         skipButton.OnClick += OnIntroComplete;
-    }
-
-    /// <summary>Opens the panel without a fade, which would begin with an empty screen.</summary>
-    public override void OpenPanel(Action? callback = null)
-    {
-        OpenPanelImmediately();
-        callback?.Invoke();
     }
 
     public void PlayIntro()
@@ -116,13 +109,13 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         // By now the texts are loaded, also that of the button.
         SetSkipText();
         skipGroup.LetPress(true);
-        skipGroup.TweenOpacity(1, fadeDuration).SetEase(fadeEase).Play();
+        skipGroup.FadeTo(1, fadeDuration).Ease(fadeEase);
         if (hideAfter) new Timer(hideAfterDuration, HideSkipButton).StartTimer(this);
     }
 
-    public void HideSkipButton() => skipGroup.TweenOpacity(0, fadeDuration).SetEase(fadeEase).OnComplete(() =>
+    public void HideSkipButton() => skipGroup.FadeTo(0, fadeDuration).Ease(fadeEase).OnComplete(() =>
     {
         skipGroup.LetPress(false);
         skipButtonShown = false;
-    }).Play();
+    });
 }

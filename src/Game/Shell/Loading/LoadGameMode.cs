@@ -28,11 +28,6 @@ public static class LoadGameMode
         ];
     }
 
-    static void Debug(string inText)
-    {
-        if (Application.Parameters.enableDebug) GameHost.Current.Log.Info(inText);
-    }
-
     /// <summary>Selects a chapter for play and repairs its content. Every chapter must come through here, wherever it was loaded.</summary>
     public static void AssignExercises(ChapterModel inChapter)
     {
@@ -40,9 +35,9 @@ public static class LoadGameMode
         var isToFix = Models.remoteConfig!.fixData;
         Models.selectedChapter = inChapter;
         if (!isToFix) return;
-        Debug("..Try Fix Data");
+        DataLog.Debug("..Try Fix Data");
         DataCorrectionHelper.FixData(Models);
-        Debug("..Fixed");
+        DataLog.Debug("..Fixed");
     }
 
     static void AssignChapterIcons(IconData inData)
@@ -54,7 +49,7 @@ public static class LoadGameMode
 
     static void AssignAudioByChapter(AudioData inData)
     {
-        Debug("AssignAudio Method Executed");
+        DataLog.Debug("AssignAudio Method Executed");
         var clips = Models.audioModelHolder;
         clips.audioClipReferences = inData.references;
         clips.AudioClips = inData.vocals;

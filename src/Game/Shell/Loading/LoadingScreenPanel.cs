@@ -2,7 +2,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Figure;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
@@ -12,7 +11,6 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
 {
     const int Step = 800;
 
-    Tween? filling;
     bool isLeaving;
     TumboFigure? pet;
     EmptyNote? failure;
@@ -33,18 +31,9 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
         if (cancelButton != null) cancelButton.OnClick += OnCancelLoading;
     }
 
-    /// <summary>Opens the panel without a fade, which would begin with an empty screen.</summary>
-    public override void OpenPanel(Action? callback = null)
-    {
-        OpenPanelImmediately();
-        callback?.Invoke();
-    }
+    protected override bool FadesIn => false;
 
-    public void UpdateProgression(float inProgressAmount)
-    {
-        filling?.Kill();
-        filling = Host.Tweens.To(this, () => progressBar.Value, value => progressBar.Value = value, inProgressAmount, 0.25f);
-    }
+    public void UpdateProgression(float inProgressAmount) => progressBar.GoTo(inProgressAmount, 0.25f);
 
     public void BindData(LoadingScreenData inData)
     {
@@ -80,11 +69,11 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
     void AnimateBackground(RectTransform inStrip)
     {
         var target = (int)inStrip.AnchoredPosition.X - Step;
-        inStrip.TweenAnchorPosition(new Vector2(target, 0), animationSpeed).SetEase(animationEase).OnComplete(() =>
+        inStrip.MoveTo(new Vector2(target, 0), animationSpeed).Ease(animationEase).OnComplete(() =>
         {
             if (target == -Step) inStrip.AnchoredPosition = new Vector2(Step, 0);
             AnimateBackground(inStrip);
-        }).Play();
+        });
     }
 
     public bool IsWaiting => Application.GetSystem<AsyncBackgroundLoader>() is not { IsInBackground: true };
@@ -111,8 +100,6 @@ public sealed partial class LoadingScreenPanel : AppPanel, IWaitingScreen
 
     public override void ReleaseReferences()
     {
-        filling?.Kill();
-        filling = null;
         animatedBackgrounds = [];
         base.ReleaseReferences();
     }

@@ -8,7 +8,7 @@ public sealed class MainLoadingEP : LoadingEntry
     public override void Execute()
     {
         base.Execute();
-        if (Application.Parameters.enableDebug) Host.Log.Info("--- ENTERED MAIN APP");
+        DataLog.Debug("--- ENTERED MAIN APP");
         if (Models.currentStudent is not { } pupil)
         {
             Host.Log.Error("No pupil was chosen");

@@ -3,7 +3,6 @@ using System.Numerics;
 using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Figure;
-using Norvel.Presentation.Tweens;
 using Norvel.Ui;
 
 namespace Norvel.Shell.Loading;
@@ -11,7 +10,6 @@ namespace Norvel.Shell.Loading;
 /// <summary>The loading screen with the program's name, whose letters shrink away one after the other and pop in again.</summary>
 public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
 {
-    Tween? filling;
     bool isPlaying;
 
     public string cancelMessage => UiTexts.Get("LoadingCancelQuestion");
@@ -35,12 +33,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
         StartLettersAnimation();
     }
 
-    /// <summary>Opens the panel without a fade, which would begin with an empty screen.</summary>
-    public override void OpenPanel(Action? callback = null)
-    {
-        OpenPanelImmediately();
-        callback?.Invoke();
-    }
+    protected override bool FadesIn => false;
 
     public override void OpenPanelImmediately()
     {
@@ -48,11 +41,7 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
         base.OpenPanelImmediately();
     }
 
-    public void UpdateProgression(float inProgressAmount)
-    {
-        filling?.Kill();
-        filling = Host.Tweens.To(this, () => progressFill.Value, value => progressFill.Value = value, inProgressAmount, 0.25f);
-    }
+    public void UpdateProgression(float inProgressAmount) => progressFill.GoTo(inProgressAmount, 0.25f);
 
     public void StartLettersAnimation()
     {
@@ -73,14 +62,14 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
             foreach (var letter in letters.Reverse())
             {
                 letter.Scale = largeScale;
-                letter.TweenScale(smallScale, tweenDuration).SetEase(hideEase).OnComplete(() => letter.Scale = Vector2.Zero).Play();
+                letter.ScaleTo(smallScale, tweenDuration).Ease(hideEase).OnComplete(() => letter.Scale = Vector2.Zero);
                 yield return Wait.Seconds(waitDuration);
             }
             yield return Wait.Seconds(resetDuration);
             foreach (var letter in letters)
             {
                 letter.Scale = smallScale;
-                letter.TweenScale(largeScale, tweenDuration).SetEase(showEase).Play();
+                letter.ScaleTo(largeScale, tweenDuration).Ease(showEase);
                 yield return Wait.Seconds(waitDuration);
             }
             isPlaying = Canvas.Enabled;
@@ -98,12 +87,5 @@ public sealed partial class MainLoadingView : AppPanel, IWaitingScreen
         // The commands that are left would load data for a pupil who doesn't enter any more.
         Need<AsyncBackgroundLoader>().ClearLoader();
         ((LoadingEntry)Application.entryPoint).Leave();
-    }
-
-    public override void ReleaseReferences()
-    {
-        filling?.Kill();
-        filling = null;
-        base.ReleaseReferences();
     }
 }

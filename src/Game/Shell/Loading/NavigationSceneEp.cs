@@ -55,7 +55,7 @@ public sealed class NavigationSceneEp : LoadingEntry
         var view = Need<MainLoadingView>();
         view.awaited = MainAppTransitionSystem.GroupOf(inTarget);
         while (Loader.IsBusy(view.awaited.Value)) yield return null;
-        Need<TumboManager>().WakePet(null);
+        Need<TumboManager>().WakePet();
         Application.LoadPlayerScene(inTarget);
     }
 }

@@ -13,9 +13,7 @@ static class PupilReport
         request.form.Add("device", RuntimeInformation.OSDescription);
         request.form.Add("appVersion", typeof(PupilReport).Assembly.GetName().Version?.ToString(3) ?? "1.0.0");
         request.sort = RequestSort.Silent;
-        DataBaseManager.SendRequest(request, static reply =>
-        {
-            if (Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
-        }, static error => GameHost.Current.Log.Error("Student login registration failed: " + error), skipLock: true);
+        DataBaseManager.SendRequest(request, static reply => DataLog.Debug("Student login registered: " + reply),
+            static error => GameHost.Current.Log.Error("Student login registration failed: " + error), skipLock: true);
     }
 }

@@ -15,7 +15,7 @@ public sealed class SelectOnImageTemplate : TemplateBase
 
     public PictureStage stage = null!;
 
-    public SelectOnImageTemplate() => layout = PictureLayout.Settings(Arrange);
+    public SelectOnImageTemplate() => layout = PictureLayout.Settings(GenerateCompleted);
 
     public override LayoutSettings Layout => layout;
 
@@ -44,17 +44,7 @@ public sealed class SelectOnImageTemplate : TemplateBase
         }
     }
 
-    public override void GenerateCompleted()
-    {
-        stage.SortBySize();
-        Arrange();
-    }
-
-    void Arrange()
-    {
-        stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
-        stage.Fit();
-    }
+    public override void GenerateCompleted() => stage.Arrange(layout.Values);
 
     void Explore(SelectableDragZone inZone)
     {

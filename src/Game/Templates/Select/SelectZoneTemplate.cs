@@ -17,7 +17,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
     /// <summary>Marks the position where the pupil tapped the picture outside all areas.</summary>
     public Box miss = null!;
 
-    public SelectZoneTemplate() => layout = PictureLayout.Settings(Arrange);
+    public SelectZoneTemplate() => layout = PictureLayout.Settings(GenerateCompleted);
 
     public override LayoutSettings Layout => layout;
     // Choosing an area doesn't clear the others, even if only one area is right.
@@ -50,17 +50,7 @@ public sealed class SelectZoneTemplate : ChoiceTemplate<SelectableDragZone>
             Offer(BlockName.SelectableDragZone, stage.Things, field).LieOn(stage);
     }
 
-    public override void GenerateCompleted()
-    {
-        stage.SortBySize();
-        Arrange();
-    }
-
-    void Arrange()
-    {
-        stage.SizePicture(layout.Values.imageHeight, new(0, layout.Values.verticalPadding));
-        stage.Fit();
-    }
+    public override void GenerateCompleted() => stage.Arrange(layout.Values);
 
     void WrongAnswer(Vector2 inPlace)
     {

@@ -13,6 +13,6 @@ public sealed class LifeTimeTester : Component
 
     void Say(string inMoment)
     {
-        if (Application.Parameters.enableDebug) Host.Log.Info($"{fileDebug} {Name} {inMoment}");
+        DataLog.Debug($"{fileDebug} {Name} {inMoment}");
     }
 }
