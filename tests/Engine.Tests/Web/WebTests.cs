@@ -75,6 +75,17 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
+    public void ALongFormHasTimeToArrive()
+    {
+        using var server = new TestServer(_ =>
+        {
+            Thread.Sleep(600);
+            return Answer.Ok("stored");
+        });
+        Assert.Equal(["200 stored", "end"], Send(new WebCall { Method = "POST", Address = server.Address, Timeout = 0.2f, Body = new('a', 200_000) }));
+    }
+
+    [Fact]
     public void AFailingSuccessStepEntersTheFailureStepAndTheFinalStepAlwaysRuns()
     {
         using var server = new TestServer(_ => Answer.Ok(""));
