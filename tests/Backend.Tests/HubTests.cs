@@ -81,7 +81,7 @@ public sealed class HubTests : IAsyncLifetime
         await backend.Form("POST /v3/students/1007/scores", await backend.SignIn(TestBackend.Other), "scores[0]", """{"exerciseId":601,"stars":3,"isDone":true,"canUpdate":false,"payment":"a"}""");
         var names = (await backend.Send("GET /v2/students/1002/competitions", token)).Json.GetProperty("currentCompetition").List("winners").Select(result => result.Text("studentName")).ToList();
         Assert.True(names.Contains("Omar") && names.Contains("Adam Haddad"), string.Join(", ", names));
-        foreach (var (name, seen) in new[] { ("Your-mother-called,write-to-0612345678", "Your-mother"), ("Meetmebehindtheschooltoday", "Meetmebehindtheschoo"), (" مُحَمَّد علي", "مُحَمَّد"), ("Zoé Petit", "Zoé") })
+        foreach (var (name, seen) in new[] { ("Your-mother-called,write-to-0612345678", "Your-mother"), ("Meetmebehindtheschooltoday", "Meetmebehindtheschoo"), (" مُحَمَّد علي", "مُحَمَّد"), ("Zoé Petit", "Zoé"), ("Z\u0301\u0302\u0303\u0304\u0305 Petit", "Z\u0301\u0302\u0303") })
             Assert.Equal(seen, Norvel.Backend.Play.Pupils.FirstNameOf(name));
         var points = current.List("winners").Select(result => result.Int("score")).ToList();
         Assert.Equal(points.OrderDescending(), points);

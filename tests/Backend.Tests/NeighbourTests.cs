@@ -50,7 +50,7 @@ public class NeighbourTests
         await backend.InitializeAsync();
         var (family, other) = (await backend.SignIn(), await backend.SignInAnother(TestBackend.Other));
         string[] large = [.. Enumerable.Range(0, 30).SelectMany(static i => new[] { $"unknown{i}", new string('a', 60_000) })];
-        Task<Answer> Send(string inToken) => backend.Form("POST /v3/students/1002/scores", inToken, large);
+        Task<Answer> Send(string inToken, int inPairs = 30) => backend.Form("POST /v3/students/1002/scores", inToken, large[..(2 * inPairs)]);
         Assert.Equal(200, (await Send(family)).Code);
 
         await backend.Restart(inAddress: new("https://lumora.school.example"));
@@ -60,6 +60,8 @@ public class NeighbourTests
             sent++;
         Assert.InRange(sent, 5, 10);
         Assert.Equal((429, true), (answer.Code, answer.RetryAfter > TimeSpan.Zero));
+        // The refused request has cost nothing.
+        Assert.Equal(200, (await Send(family, inPairs: 20)).Code);
         Assert.Equal((200, 404), ((await backend.Send("GET /v3/students", family)).Code, (await Send(other)).Code));
     }
 

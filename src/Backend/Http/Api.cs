@@ -51,8 +51,9 @@ sealed class Api(Site site)
         var status = 500;
         try
         {
-            await DemandSender(inContext);
+            var isCounted = await DemandSender(inContext);
             var form = await Form.Read(inContext.Request);
+            form.IsCounted = isCounted;
             inContext.Features.Set(form);
             var (call, answer) = await found.Work(inContext, form);
             call.Afterwards?.Invoke();
@@ -82,22 +83,26 @@ sealed class Api(Site site)
     }
 
     /// <summary>
-    /// On a common back-end, only signed-in users may send a long body, because each one takes several times its length of memory. This also costs
-    /// the family three times its length, in addition to the usual cost of a request. It is checked before the body is read.
+    /// On a common back-end, only signed-in users may send a long body, because each one takes several times its length of memory. For the same reason,
+    /// it costs the family four times its length. It is checked before the body is read.
     /// </summary>
-    async Task DemandSender(HttpContext inContext)
+    /// <returns>True when the request is already included in the family's <see cref="Allowance"/>.</returns>
+    async Task<bool> DemandSender(HttpContext inContext)
     {
         if (!site.IsShared || inContext.Request.ContentLength <= LongestOfStrangers)
-            return;
+            return false;
         if (inContext.Request.ContentLength is not { } length)
         {
             // Without a given length, Kestrel refuses the rest of a longer body.
             inContext.Features.Get<IHttpMaxRequestBodySizeFeature>()!.MaxRequestBodySize = LongestOfStrangers;
-            return;
+            return false;
         }
         var sender = await Do(inContext, db => Tokens.Owner(site, db, Tokens.FromHeader(inContext.Request.Headers.Authorization.ToString()))) ?? throw new Refused(401);
-        if (sender.role == Role.Parent && length <= Form.LargestBody)
-            site.Allowance?.Take($"family {sender.id}", 3 * length);
+        if (sender.role != Role.Parent || length > Form.LargestBody)
+            return false;
+        // All at once: a refused request costs nothing, or its retries would use up what they wait for.
+        site.Allowance?.Take($"family {sender.id}", 4 * length);
+        return true;
     }
 
     async Task<(Call, object?)> Work(HttpContext inContext, Form inForm, Rights inRights, Func<Call, object?> inHandler)

@@ -15,7 +15,8 @@ static partial class Pupils
     public static string FirstNameOf(string inName) =>
         string.Concat(FirstWord().Match(inName).Value.EnumerateRunes().Take(LongestFirstName));
 
-    [GeneratedRegex(@"\p{L}[\p{L}\p{M}\u200C\u200D]*([-'’]\p{L}+)?")]
+    // With more than three marks, a letter would cover the names above and below it.
+    [GeneratedRegex(@"(\p{L}\p{M}{0,3}[\u200C\u200D]*)+([-'’]\p{L}+)?")]
     private static partial Regex FirstWord();
 
     /// <summary>True for invisible marks, some of which change the direction of the text around a name. Joiners are part of some names.</summary>

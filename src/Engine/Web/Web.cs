@@ -13,6 +13,8 @@ public sealed class Web : IDisposable
     public const string NoConnection = "No connection to the server";
 
     const int MostRedirects = 5;
+    /// <summary>The bytes per second of the slowest line that can still send a long body.</summary>
+    const int SlowestUpload = 2000;
     const long LargestAnswer = 64 << 20;
 
     readonly MainQueue queue;
@@ -37,8 +39,8 @@ public sealed class Web : IDisposable
     {
         // Copied now, because the caller may change its call object once this method returns.
         var (attempts, delay, timeout, stop) = (inCall.Retries + 1, TimeSpan.FromSeconds(inCall.RetryDelay), Limit(inCall.Timeout), inCall.Stop);
-        var patience = inCall.Patience > 0 ? Limit(inCall.Patience) : timeout;
-        var build = Prepare(inCall);
+        var build = Prepare(inCall, out var length);
+        var patience = Limit(inCall.Patience > 0 ? inCall.Patience : inCall.Timeout, length);
         UnderWay++;
         _ = Task.Run(async () =>
         {
@@ -156,7 +158,9 @@ public sealed class Web : IDisposable
         }
     }
 
-    static TimeSpan Limit(float inSeconds) => inSeconds > 0 ? TimeSpan.FromSeconds(inSeconds) : Timeout.InfiniteTimeSpan;
+    /// <param name="inLength">The bytes to send first. Without time for them, a long list of results would never arrive over a slow line.</param>
+    static TimeSpan Limit(float inSeconds, int inLength = 0) =>
+        inSeconds > 0 ? TimeSpan.FromSeconds(inSeconds + inLength / SlowestUpload) : Timeout.InfiniteTimeSpan;
 
     async Task<WebReply> Attempt(Func<HttpRequestMessage> inBuild, TimeSpan inPatience, TimeSpan inTimeout, CancellationToken inStop)
     {
@@ -200,13 +204,14 @@ public sealed class Web : IDisposable
     static bool IsSameServer(Uri inOne, Uri inOther) =>
         Uri.Compare(inOne, inOther, UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0;
 
-    static Func<HttpRequestMessage> Prepare(WebCall inCall)
+    static Func<HttpRequestMessage> Prepare(WebCall inCall, out int outLength)
     {
         var method = new HttpMethod(inCall.Method);
         var address = WithQuery(inCall.Address, Encode(inCall.QueryParams));
         var headers = inCall.Headers.ToArray();
         var contentType = inCall.ContentType;
         var body = method == HttpMethod.Get ? null : Encoding.UTF8.GetBytes(inCall.Body ?? Encode(inCall.Form));
+        outLength = body?.Length ?? 0;
         return () =>
         {
             var request = new HttpRequestMessage(method, Checked(address));

@@ -15,7 +15,7 @@ public sealed class WebCall
     /// <summary>Appended to the address as its query.</summary>
     public IEnumerable<KeyValuePair<string, string>> QueryParams { get; set; } = [];
 
-    /// <summary>Seconds that an attempt waits for the response to begin, and again for it to be complete; 0 for no limit.</summary>
+    /// <summary>Seconds that an attempt waits for the response to begin, and again for it to be complete; 0 for no limit. Sending a long body has extra time.</summary>
     public float Timeout { get; set; } = 30;
 
     /// <summary>Seconds until the response has to begin, for callers that prefer to retry early; 0 to use <see cref="Timeout"/>.</summary>
