@@ -28,11 +28,7 @@ static class SeenMessages
 
     static string KeyOf(int inPupil) => PlayerPrefKeys.SeenMessages + inPupil;
 
-    static void Keep(int inPupil, List<NotificationModel> inMessages)
-    {
-        if (inMessages.Count == 0) Host.Settings.Delete(KeyOf(inPupil));
-        else Host.Settings.Set(KeyOf(inPupil), Json.Write(inMessages));
-    }
+    static void Keep(int inPupil, List<NotificationModel> inMessages) => Host.Settings.StoreList(KeyOf(inPupil), inMessages);
 
     public static void Add(int inPupil, NotificationModel inMessage)
     {
