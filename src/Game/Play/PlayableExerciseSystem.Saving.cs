@@ -86,7 +86,7 @@ partial class PlayableExerciseSystem
         });
     }
 
-    List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
+    List<ScoreModel> Pending => PendingScores.Read(playerModels!.PupilId);
 
     /// <summary>Deletes the unsent results of an exam that the pupil takes again. Those of other chapters stay.</summary>
     public void ResetExamScore(ChapterModel inChapter)
@@ -113,7 +113,7 @@ partial class PlayableExerciseSystem
 
         void Ask()
         {
-            var unknown = PendingScores.Current.TrackUnknown(playerModels.playerPrefKeys.scoreKey);
+            var unknown = PendingScores.Current.TrackUnknown(pupil.id);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
             request.sort = RequestSort.Silent;
             request.isWanted = this.IsAlive;

@@ -5,6 +5,7 @@ using Norvel.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
@@ -124,7 +125,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         else AskForReset();
     }
 
-    bool HasResults => Host.Settings.Has(Models.playerPrefKeys.scoreKey);
+    bool HasResults => PendingScores.Has(Models.PupilId);
 
     void AskForReset()
     {

@@ -92,7 +92,7 @@ public sealed partial class ChaptersPanel : AppPanel
     /// <summary>Loads the chapters again while the pupil sees them, and replaces them if they differ. After a failure they stay as they are.</summary>
     public void Refresh()
     {
-        var (subject, unknown) = (Subject, PendingScores.Current.TrackUnknown(Models.playerPrefKeys.scoreKey));
+        var (subject, unknown) = (Subject, PendingScores.Current.TrackUnknown(Models.PupilId));
         bool IsShown() => this.IsAlive() && IsOpen && Subject == subject;
         var request = DataBaseManager.CreateGetRequest(ApiList.GetSubjectGroupedChapters(Models.currentStudent!.id, subject.id));
         (request.sort, request.isNowOrNever, request.isWanted) = (RequestSort.Silent, true, IsShown);
