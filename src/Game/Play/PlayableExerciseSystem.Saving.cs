@@ -121,7 +121,7 @@ partial class PlayableExerciseSystem
             {
                 isAsking = false;
                 if (reply.Record is { } stored && playerModels.selectedChapter == chapter) TakeOver(stored, chapter, unknown());
-            }, (_, _) => isAsking = false, skipLock: true);
+            }, (_, _) => isAsking = false);
         }
     }
 

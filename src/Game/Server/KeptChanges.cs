@@ -108,7 +108,6 @@ public static class KeptChanges
         request.sort = RequestSort.Silent;
         request.isHarmlessTwice = true;
         request.form = inChange.ToForm();
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ => inDone(null), inDone);
     }
 }

@@ -29,7 +29,6 @@ public sealed class AddStudentSystem : AppSystem
         request.form = inNewStudent.ToStudentForm();
         request.form.Add("number", number);
         request.isHarmlessTwice = true;
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data is not { id: > 0 } child)
@@ -63,7 +62,7 @@ public sealed class AddStudentSystem : AppSystem
     void LookForOthers(Action inThen, Action<string> inFail, bool inSkipLock)
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
-        request.sort = RequestSort.Silent;
+        request.seesTo = static _ => true;
         // The response is ignored if another family has signed in by then.
         request.isWanted = DataBaseManager.IsSamePerson();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>

@@ -139,7 +139,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 if (!this.IsAlive() || !DataBaseManager.IsGone(error)) return;
                 GiveUp(inKey);
                 editing.ShowNews(LeftOut);
-            }, true);
+            });
         }
     }
 

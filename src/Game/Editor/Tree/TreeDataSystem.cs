@@ -13,7 +13,6 @@ public abstract class TreeDataSystem : AppSystem
     /// <param name="inDone">Called with the content of the response, or with null if there is none or it can't be used.</param>
     protected void Send<T>(RestRequest inRequest, Action<T?> inDone) where T : class
     {
-        if (inRequest.form.Count > 0) DataBaseManager.LogRequestBody(inRequest);
         DataBaseManager.SendRequest(inRequest, RecordIn<T>, inDone, error =>
         {
             Host.Log.Error("//. Error Occured " + error);

@@ -70,7 +70,7 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
             Host.Log.Error(error);
             OnServerUpdate = null;
             End(null);
-        }, skipLock: true);
+        });
     }
 
     void End(Action? inTake)

@@ -111,7 +111,7 @@ public sealed partial class ChaptersPanel : AppPanel
                 GenerateChapterGroups();
                 if (groupButtons.Find(tab => tab.Data.id == selected) is { } same) SelectChapterGroup(same);
             });
-        }, null, skipLock: true);
+        }, null);
     }
 
     /// <summary>Returns what the pupil sees of the chapters.</summary>

@@ -16,6 +16,6 @@ static class PupilReport
         DataBaseManager.SendRequest(request, static reply =>
         {
             if (Application.Parameters.enableDebug) GameHost.Current.Log.Info("Student login registered: " + reply);
-        }, static error => GameHost.Current.Log.Error("Student login registration failed: " + error), skipLock: true);
+        }, static error => GameHost.Current.Log.Error("Student login registration failed: " + error));
     }
 }
