@@ -15,7 +15,6 @@ public sealed class AddStudentSystem : AppSystem
     public event Action<UserModel>? OnAddStudent;
 
     static AddStudentPanel Panel => Need<AddStudentPanel>();
-    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public void Open()
     {

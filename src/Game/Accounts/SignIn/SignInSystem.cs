@@ -56,7 +56,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public string AccessCode { get; private set; } = "";
     bool IsCodeAtSchool => AccessCode == CheckPhoneResult.AtSchool;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? Need<PhoneSectionPanel>();
     PasswordSectionPanel PasswordSection => passwordSection = passwordSection.OrNull() ?? Need<PasswordSectionPanel>();
     PlayerPopUpsSystem PopUps => popUps ??= Need<PlayerPopUpsSystem>();

@@ -9,7 +9,7 @@ public sealed class EditorIntroSystem : AppSystem
 {
     bool isAuthorized, isOver;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
 
     public void StartIntro() => Need<EditorIntroPanel>().OpenPanel();
 

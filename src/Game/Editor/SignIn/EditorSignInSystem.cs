@@ -26,7 +26,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
 
     bool hasLeft;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 
     public override void Initialize()

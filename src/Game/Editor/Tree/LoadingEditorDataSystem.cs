@@ -18,7 +18,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
     Routine? picturesOnTheirWay;
     bool hasPictures;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     MainEditorPanel Panel => panel = panel.OrNull() ?? Need<MainEditorPanel>();
 
     static string PathOf(LevelModel inLevel, SubjectModel inSubject) => $"{ApiList.LevelV2()}/{inLevel.id}/{ApiList.Subject(false)}/{inSubject.id}";

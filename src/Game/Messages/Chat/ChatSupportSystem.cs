@@ -16,8 +16,6 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     /// <summary>True while the chat covers the screen.</summary>
     public bool IsTalking { get; internal set; }
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     internal ChatTalker? Talker => talker ??= ChatTalker.Of(ChatUser, Models);
 
     internal static int CountOf(ConversationModel? inConversation) => (inConversation?.unSeenMessagesCount).ToInt();

@@ -41,8 +41,6 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
     /// <summary>True while the pupil waits for the next exam. A pupil who leaves before the back-end has begun it keeps the current one.</summary>
     bool IsAwaited => isWaiting && this.IsAlive();
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     /// <summary>Shows the pupil the result of the current exam.</summary>
     public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () =>
     {

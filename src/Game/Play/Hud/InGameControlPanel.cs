@@ -100,8 +100,6 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public static void UpdateChapterProgress()
     {
         if (Models.selectedChapter is not { } chapter) return;

@@ -16,7 +16,6 @@ public sealed partial class ChaptersPanel : AppPanel
     SubjectLook look = Look.Subjects[0];
     bool isReturning = true;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
     static SubjectModel Subject => Models.selectedSubject!;
     static Reading Reading => new(BrowserGround.LanguageOf(Subject));
