@@ -23,6 +23,8 @@ public class VersionTests
             {"versionParams":{"minSupportedAndroidVersion":"{{{inLeast}}}","lastUploadedAndroidVersion":"{{{inLatest}}}","outDatedMessage":"Too old\nA new one helps.","upgradableMessage":"Something new\nWhenever you like."}}
             """, Encoding.UTF8);
         game.Server.Send(HttpMethod.Post, "/dev/config", versions);
+        // The program may have loaded the old configuration already.
+        game.Restart();
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         return game;
