@@ -69,7 +69,7 @@ public sealed class ParentHomeSystem : AppSystem
         // The user isn't offered a retry of a silent request. A retry would sign out the next user of this device.
         request.sort = RequestSort.Silent;
         models.ForgetParent();
-        DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error), skipLock: true);
+        DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error));
         models.GoToSignIn();
     }
 

@@ -78,7 +78,6 @@ public sealed class CrashesSystem : AppSystem
         request.sort = RequestSort.Silent;
         request.form.AddList("logs", sent);
         if (models.currentStudent is { id: > 0 } pupil) request.form.Add("studentId", pupil.id);
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ =>
         {
             // Removes only the errors that were sent. A later error after the same step is stored in the same record, so the contents are compared.
@@ -89,7 +88,7 @@ public sealed class CrashesSystem : AppSystem
             isReporting = true;
             Host.Log.Error("Submit Logs Failed: " + error);
             isReporting = false;
-        }, true);
+        });
     }
 
     /// <summary>Deletes the stored errors once the newest is a day old.</summary>

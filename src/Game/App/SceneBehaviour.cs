@@ -17,6 +17,9 @@ public abstract class SceneBehaviour : Component
     public static T Need<T>() where T : SceneBehaviour =>
         Application.Instance.OrNull()?.entryPoint.Find(typeof(T)) as T ?? throw new InvalidOperationException($"The scene {GameHost.Current.Scenes.Active.Name} has no {typeof(T).Name}");
 
+    /// <summary>The records of pupils and parents. Only available in the game, not in the authoring tool.</summary>
+    protected static PlayerModels Models => Application.GetPlayerModel()!;
+
     /// <summary>The nearest canvas, on this object or on one above it.</summary>
     public Canvas? ParentCanvas => Object.GetUpwards<Canvas>();
 

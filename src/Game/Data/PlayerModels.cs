@@ -24,6 +24,8 @@ public sealed class PlayerModels : ModelHolder
 
     public UserModel? parentUser;
     public UserModel? currentStudent;
+    /// <summary>The id of the current pupil, or 0 if there is none.</summary>
+    public int PupilId => currentStudent?.id ?? 0;
     /// <summary>Null until the children are loaded.</summary>
     public List<UserModel>? parentChildren;
     public AchievementsModel? achievements;

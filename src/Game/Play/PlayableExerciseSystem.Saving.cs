@@ -88,7 +88,7 @@ partial class PlayableExerciseSystem
         });
     }
 
-    List<ScoreModel> Pending => PendingScores.Read(playerModels!.playerPrefKeys.scoreKey);
+    List<ScoreModel> Pending => PendingScores.Read(playerModels!.PupilId);
 
     /// <summary>Deletes the unsent results of an exam that the pupil takes again. Those of other chapters stay.</summary>
     public void ResetExamScore(ChapterModel inChapter)
@@ -115,7 +115,7 @@ partial class PlayableExerciseSystem
 
         void Ask()
         {
-            var unknown = PendingScores.Current.TrackUnknown(playerModels.playerPrefKeys.scoreKey);
+            var unknown = PendingScores.Current.TrackUnknown(pupil.id);
             var request = DataBaseManager.CreateGetRequest(ApiList.UserExercises(pupil.id, chapter.id));
             request.sort = RequestSort.Silent;
             request.isWanted = this.IsAlive;
@@ -123,7 +123,7 @@ partial class PlayableExerciseSystem
             {
                 isAsking = false;
                 if (reply.Record is { } stored && playerModels.selectedChapter == chapter) TakeOver(stored, chapter, unknown());
-            }, (_, _) => isAsking = false, skipLock: true);
+            }, (_, _) => isAsking = false);
         }
     }
 

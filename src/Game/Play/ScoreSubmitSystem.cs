@@ -99,12 +99,16 @@ public sealed class ScoreSubmitSystem : AppSystem, IAssignable, ITick
         }
     }
 
-    public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores) => PendingScores.Write(Application.GetPlayerModel()!.playerPrefKeys.scoreKey, scores);
+    public void UpdateLocalScores(IReadOnlyCollection<ScoreModel> scores)
+    {
+        // After a sign-out during play, there is no pupil any more.
+        if (Application.GetPlayerModel()!.currentStudent is { } pupil) PendingScores.Write(pupil.id, scores);
+    }
 
     /// <param name="msg">Ignored. With this parameter, the method can be the callback of a request.</param>
     public void UpdateScore(string msg = "") => Need<UserProgressTracker>().UpdateAchievements(_ =>
     {
-        if (!Host.Settings.Has(Application.GetPlayerModel()!.playerPrefKeys.scoreKey)) OnSaveDataBase?.Invoke();
+        if (!PendingScores.Has(Application.GetPlayerModel()!.PupilId)) OnSaveDataBase?.Invoke();
     });
 
     public override void ReleaseReferences()

@@ -14,7 +14,7 @@ public static class GoneVerbs
     public static void ReadRecord<T>(this SceneBehaviour inAsker, string inAddress, Action<T> inFound, Action<string> inRefused)
     {
         var request = DataBaseManager.CreateGetRequest(inAddress);
-        request.sort = RequestSort.Silent;
+        request.seesTo = static _ => true;
         request.isHarmlessTwice = true;
         DataBaseManager.SendRequestGeneric<T>(request, reply =>
         {

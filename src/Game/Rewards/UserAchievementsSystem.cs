@@ -71,7 +71,6 @@ public sealed class UserAchievementsSystem : AppSystem
     {
         var request = DataBaseManager.CreatePostRequest(inRewards.Count == 1 ? ApiList.CollectReward(inPupil.id, inRewards[0].id) : ApiList.CollectRewards(inPupil.id));
         if (inRewards.Count > 1) request.form.AddList("rewardsId", inRewards.Select(static reward => reward.id));
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, reply =>
         {
             if (inModels.currentStudent?.id != inPupil.id) return;

@@ -66,6 +66,6 @@ public sealed class ParentHomeEP : AppEntry
         var request = DataBaseManager.CreatePostRequest(ApiList.PushNotificationSubscribe());
         request.form.Add("token", inResult);
         request.sort = RequestSort.Silent;
-        DataBaseManager.SendRequest(request, _ => Host.Log.Info("Registered User Token Successfully"), _ => Host.Log.Error("Failed to Register Token"), skipLock: true);
+        DataBaseManager.SendRequest(request, _ => Host.Log.Info("Registered User Token Successfully"), _ => Host.Log.Error("Failed to Register Token"));
     }
 }

@@ -56,7 +56,7 @@ public static partial class DataBaseManager
         var request = CreateGetRequest(ApiList.GetUser());
         request.sort = RequestSort.Silent;
         request.isNowOrNever = true;
-        Send(request, true, static _ => { }, message =>
+        Send(request, static _ => { }, message =>
         {
             if (token == State.Token && GetStatusCode(message) == UnknownUserStatus) EndSession(null);
         });

@@ -8,7 +8,7 @@ using Norvel.App.Loading;
 
 namespace Norvel.Server;
 
-/// <summary>The one gateway to the back-end. By default, a request locks the screen until its response arrives. Callbacks run on the main thread.</summary>
+/// <summary>The one gateway to the back-end. By default, an awaited request locks the screen until its response arrives. Callbacks run on the main thread.</summary>
 public static partial class DataBaseManager
 {
     /// <summary>The failure text of a request that was cancelled because the user or the program no longer waits for its response.</summary>
@@ -103,8 +103,9 @@ public static partial class DataBaseManager
     /// Sends a request and passes on the response as text. When an overloaded server
     /// refuses a family's request, the caller is notified only after the user has decided about a retry.
     /// </summary>
+    /// <param name="skipLock">True if the user needn't wait for the response. Only needed for <see cref="RequestSort.Awaited"/>.</param>
     public static void SendRequest(RestRequest inRequest, Action<string>? inSuccess, Action<string>? inError, bool skipLock = false) =>
-        Send(inRequest, skipLock, reply => inSuccess?.Invoke(reply.Text), inError);
+        Send(inRequest, reply => inSuccess?.Invoke(reply.Text), inError, skipLock);
 
     /// <summary>
     /// Sends a request and passes on the response as <paramref name="inRead"/> returns it. A response
@@ -127,7 +128,7 @@ public static partial class DataBaseManager
 
     /// <summary>Sends a request and passes on the response in its envelope, or the error text and its HTTP status.</summary>
     public static void SendRequestGeneric<T>(RestRequest inRequest, Action<GenericResponseFormat<T>>? inSuccess, Action<string, string>? inError, bool skipLock = false) =>
-        Send(inRequest, skipLock, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)));
+        Send(inRequest, reply => inSuccess?.Invoke(Envelope<T>(reply)), message => inError?.Invoke(message, GetStatusCode(message)), skipLock);
 
     static GenericResponseFormat<T> Envelope<T>(WebReply inReply)
     {
@@ -181,7 +182,7 @@ public static partial class DataBaseManager
         given.ForEach(static change => change.End());
     }
 
-    static void Send(RestRequest inRequest, bool inSkipLock, Action<WebReply> inSuccess, Action<string>? inFailure)
+    static void Send(RestRequest inRequest, Action<WebReply> inSuccess, Action<string>? inFailure, bool inSkipLock = false)
     {
         if (State.IsInitialized) new OpenRequest(inRequest, inSkipLock, inSuccess, inFailure).Begin();
         else Host.Log.Error("Database Manager must be initialized before start sending requests!");

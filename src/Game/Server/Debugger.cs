@@ -14,7 +14,7 @@ public static partial class Debugger
     static readonly HashSet<string> secretKeys =
     [
         "password", "token", "code", "verificationCode", "accessCode",
-        "phone", "newPhone", "fullName", "birthDate", "school", "email", "address", "message",
+        "username", "phone", "newPhone", "fullName", "birthDate", "school", "email", "address", "message",
     ];
 
     /// <summary>Returns a form's value as it may appear in the log.</summary>

@@ -89,11 +89,7 @@ public static class KeptChanges
 
     public static List<KeptChange> Of(int inChapter) => Settings.ReadList<KeptChange>(KeyOf(inChapter));
 
-    public static void Store(int inChapter, IReadOnlyCollection<KeptChange> inChanges)
-    {
-        if (inChanges.Count > 0) Settings.Set(KeyOf(inChapter), Json.WriteList(inChanges));
-        else Settings.Delete(KeyOf(inChapter));
-    }
+    public static void Store(int inChapter, IReadOnlyCollection<KeptChange> inChanges) => Settings.StoreList(KeyOf(inChapter), inChanges);
 
     /// <summary>Removes the values that the back-end has stored by now.</summary>
     internal static void Confirm(int inChapter, AppModel inRecord, Form inStored)
@@ -112,7 +108,6 @@ public static class KeptChanges
         request.sort = RequestSort.Silent;
         request.isHarmlessTwice = true;
         request.form = inChange.ToForm();
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ => inDone(null), inDone);
     }
 }

@@ -54,8 +54,7 @@ public sealed class LoginHelper
         {
             // When the server is overloaded and the user doesn't want a retry, they stay on their screen.
             if (status != DataBaseManager.BusyStatus) inElse(status.Length > 0);
-            // The screen isn't locked: a push message may arrive while a pupil answers a question.
-        }, skipLock: true);
+        });
     }
 
     /// <summary>Returns the text between the first question mark of an address and the second one, if any; null when there is none.</summary>
@@ -81,7 +80,7 @@ public sealed class LoginHelper
             Host.Settings.SetSecret(TokenKey, access.token);
             DataBaseManager.SetToken(access.token, "Bearer");
             inFinish(PlayerSceneName.ParentHomeLoading);
-        }, _ => CheckStoredToken(inFinish), true);
+        }, _ => CheckStoredToken(inFinish));
     }
 
     static void CheckStoredToken(Action<PlayerSceneName> inFinish)
@@ -108,7 +107,7 @@ public sealed class LoginHelper
         {
             if (status == DataBaseManager.UnknownUserStatus) Forget();
             else DataBaseManager.DownloadFailed(() => CheckStoredToken(inFinish), static () => true);
-        }, true);
+        });
 
         void Forget()
         {

@@ -21,10 +21,5 @@ public static class LostWords
     /// <summary>Removes texts that the author has decided about.</summary>
     public static void Drop(List<string> inWords) => Keep(Waiting.Except(inWords));
 
-    static void Keep(IEnumerable<string> inWords)
-    {
-        List<string> words = [.. inWords];
-        if (words.Count > 0) Settings.Set(Key, Json.WriteList(words));
-        else Settings.Delete(Key);
-    }
+    static void Keep(IEnumerable<string> inWords) => Settings.StoreList(Key, [.. inWords]);
 }

@@ -58,8 +58,9 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
     bool IsChange => inRequest.method != "GET" && Sort == RequestSort.Awaited;
     /// <summary>True when a request of staff may have reached the back-end, though no response says so.</summary>
     bool MayHaveArrived => IsByStaff && unheard != null;
+    bool LocksScreen => Sort == RequestSort.Awaited && !inSkipLock;
     // If a family has waited for a request on a locked screen, it must not be carried out later, when they are doing something else.
-    bool IsNowOrNever => inRequest.isNowOrNever || !inSkipLock && !IsByStaff;
+    bool IsNowOrNever => inRequest.isNowOrNever || LocksScreen && !IsByStaff;
     /// <summary>
     /// True when no caller needs the response any more, or the user who asked has signed out.
     /// Sign-ins belong to no user, and neither does what families load or send silently.
@@ -129,7 +130,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
             return;
         }
         // Repeating a change may take long, so the screen of staff isn't locked meanwhile.
-        var locks = State.Settings.lockScreen && !inSkipLock && !MayHaveArrived;
+        var locks = State.Settings.lockScreen && LocksScreen && !MayHaveArrived;
         if (locks) Application.Interactive = false;
         call.Stop = locks ? State.Patience.Token : inRequest.stop;
         var (waits, isHeard, start) = (false, false, Stopwatch.GetTimestamp());
@@ -196,9 +197,11 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         else if (IsByStaff && IsUnknownUser(status) && (Sort != RequestSort.Silent || token != State.Token)) WaitForSignIn();
         else if (isLost && inMessage != DataBaseManager.GivenUp && repeats++ < MostRepeats) SetOutAgain();
         else if (IsChange && (MayHaveArrived || IsByStaff && inRequest.isHarmlessTwice) && !inIsHeard && !status.StartsWith('4')) StayOpen(status);
-        else if (isBusy && Sort != RequestSort.Silent && pupil == DataBaseManager.Pupil) AskUser(inMessage);
+        else if (isBusy && Sort != RequestSort.Silent && !IsSeenTo(inMessage) && pupil == DataBaseManager.Pupil) AskUser(inMessage);
         else Report(inMessage == Web.NoConnection ? unheard ?? inMessage : inMessage, status);
     }
+
+    bool IsSeenTo(string inMessage) => inRequest.seesTo?.Invoke(inMessage) == true;
 
     /// <summary>Whether the back-end no longer knows the signed-in user.</summary>
     bool IsUnknownUser(string inStatus) => inStatus == DataBaseManager.UnknownUserStatus && Sort != RequestSort.SignIn && token != null;
@@ -234,7 +237,7 @@ sealed class OpenRequest(RestRequest inRequest, bool inSkipLock, Action<WebReply
         // What staff send silently is stored on this device, so it needn't wait for the next sign-in.
         if (isSessionOver && IsByStaff) DataBaseManager.EndSession(null);
         Tell(() => inFailure?.Invoke(inMessage));
-        if (Sort is not (RequestSort.Silent or RequestSort.SignIn) && inRequest.seesTo?.Invoke(inMessage) != true) DataBaseManager.RequestFailed(inMessage);
+        if (Sort is not (RequestSort.Silent or RequestSort.SignIn) && !IsSeenTo(inMessage)) DataBaseManager.RequestFailed(inMessage);
         // A parent's wrong password has the same status as an ended session, so this asks the back-end which of them it is.
         if (isSessionOver && !IsByStaff && token == State.Token) DataBaseManager.CheckSession();
     }

@@ -136,13 +136,12 @@ public static class Records
         return request;
     }
 
-    /// <summary>Sends the request without locking the screen.</summary>
     static void Send(RestRequest inMark, Action? inArrived = null)
     {
         // The sign-out has already removed all marks.
         if (DataBaseManager.GetToken() == null) return;
         inMark.sort = RequestSort.Silent;
-        DataBaseManager.SendRequest(inMark, _ => inArrived?.Invoke(), _ => inArrived?.Invoke(), true);
+        DataBaseManager.SendRequest(inMark, _ => inArrived?.Invoke(), _ => inArrived?.Invoke());
     }
 
     static RestRequest SituationRequest(string inAddress, SituationModel inSituation, Form inForm)
@@ -156,7 +155,6 @@ public static class Records
 
     static void Send<T>(RestRequest inRequest, T inRecord, Action<T>? inStored, Action<string>? inFailed, bool inSkipLock = false) where T : AppModel
     {
-        DataBaseManager.LogRequestBody(inRequest);
         DataBaseManager.SendRequest(inRequest, reply =>
         {
             var stored = Json.Read<T>(reply);

@@ -5,7 +5,10 @@ namespace Norvel.Server;
 /// <summary>Who waits for the response to a request. That decides what follows a failure.</summary>
 public enum RequestSort
 {
-    /// <summary>The user has asked for it. If an overloaded server refuses it, a family decides whether it is sent again.</summary>
+    /// <summary>
+    /// The user has asked for it. By default, the screen is locked until the response arrives; requests of all other sorts never
+    /// lock it. If an overloaded server refuses the request, a family decides whether it is sent again.
+    /// </summary>
     Awaited,
     /// <summary>
     /// Loads what a screen will need. The user is told about a failure only while they wait for
@@ -56,11 +59,11 @@ public sealed class RestRequest
     public CancellationToken stop;
     /// <summary>The screen that needs the response, or the group of data to which it belongs, if known.</summary>
     public AddressableScenesList? group;
+    /// <summary>Returns true for errors that the caller handles itself: the user gets no other message about them.</summary>
+    public Predicate<string>? seesTo;
 
     // Only the authoring tool sets the fields below.
 
-    /// <summary>Returns true for errors that the caller handles itself: the user gets no other message about them.</summary>
-    public Predicate<string>? seesTo;
     /// <summary>
     /// Identifies what the request changes. By default, the address does so, but each POST request counts as the change of a new record.
     /// </summary>
@@ -79,8 +82,8 @@ public sealed class RestRequest
         {
             if (makeForm() is not { } made) return null;
             form = made;
-            DataBaseManager.LogRequestBody(this);
         }
+        if (method != "GET") DataBaseManager.LogRequestBody(this);
         return new()
         {
             Method = method,

@@ -231,7 +231,7 @@ public sealed class SavingDesk : AppSystem, ITick
             // The author has left the chapter. Without this, the saved change would be sent again when the chapter is opened.
             if (!drafts.ContainsValue(inDraft)) KeptChanges.Confirm(inDraft.Chapter, inDraft.Record, sent);
             Answered(inDraft, reply, null);
-        }, error => Answered(inDraft, "", error), skipLock: true);
+        }, error => Answered(inDraft, "", error));
         OnChanged?.Invoke();
     }
 

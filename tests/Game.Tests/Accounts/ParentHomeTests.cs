@@ -35,11 +35,11 @@ public class ParentHomeTests
     public void SigningOutMentionsResultsThatAreNotSentYet(string inLanguage, bool inIsAway)
     {
         using var play = new PlaySession(inLanguage);
-        var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(321);
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         play.Solve();
-        game.WaitFor(() => PendingScores.Read(key).Count > 0, "the result on the device");
+        game.WaitFor(() => PendingScores.Read(pupil).Count > 0, "the result on the device");
         game.Open(PlayerSceneName.ParentHome);
         game.Pass(2);
         if (!inIsAway) game.Server.EndFaults();
@@ -47,7 +47,7 @@ public class ParentHomeTests
         game.WaitFor(() => game.Find("Yes") != null, "the question", 10);
         game.Pass(1);
         game.Picture("sign-out-" + inLanguage);
-        Assert.Equal((inIsAway, inIsAway), (PendingScores.Read(key).Count > 0, game.Sees(UiTexts.Get("SignOutKept").Split('\n')[1])));
+        Assert.Equal((inIsAway, inIsAway), (PendingScores.Read(pupil).Count > 0, game.Sees(UiTexts.Get("SignOutKept").Split('\n')[1])));
     }
 
     [Theory]

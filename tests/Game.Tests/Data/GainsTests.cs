@@ -48,7 +48,7 @@ public class GainsTests
         Assert.Equal((cakes + 5, 0), (game.Models.achievements.cakes, Left()));
         Assert.Contains($"cakes={inNext}&", Reports(game)[^1]);
 
-        int Left() => PendingGains.Read(game.Models.playerPrefKeys.achievementsKey).gains.Sum(static gain => gain.cakes);
+        int Left() => PendingGains.Read(game.Models.PupilId).gains.Sum(static gain => gain.cakes);
     }
 
     static (int donuts, int cakes, int coins) Shown(GameSession inGame)
@@ -249,14 +249,13 @@ public class GainsTests
         using var play = new PlaySession();
         var game = play.Game;
         var before = game.Booked();
-        var keys = play.Models.playerPrefKeys;
         var (pupil, earned) = (play.Models.currentStudent!, play.Models.achievements!);
         earned.AddCollectables(RewardTypes.Cakes, 3);
         earned.cakes--;
         play.Models.spending.cakes++;
         Application.GetSystem<TumboManager>()!.UpdateTumboLocalData();
         Application.GetSystem<UserProgressTracker>()!.SaveLocalData();
-        PendingScores.Write(keys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3, time = 60 }]);
+        PendingScores.Write(pupil.id, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3, time = 60 }]);
         game.Restart(inIsKilled: true);
         game.Server.Fault("/v2/students/*/achievements", inFault, inMethod: "POST");
         game.LeaveIntro();
@@ -280,7 +279,7 @@ public class GainsTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        var (pupil, key, stars) = (play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey, game.Booked().stars);
+        var (pupil, stars) = (play.Models.PupilId, game.Booked().stars);
         game.Server.Fault("/v3/students/*/scores", "pass", inDelayMs: 60_000);
         Earn(32101);
         Outbox.Send(pupil);
@@ -292,7 +291,7 @@ public class GainsTests
         game.WaitFor(() => isKnown, "the upload of the second result", 5);
         Assert.Equal(stars + 6, game.Booked().stars);
 
-        void Earn(int inExercise) => PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = inExercise, isDone = true, stars = 3, time = 60 }]);
+        void Earn(int inExercise) => PendingScores.Write(pupil, [.. PendingScores.Read(pupil), new ScoreModel { exerciseId = inExercise, isDone = true, stars = 3, time = 60 }]);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public class KeptTests
     static int Live(PlaySession inPlay)
     {
         var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
-        PendingScores.Write(models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32401, isDone = true, stars = 3, canUpdate = false, payment = "solved" }]);
+        PendingScores.Write(models.PupilId, [new ScoreModel { exerciseId = 32401, isDone = true, stars = 3, canUpdate = false, payment = "solved" }]);
         tracker.Earn(RewardTypes.Cakes, 3, "solved");
         models.tumbo!.happiness = 95;
         models.achievements!.cakes--;

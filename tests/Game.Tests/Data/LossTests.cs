@@ -105,10 +105,10 @@ public class LossTests
                 var exercise = 100 * chapters[random.Next(chapters.Length)] + random.Next(1, 3);
                 var stars = random.Next(1, 4);
                 solved[exercise] = Math.Max(stars, solved.GetValueOrDefault(exercise));
-                var (key, payment) = (models.playerPrefKeys.scoreKey, Guid.NewGuid().ToString("N"));
+                var (pupil, payment) = (models.PupilId, Guid.NewGuid().ToString("N"));
                 inPlay.Game.Host.Settings.WriteAtomically(() =>
                 {
-                    PendingScores.Write(key, [.. PendingScores.Read(key), new ScoreModel { exerciseId = exercise, isDone = true, stars = stars, canUpdate = false, payment = payment }]);
+                    PendingScores.Write(pupil, [.. PendingScores.Read(pupil), new ScoreModel { exerciseId = exercise, isDone = true, stars = stars, canUpdate = false, payment = payment }]);
                     tracker.Earn(RewardTypes.Cakes, stars, payment);
                 });
                 break;

@@ -50,6 +50,7 @@ public class StaffSignInTests
         game.Type("1234");
         game.Tap("Sign in");
         game.WaitForScene("MainEditor");
+        Assert.False(game.Tells("4321") || game.Tells("1234"));
 
         game.Restart();
         for (var visit = 0; visit < 2; visit++)

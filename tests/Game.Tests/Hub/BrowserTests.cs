@@ -217,11 +217,11 @@ public class BrowserTests
         OpenEnglish(game);
         Assert.False(game.Sees("On prépare les leçons"));
         game.WaitFor(() => game.Server.HasFaulted, "the request for the chapters");
-        var (key, stars) = (game.Models.playerPrefKeys.scoreKey, chapter.collectedStars + 3);
-        PendingScores.Write(key, [new ScoreModel { exerciseId = chapter.id * 100 + 1, isDone = true, stars = 3, canUpdate = false }]);
+        var (pupil, stars) = (game.Models.PupilId, chapter.collectedStars + 3);
+        PendingScores.Write(pupil, [new ScoreModel { exerciseId = chapter.id * 100 + 1, isDone = true, stars = 3, canUpdate = false }]);
         chapter.collectedStars = stars;
         Outbox.Send(game.Models.currentStudent!.id);
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of the stars");
+        game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload of the stars");
         game.Tap(group.name);
         game.Server.EndFaults();
         game.WaitFor(() => game.Find("The moon") != null, "the new chapter");

@@ -36,7 +36,7 @@ public class NewsTests
     /// <summary>Returns the child's coins from the back-end, once every gain has been reported there.</summary>
     static int Coins(GameSession inGame)
     {
-        inGame.WaitFor(() => PendingGains.Read(inGame.Models.playerPrefKeys.achievementsKey).gains.Sum(static gain => gain.coins) == 0, "the report of what was earned");
+        inGame.WaitFor(() => PendingGains.Read(inGame.Models.PupilId).gains.Sum(static gain => gain.coins) == 0, "the report of what was earned");
         return inGame.Booked().coins;
     }
 

@@ -326,7 +326,7 @@ public class HomeTests
     public void ARefusedResultDoesNotBlockTheShop()
     {
         using var game = HubGame.Open();
-        PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3 }]);
+        PendingScores.Write(game.Models.PupilId, [new ScoreModel { exerciseId = 32101, isDone = true, stars = 3 }]);
         game.Server.Fault("/v3/students/*/scores", inStatus: 422, inTimes: -1);
         VisitTumbo(game);
         OpenShop(game);

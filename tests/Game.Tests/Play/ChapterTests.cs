@@ -42,7 +42,7 @@ public class ChapterTests
         game.Tap("Yes");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
         Assert.Equal(1, MusicPart);
-        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        Assert.Empty(PendingScores.Read(play.Models.PupilId));
         play.Start(play.Models.selectedChapter!);
         Assert.True(game.Sees($"2/{play.Models.selectedChapter!.totalStars}"));
         var subject = play.Models.selectedSubject!;
@@ -143,12 +143,12 @@ public class ChapterTests
             game.Pass(1);
             game.Tap("Continue");
             game.Pass(2);
-            Assert.Single(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+            Assert.Single(PendingScores.Read(play.Models.PupilId));
         }
         game.Server.EndFaults();
 
         play.KillAndReturn();
-        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload of what was left");
+        game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload of what was left");
         play.Open(321);
         Assert.Equal((true, 3, 0), (play.Score(1).isDone, play.Score(1).stars, play.Score(1).totalMistakes));
         Assert.Equal(1, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
@@ -172,7 +172,7 @@ public class ChapterTests
         game.Server.Fault("/v2/chapters/*/vocals", "pass", inDelayMs: 60_000, inTimes: -1);
         Outbox.Send(play.Models.currentStudent!.id, _ => game.Server.EndFaults());
         play.Open(329);
-        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        Assert.Empty(PendingScores.Read(play.Models.PupilId));
         Assert.Equal((true, 3), (play.Score(2).isDone, play.Score(2).stars));
     }
 
@@ -194,7 +194,7 @@ public class ChapterTests
         using var play = new PlaySession();
         var game = play.Game;
         play.WalkTo(321);
-        var key = play.Models.playerPrefKeys.scoreKey;
+        var pupil = play.Models.PupilId;
         play.Solve();
         game.WaitFor(() => game.Find("Collect") != null, "the result");
         game.Server.Fault("/v3/students/*/scores", inStatus: 500, inTimes: -1);
@@ -216,7 +216,7 @@ public class ChapterTests
         game.Host.Settings.Flush();
         // The results are uploaded for the pupil who achieved them, even if another pupil plays now.
         play.KillAndReturn(inLevel: 5);
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload of what was left");
+        game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload of what was left");
         play.KillAndReturn();
         play.Open(321);
         Assert.Equal([3, 0, 0, 0, 0, 0], play.Models.selectedChapter!.exercises.Select(static e => e.score!.stars));

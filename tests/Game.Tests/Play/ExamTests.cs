@@ -81,7 +81,7 @@ public class ExamTests
         game.Server.EndFaults();
         Assert.Single(game.Server.Requests(), static r => r.Contains("/reset"));
         Assert.Equal((0, 0, Seconds), (Scores.TotalChapterTime, play.Models.selectedChapter!.exercises.Sum(static e => e.score!.time), play.Models.selectedChapter.chapterTime));
-        Assert.Empty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        Assert.Empty(PendingScores.Read(play.Models.PupilId));
         game.Pass(1);
         game.Picture("exam-again");
         game.Tap("Exercise2");
@@ -144,7 +144,7 @@ public class ExamTests
         game.Tap("ExamFinish");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
         // On a slow connection the pupil doesn't wait long for the upload, and the last results may follow later.
-        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the results at the back-end", 90);
+        game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the results at the back-end", 90);
     }
 
     [Fact]
@@ -210,7 +210,7 @@ public class ExamTests
         game.Picture("exam-offline");
         Assert.Null(game.Find("Retry"));
         Assert.True(game.Sees("1/3") && game.Sees("3/9"));
-        Assert.NotEmpty(PendingScores.Read(play.Models.playerPrefKeys.scoreKey));
+        Assert.NotEmpty(PendingScores.Read(play.Models.PupilId));
 
         // Only the next exam needs the back-end. A pupil who would rather leave can do so, and the result of this one is kept.
         game.Tap("ExamAgain");
@@ -223,7 +223,7 @@ public class ExamTests
         game.WaitFor(() => game.Find("ExamResult") == null, "the way out");
         game.Server.Start();
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection, 60);
-        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+        game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload");
         game.Pass(3);
         Assert.DoesNotContain(game.Server.Requests(), static r => r.Contains("/reset"));
         play.Open(Exam);
@@ -289,7 +289,7 @@ public class ExamTests
     public void AnExamRestartedOnAnotherDeviceHasItsFullTime()
     {
         using var play = new PlaySession();
-        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(Exam);
         Spend(play, Seconds / 2);
         game.Tap("Exercise2");
@@ -299,12 +299,12 @@ public class ExamTests
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
         game.Pass(30);
         game.Restart(inIsKilled: true);
-        Assert.NotEmpty(PendingScores.Read(key));
+        Assert.NotEmpty(PendingScores.Read(pupil));
         play.Enter();
         play.Open(Exam);
         Assert.Equal(0, Scores.TotalChapterTime);
         game.Server.EndFaults();
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
+        game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload", 90);
         play.KillAndReturn();
         play.Open(Exam);
         Assert.Equal(0, Scores.TotalChapterTime);
@@ -332,7 +332,7 @@ public class ExamTests
 
         BeginElsewhere();
         play.Solve(2, 1);
-        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload", 90);
+        game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload", 90);
         play.KillAndReturn();
         play.Open(Exam);
         Assert.Equal((1, 0), (play.Models.selectedChapter!.exercises.Count(static e => e.IsDone), Scores.TotalChapterTime));
@@ -346,7 +346,7 @@ public class ExamTests
     public void ThePupilContinuesInAnExamThatWasRestartedOnAnotherDevice()
     {
         using var play = new PlaySession();
-        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(Exam);
         play.Solve(3, 2);
         play.Solve(2, 1);
@@ -374,7 +374,7 @@ public class ExamTests
         Assert.True(game.Sees("1/3") && game.Sees("3/9"));
         Assert.Equal((true, false, false), (play.Score(1).isDone, play.Score(2).isDone, play.Score(3).isDone));
         play.Solve(2, 1);
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
+        game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload", 90);
         play.KillAndReturn();
         play.Open(Exam);
         Assert.Equal(2, play.Models.selectedChapter!.exercises.Count(static e => e.IsDone));
@@ -388,10 +388,10 @@ public class ExamTests
     public void AnExerciseFinishedDuringARequestCountsInTheNewExam()
     {
         using var play = new PlaySession();
-        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(Exam);
         play.Solve(2, 1);
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
+        game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload");
         game.Server.Elsewhere(HttpMethod.Post, $"/v2/students/{pupil}/scores/chapters/{Exam}/reset");
         game.Server.PassTime(TimeSpan.FromMinutes(5));
         // Within this time the program checks the connection and gets the back-end's clock.
@@ -400,7 +400,7 @@ public class ExamTests
         game.Tap("List");
         game.WaitFor(() => game.Server.HasFaulted, "the question to the back-end");
         play.Solve(3, 2);
-        game.WaitFor(() => game.Find("ExerciseList") != null && PendingScores.Read(key).Count == 0, "the upload");
+        game.WaitFor(() => game.Find("ExerciseList") != null && PendingScores.Read(pupil).Count == 0, "the upload");
         game.Server.EndFaults();
         game.WaitFor(() => game.Sees("autre appareil"), "the word about the new exam");
         Assert.True(game.Sees("1/3") && play.Score(3).isDone);
@@ -541,7 +541,7 @@ public class ExamTests
     public void TwoDevicesAgreeOnWhatCountsInAnExam(string inSteps, string inDone)
     {
         using var play = new PlaySession();
-        var (game, pupil, key) = (play.Game, play.Models.currentStudent!.id, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(Exam);
         LetNothingUp();
         foreach (var step in inSteps.Split(' '))
@@ -574,14 +574,14 @@ public class ExamTests
                 game.Tap("List");
             }
             game.Server.PassTime(TimeSpan.FromHours(1));
-            var kept = PendingScores.Read(key);
+            var kept = PendingScores.Read(pupil);
             kept.ForEach(static score => score.endedAt -= 3600);
-            PendingScores.Write(key, kept);
+            PendingScores.Write(pupil, kept);
         }
         EndFaults();
         KeepResults();
         var before = Shown();
-        Assert.NotEmpty(PendingScores.Read(key));
+        Assert.NotEmpty(PendingScores.Read(pupil));
         LetUp();
         Assert.Equal(before, Shown());
         Assert.Equal(inDone, string.Join(' ', before.Split('\n').Where(static line => line.Contains("done")).Select(static line => line[0])));
@@ -604,7 +604,7 @@ public class ExamTests
         void LetUp()
         {
             EndFaults();
-            game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload", 90);
+            game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload", 90);
         }
         string Shown()
         {

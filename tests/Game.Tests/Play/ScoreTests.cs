@@ -187,7 +187,7 @@ public class ScoreTests
         void Send()
         {
             Outbox.Send(play.Models.currentStudent!.id);
-            game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+            game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload");
             game.Pass(1);
         }
 
@@ -209,7 +209,7 @@ public class ScoreTests
     public void AnOldAnswerDoesNotOfferAnotherReward()
     {
         using var play = new PlaySession();
-        var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         play.Open(321);
         SolveAndReturn(1);
         game.WaitFor(() => play.Score(1).nextTimeResetAt != "", "when it pays again");
@@ -220,7 +220,7 @@ public class ScoreTests
         SolveAndReturn(2);
         game.WaitFor(() => game.Server.HasFaulted, "the question to the back-end");
         SolveAndReturn(1);
-        game.WaitFor(() => PendingScores.Read(key).Count == 0, "the upload");
+        game.WaitFor(() => PendingScores.Read(pupil).Count == 0, "the upload");
         game.Server.EndFaults();
         game.WaitFor(() => play.Score(2).nextTimeResetAt != "", "the answer");
         Assert.Equal((false, ""), (play.Score(1).canUpdate, play.Score(1).nextTimeResetAt));
@@ -736,7 +736,7 @@ public class ScoreTests
         game.Tap("Collect");
         game.WaitFor(() => play.Models.achievements!.cakes == cakes + 3, "the reward");
         game.Tap("Continue");
-        game.WaitFor(() => PendingScores.Read(play.Models.playerPrefKeys.scoreKey).Count == 0, "the upload");
+        game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload");
         game.Pass(2);
         Assert.Equal((cakes + 3, cakes + 3), (play.Models.achievements!.cakes, game.Booked().cakes));
     }

@@ -140,17 +140,17 @@ public class ContestTests
     public void WhatWasFinishedInTimeCountsAlsoWhenItArrivesLater()
     {
         using var play = new PlaySession("en");
-        var (game, key) = (play.Game, play.Models.playerPrefKeys.scoreKey);
+        var (game, pupil) = (play.Game, play.Models.PupilId);
         game.WaitFor(() => play.Models.currentStudent!.currentCompetitionData != null, "the contests");
         var (contest, before) = (play.Models.currentCompetition!.displayedTitle, play.Models.currentStudent!.currentCompetitionData!.score);
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: 1000);
         play.Open(321);
         play.Solve();
-        game.WaitFor(() => PendingScores.Read(key) is [{ canUpdate: false }], "the result on the device");
+        game.WaitFor(() => PendingScores.Read(pupil) is [{ canUpdate: false }], "the result on the device");
         game.Restart(inIsKilled: true);
-        var results = PendingScores.Read(key);
+        var results = PendingScores.Read(pupil);
         results[0].endedAt -= (long)TimeSpan.FromDays(1).TotalSeconds;
-        PendingScores.Write(key, results);
+        PendingScores.Write(pupil, results);
         game.Server.EndContest(contest);
         game.Server.EndFaults();
         play.Enter();

@@ -180,7 +180,7 @@ public class TrophyTests
         var finished = ++game.Models.achievements!.finishedChapters;
         // The chapter's result doesn't arrive, so the response lacks the chapter.
         game.Server.Fault("/v3/students/*/scores", "cut", inTimes: -1);
-        PendingScores.Write(game.Models.playerPrefKeys.scoreKey, [new() { exerciseId = 56501, isDone = true, stars = 3, canUpdate = false }]);
+        PendingScores.Write(game.Models.PupilId, [new() { exerciseId = 56501, isDone = true, stars = 3, canUpdate = false }]);
         Visit(game, "TrophiesWon");
         game.Tap("Collect all");
         game.WaitFor(() => Reward(game, 41).isCollected, "the payment");

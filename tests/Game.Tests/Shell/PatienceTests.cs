@@ -56,7 +56,7 @@ public class PatienceTests
             game.WaitForScene(PlayerSceneName.MainApp);
             play.Open(321);
             // A result that is sent on the way out of the chapter or on the next way in.
-            PendingScores.Write(play.Models.playerPrefKeys.scoreKey, [new ScoreModel { exerciseId = 32101, time = 1 }]);
+            PendingScores.Write(play.Models.PupilId, [new ScoreModel { exerciseId = 32101, time = 1 }]);
             game.Tap("Back");
             game.Tap("Yes");
             game.WaitForScene(PlayerSceneName.SubjectChapterSelection);

@@ -45,7 +45,7 @@ static class CareVerbs
         void Ask<T>(string inAddress, Action<T> inFound)
         {
             var request = DataBaseManager.CreateGetRequest(inAddress);
-            request.sort = RequestSort.Silent;
+            request.seesTo = static _ => true;
             DataBaseManager.SendRequestGeneric<T>(request, reply =>
             {
                 if (!inAsker.IsAlive()) return;

@@ -15,8 +15,6 @@ public sealed partial class DeleteAccountDialog : CareDialog
     public string confirmDeleteMessageId = "ProfileDeleteConfirm", confirmParentMessageId = "AccountDeleteConfirm",
         successDeleteMessageId = "ProfileDeleted", parentSuccessDeleteMessageId = "AccountDeleted", unconfirmedMessageId = "AccountDeleteUnconfirmed";
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     /// <summary>Called once, after the dialog was created. Also opens it.</summary>
     public void Initialize(bool inIsParent)
     {

@@ -19,7 +19,6 @@ public sealed partial class GraduationDialog : CareDialog
     public ParentConsent consent = null!;
     public string rebootAppRequiredMessageId = "NextYearDone";
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static IEnumerable<LevelModel> ForPupils => Models.levels.Where(static level => !level.isDev);
     static IEnumerable<(int, string)> Classes => ForPupils.Select(static level => (level.id, level.name));
     /// <summary>The school year after that of the current child; null if there is none.</summary>

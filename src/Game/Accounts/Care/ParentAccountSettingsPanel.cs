@@ -16,7 +16,6 @@ public sealed partial class ParentAccountSettingsPanel : FormPage
     public List<GenderButton> genderButtons = [];
     public Button changePhone = null!, deleteAccount = null!;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static IEnumerable<(int, string)> States => (Models.country.states ?? []).Select(static state => (state.id, state.name));
     /// <summary>The account that the form was filled with.</summary>
     UserModel Parent { get; set; } = new();

@@ -32,7 +32,6 @@ public sealed class ParentAccountSettingsSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.GetUser());
         request.form = inNewData.UpdateParentForm().ChangedFrom(inShown.UpdateParentForm());
         request.isHarmlessTwice = true;
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<RequestResult>(request, reply =>
         {
             if (reply.data?.errorCode is { } code && (code == invalidPhoneCode || code == usedPhoneCode))

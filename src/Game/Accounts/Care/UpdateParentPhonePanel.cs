@@ -20,7 +20,6 @@ public sealed partial class UpdateParentPhonePanel : FormPage
     public Text currentPhoneNumber = null!;
     public ParentConsent consent = null!;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static UserModel Parent => Models.parentUser!;
 
     protected override (string title, string submit) Words => ("ChangePhoneTitle", "AccountChangePhone");

@@ -15,7 +15,6 @@ public sealed class AddStudentSystem : AppSystem
     public event Action<UserModel>? OnAddStudent;
 
     static AddStudentPanel Panel => Need<AddStudentPanel>();
-    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public void Open()
     {
@@ -29,7 +28,6 @@ public sealed class AddStudentSystem : AppSystem
         request.form = inNewStudent.ToStudentForm();
         request.form.Add("number", number);
         request.isHarmlessTwice = true;
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data is not { id: > 0 } child)
@@ -63,7 +61,7 @@ public sealed class AddStudentSystem : AppSystem
     void LookForOthers(Action inThen, Action<string> inFail, bool inSkipLock)
     {
         var request = DataBaseManager.CreateGetRequest(ApiList.Students());
-        request.sort = RequestSort.Silent;
+        request.seesTo = static _ => true;
         // The response is ignored if another family has signed in by then.
         request.isWanted = DataBaseManager.IsSamePerson();
         DataBaseManager.SendRequestGeneric<List<UserModel>>(request, reply =>

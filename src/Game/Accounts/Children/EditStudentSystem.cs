@@ -28,7 +28,6 @@ public sealed class EditStudentSystem : AppSystem
         var request = DataBaseManager.CreatePostRequest(ApiList.Students(inShown.id));
         request.form = inTyped.ToStudentForm().ChangedFrom(inShown.ToStudentForm());
         request.isHarmlessTwice = true;
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
             if (reply.data is not { id: > 0 } stored)

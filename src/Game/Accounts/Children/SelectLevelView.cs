@@ -18,8 +18,6 @@ public sealed class SelectLevelView : AppPanel
     public Button submitBtn = null!, returnButton = null!;
     public LevelCardButton? selectedLevel;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public static SelectLevelView Build(Builder inScene)
     {
         var view = inScene.Add<SelectLevelView>("Year").Fill();

@@ -22,7 +22,6 @@ public sealed class StudentDataVerificationPanel : AppPanel, IForm
     public ScrollView scrollRect = null!;
     public string cardName = nameof(StudentDataVerificationCard);
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     public bool IsUnsaved => generatedCards.Exists(static card => card.IsUnsaved);
 
     public static StudentDataVerificationPanel Build(Builder inScene)

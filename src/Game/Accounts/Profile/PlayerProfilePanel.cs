@@ -13,8 +13,6 @@ public sealed partial class PlayerProfilePanel : AppPanel, IForm
     public ProfileFieldsManager fieldsManager = null!;
     public Button saveBtn = null!, upgradeLevelBtn = null!, deleteAccountBtn = null!, returnButton = null!;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public override void Initialize(Application app)
     {
         base.Initialize(app);

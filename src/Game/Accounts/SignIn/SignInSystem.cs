@@ -56,7 +56,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
     public string AccessCode { get; private set; } = "";
     bool IsCodeAtSchool => AccessCode == CheckPhoneResult.AtSchool;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     PhoneSectionPanel PhoneSection => phoneSection = phoneSection.OrNull() ?? Need<PhoneSectionPanel>();
     PasswordSectionPanel PasswordSection => passwordSection = passwordSection.OrNull() ?? Need<PasswordSectionPanel>();
     PlayerPopUpsSystem PopUps => popUps ??= Need<PlayerPopUpsSystem>();
@@ -100,7 +99,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
         if (!inIsNew) request.form.Add("elsewhere", 1);
         Await(request);
         section.OpenLoadingScreen(() => GiveUp(section.CloseLoadingScreen, section.TypePhone));
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequestGeneric<CheckPhoneResult>(request, reply =>
         {
             CountryId = countryId;
@@ -308,7 +306,6 @@ public sealed class SignInSystem : AppSystem, IAssignable
         request.form.Add("countryId", CountryId);
         request.form.Add("countryCode", CountryCode);
         request.form.Add("language", Host.Settings.Get(Models.playerPrefKeys.languageSettingsKey, "ar"));
-        DataBaseManager.LogRequestBody(request);
         // The section has its own cover, so the rest of the screen needn't be locked.
         DataBaseManager.SendRequestGeneric<LoginResult>(request, reply =>
         {

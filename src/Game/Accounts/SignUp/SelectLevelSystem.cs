@@ -48,7 +48,6 @@ public sealed class SelectLevelSystem : AppSystem
         request.form.Add("levelId", level.id);
         request.form.Add("countryId", signIn.CountryId);
         request.form.Add("countryCode", signIn.CountryCode);
-        DataBaseManager.LogRequestBody(request);
         Panel.SayWrong("");
         DataBaseManager.SendRequestGeneric<SignUpData>(request, reply =>
         {

@@ -62,7 +62,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         GameHost.Current.Log.Info("Command Uri : " + uri);
         var request = DataBaseManager.CreateGetRequest(uri);
         request.queryParams = queryParams;
-        request.sort = RequestSort.Ahead;
+        request.sort = skipLock ? RequestSort.Ahead : RequestSort.Awaited;
         request.group = Target;
         request.isWanted = () => IsMissed;
         var token = DataBaseManager.GetToken();
@@ -75,7 +75,7 @@ public sealed class LoadingCommand<T> : ICommand where T : notnull
         {
             if (isCollection ? Deliver(reply, Json.ReadList<T>, OnCompleteList) : Deliver(reply, Json.Read<T>, OnComplete)) IsDone = true;
             else Fail("The answer is empty");
-        }, Fail, skipLock);
+        }, Fail);
     }
 
     /// <summary>

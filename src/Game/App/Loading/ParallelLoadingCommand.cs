@@ -37,7 +37,7 @@ public sealed class ParallelLoadingCommand<T>(IReadOnlyList<ParallelLoad<T>> inL
         {
             GameHost.Current.Log.Error("Loading(Single) Failed ! => " + message);
             if (!DataBaseManager.EndsSession(message)) DataBaseManager.DownloadFailed(() => Send(inLoad), () => !isDisposed, Target);
-        }, true);
+        });
     }
 
     void OnCompleteLoad(string inLoad)

@@ -11,6 +11,13 @@ public static class StoredRecords
     /// <summary>Returns an empty list when nothing is stored.</summary>
     public static List<T> ReadList<T>(this SettingsStore inSettings, string inKey) => Read(inSettings, inKey, Json.ReadList<T>) ?? [];
 
+    /// <summary>Stores the records. An empty list deletes the key.</summary>
+    public static void StoreList<T>(this SettingsStore inSettings, string inKey, IReadOnlyCollection<T> inRecords)
+    {
+        if (inRecords.Count > 0) inSettings.Set(inKey, Json.WriteList(inRecords));
+        else inSettings.Delete(inKey);
+    }
+
     /// <summary>Returns numbers that were stored with commas between them; none if one of them can't be read.</summary>
     public static List<int> ReadNumbers(this SettingsStore inSettings, string inKey)
     {

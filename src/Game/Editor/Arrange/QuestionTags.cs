@@ -21,7 +21,7 @@ public sealed class QuestionTags : SceneBehaviour
     public InputField newTagText = null!;
     public Button addTagBtn = null!;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
 
     internal static QuestionTags Build(Builder inInside, float inWidth)
     {

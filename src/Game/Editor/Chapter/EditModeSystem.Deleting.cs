@@ -32,7 +32,7 @@ partial class EditModeSystem
         DataBaseManager.SendRequest(request, Json.ReadList<ChapterModel>, chapters =>
         {
             if (chapters.Exists(chapter => chapter.id == models.selectedChapter?.id && !chapter.isAvailableToEdit)) inFound();
-        }, static _ => { }, true);
+        }, static _ => { });
     }
 
     /// <summary>

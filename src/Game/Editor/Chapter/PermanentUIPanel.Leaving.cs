@@ -97,7 +97,7 @@ partial class PermanentUIPanel
         }
         var request = Records.UnlockRequest(Application.GetEditorModel()!.selectedChapter!.id);
         request.sort = RequestSort.Silent;
-        DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close(), true);
+        DataBaseManager.SendRequest(request, _ => Host.Close(), _ => Host.Close());
         CallLater(nameof(CloseWindow), Host.Close, LastWord);
     }
 }

@@ -11,7 +11,7 @@ public sealed class LoadingEditorSystem : AppSystem
 
     public event Action? OnComplete;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     LoadingView LoadingView => view = view.OrNull() ?? Need<LoadingView>();
     CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 

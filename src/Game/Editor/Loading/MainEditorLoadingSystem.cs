@@ -20,7 +20,7 @@ public sealed class MainEditorLoadingSystem : AppSystem
 
     public event Action? OnComplete;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     LoadingView View => view = view.OrNull() ?? Need<LoadingView>();
     CommandSystem Commands => commands = commands.OrNull() ?? Need<CommandSystem>();
 

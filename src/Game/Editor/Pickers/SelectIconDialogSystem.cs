@@ -29,7 +29,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     IconModel? ofChapter;
     bool isForChapter;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     static SelectIconDialogView View => Need<SelectIconDialogView>();
     IconModelHolder Store => isForChapter ? Models.levelIconsHolder : Models.chapterIconsHolder;
 

@@ -9,7 +9,7 @@ public sealed class EditorIntroSystem : AppSystem
 {
     bool isAuthorized, isOver;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
 
     public void StartIntro() => Need<EditorIntroPanel>().OpenPanel();
 
@@ -23,7 +23,7 @@ public sealed class EditorIntroSystem : AppSystem
         DataBaseManager.SetToken(stored, "Bearer");
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
         request.sort = RequestSort.SignIn;
-        DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Take(reply, stored), (_, _) => Forget(stored), true);
+        DataBaseManager.SendRequestGeneric<UserModel>(request, reply => Take(reply, stored), (_, _) => Forget(stored));
     }
 
     void Take(GenericResponseFormat<UserModel> inReply, string inToken)

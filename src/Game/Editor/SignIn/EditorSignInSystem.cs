@@ -26,7 +26,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
 
     bool hasLeft;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 
     public override void Initialize()
@@ -61,7 +61,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
             inForm.ShowWaiting(false);
             inForm.TypePassword();
             ErrorOccured(error);
-        }, true);
+        });
     }
 
     public void LoginSuccessfully(string inReply)
@@ -119,7 +119,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         Models.ClearData();
         DataBaseManager.RemoveToken();
         DataBaseManager.ResumeSession();
-        DataBaseManager.SendRequest(request, null, null, skipLock: true);
+        DataBaseManager.SendRequest(request, null, null);
         Application.LoadEditorScene(EditorSceneName.EditorAuthentication);
     }
 

@@ -37,7 +37,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     readonly List<QuestionModel> givenUp = [];
     QuestionModel? question;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     static List<SituationModel> Situations => Models.situationModels ??= [];
     static SituationView View => Need<SituationView>();
 
@@ -139,7 +139,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 if (!this.IsAlive() || !DataBaseManager.IsGone(error)) return;
                 GiveUp(inKey);
                 editing.ShowNews(LeftOut);
-            }, true);
+            });
         }
     }
 

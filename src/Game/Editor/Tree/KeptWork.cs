@@ -16,7 +16,13 @@ public sealed class KeptWork : AppSystem
     {
         List<KeptChange> parts = [.. KeptChanges.Of(inChapter).SelectMany(static change => change.Apart())], refused = [], left = [];
         var waitsFor = parts.Count;
-        if (waitsFor == 0) inDone(true);
+        if (waitsFor == 0)
+        {
+            inDone(true);
+            return;
+        }
+        // The chapter opens at the end. Until then, the author must not begin anything else.
+        var unlock = Application.Lock();
         foreach (var part in parts)
             KeptChanges.Send(part, error =>
             {
@@ -29,6 +35,7 @@ public sealed class KeptWork : AppSystem
 
         void End()
         {
+            unlock();
             // The author gets the texts in their original order, although the responses may have arrived in any order.
             LostWords.Add(parts.Where(refused.Contains).SelectMany(static part => part.Words));
             KeptChanges.Store(inChapter, left);

@@ -18,7 +18,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
     Routine? picturesOnTheirWay;
     bool hasPictures;
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     MainEditorPanel Panel => panel = panel.OrNull() ?? Need<MainEditorPanel>();
 
     static string PathOf(LevelModel inLevel, SubjectModel inSubject) => $"{ApiList.LevelV2()}/{inLevel.id}/{ApiList.Subject(false)}/{inSubject.id}";
@@ -113,7 +113,7 @@ public sealed class LoadingEditorDataSystem : AppSystem
         IconData? icons = null;
         var request = DataBaseManager.CreateGetRequest(ApiList.LevelIcons(inLevel.id, true, false, -1, null, 0));
         request.sort = RequestSort.Silent;
-        DataBaseManager.SendRequest(request, reply => icons = Json.Read<IconData>(reply), error => Host.Log.Error("The pictures of the tree did not load: " + error), true);
+        DataBaseManager.SendRequest(request, reply => icons = Json.Read<IconData>(reply), error => Host.Log.Error("The pictures of the tree did not load: " + error));
         picturesOnTheirWay = StartRoutine(ShowPictures());
 
         IEnumerator ShowPictures()

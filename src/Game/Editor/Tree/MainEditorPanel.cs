@@ -24,7 +24,7 @@ public sealed partial class MainEditorPanel : AppPanel
     public string disconnectMessage = "Are you sure you want to disconnect ? ";
     public string inUseMessage = "Somebody else is working on this chapter. Open it anyway?";
 
-    static EditorModels Models => Application.GetEditorModel()!;
+    new static EditorModels Models => Application.GetEditorModel()!;
     static LoadingEditorDataSystem Loader => Need<LoadingEditorDataSystem>();
     static EditorPopupsSystem PopUps => Need<EditorPopupsSystem>();
 

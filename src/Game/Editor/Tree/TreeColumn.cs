@@ -14,7 +14,7 @@ public abstract class TreeColumn<T> : SceneBehaviour, IEditorMenu, IReceiverHold
     ButtonsHolder? holder;
     int previous = -1, turn;
 
-    protected static EditorModels Models => Application.GetEditorModel()!;
+    protected new static EditorModels Models => Application.GetEditorModel()!;
     protected static LoadingEditorDataSystem Loader => Need<LoadingEditorDataSystem>();
 
     public ButtonsHolder Holder => holder ??= Get<ButtonsHolder>()!;

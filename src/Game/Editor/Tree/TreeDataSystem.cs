@@ -7,13 +7,12 @@ namespace Norvel.Editor.Tree;
 /// <summary>The base of systems that read and change the content tree.</summary>
 public abstract class TreeDataSystem : AppSystem
 {
-    protected static EditorModels Models => Application.GetEditorModel()!;
+    protected new static EditorModels Models => Application.GetEditorModel()!;
 
     /// <summary>Sends a request. A GET request doesn't lock the screen, so that the author can go on typing.</summary>
     /// <param name="inDone">Called with the content of the response, or with null if there is none or it can't be used.</param>
     protected void Send<T>(RestRequest inRequest, Action<T?> inDone) where T : class
     {
-        if (inRequest.form.Count > 0) DataBaseManager.LogRequestBody(inRequest);
         DataBaseManager.SendRequest(inRequest, RecordIn<T>, inDone, error =>
         {
             Host.Log.Error("//. Error Occured " + error);

@@ -18,7 +18,7 @@ public abstract partial class TreeDialog : StaffDialog
     public SceneObject languageHolder = null!, chapterTypeHolder = null!;
     public CustomDropDown chapterTypeDropDown = null!;
 
-    protected static EditorModels Models => Application.GetEditorModel()!;
+    protected new static EditorModels Models => Application.GetEditorModel()!;
 
     /// <summary>Counts how often the form was opened, so that a response for an earlier opening can be recognised.</summary>
     protected int Opening { get; private set; }

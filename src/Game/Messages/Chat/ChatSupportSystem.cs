@@ -16,8 +16,6 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
     /// <summary>True while the chat covers the screen.</summary>
     public bool IsTalking { get; internal set; }
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     internal ChatTalker? Talker => talker ??= ChatTalker.Of(ChatUser, Models);
 
     internal static int CountOf(ConversationModel? inConversation) => (inConversation?.unSeenMessagesCount).ToInt();
@@ -54,7 +52,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
             reader.Conversation ??= reply.data;
             reader.Conversation.unSeenMessagesCount = reply.data.unSeenMessagesCount;
             SetNotification();
-        }, (error, _) => Host.Log.Warning("The talk with support could not be read: " + error), skipLock: true);
+        }, (error, _) => Host.Log.Warning("The talk with support could not be read: " + error));
     }
 
     /// <summary>Shows the number of unread answers. While the chat is open it is 0, because new answers are read there.</summary>
@@ -84,7 +82,7 @@ public sealed class ChatSupportSystem : AppSystem, IAssignable
             if (!reader.IsStillHere) return;
             reader.Conversation?.unSeenMessagesCount = DefaultChatCount;
             if (!IsDestroyed) SetNotification();
-        }, error => Host.Log.Error("The answers could not be marked as read: " + error), skipLock: true);
+        }, error => Host.Log.Error("The answers could not be marked as read: " + error));
     }
 
     public override void ReleaseReferences() => talker = null;

@@ -130,7 +130,7 @@ sealed class SupportChat
         request.sort = RequestSort.Silent;
         request.isNowOrNever = true;
         request.isWanted = isSamePerson;
-        DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply => End(() => Take(reply.data ?? new())), (error, _) => End(() => Fail(error)), skipLock: true);
+        DataBaseManager.SendRequestGeneric<ConversationModel>(request, reply => End(() => Take(reply.data ?? new())), (error, _) => End(() => Fail(error)));
     }
 
     void End(Action inTake)
@@ -190,7 +190,7 @@ sealed class SupportChat
         {
             host.Log.Error("Send New Message User Fail : " + error);
             Mark(inMessage, true);
-        }), skipLock: true);
+        }));
     }
 
     void Mark(UnsentMessage inMessage, bool inIsNotSent)

@@ -20,8 +20,6 @@ public sealed class InAppNotificationSystem : AppSystem, IAssignable, IShowsCoun
     readonly Queue<NotificationModel> _autoNotifications = [];
     Action? _callback;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     /// <summary>Updates the bells and the open list when a scene opens, and again when the messages were loaded in the background.</summary>
     public void Assign()
     {

@@ -31,7 +31,6 @@ public sealed partial class TumboMainPanel : AppPanel, IShowsCounts
 
     public TumboShop TumboShop => tumboShop;
     public PetView TumboHolder => tumboHolder;
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static PlayerPopUpsSystem PopupSystem => Need<PlayerPopUpsSystem>();
     static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
 

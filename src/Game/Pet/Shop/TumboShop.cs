@@ -35,7 +35,6 @@ public sealed partial class TumboShop : SceneBehaviour
     /// <summary>The cards of all categories, in the order in which they are shown.</summary>
     public List<ShopItem> AllItems { get; } = [];
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     int Coins => home.Counts?.coins ?? 0;
 
     public void Initialise(TumboMainPanel inHome, Tumbo inTumbo)

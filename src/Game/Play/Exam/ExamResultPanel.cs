@@ -5,6 +5,7 @@ using Norvel.Figure;
 using Norvel.Play.Hud;
 using Norvel.Play.List;
 using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Shell.Loading;
 using Norvel.Ui;
@@ -39,8 +40,6 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
 
     /// <summary>True while the pupil waits for the next exam. A pupil who leaves before the back-end has begun it keeps the current one.</summary>
     bool IsAwaited => isWaiting && this.IsAlive();
-
-    static PlayerModels Models => Application.GetPlayerModel()!;
 
     /// <summary>Shows the pupil the result of the current exam.</summary>
     public static void Show() => AddressableScenesSystem.OpenScene(AddressableScenesList.ExamResult, static () =>
@@ -124,7 +123,7 @@ public sealed partial class ExamResultPanel : CardScreen, IReadsWithChapter, IOf
         else AskForReset();
     }
 
-    bool HasResults => Host.Settings.Has(Models.playerPrefKeys.scoreKey);
+    bool HasResults => PendingScores.Has(Models.PupilId);
 
     void AskForReset()
     {

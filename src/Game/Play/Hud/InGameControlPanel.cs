@@ -4,6 +4,7 @@ using Norvel.Exercises;
 using Norvel.Play.OwnJudgement;
 using Norvel.Presentation;
 using Norvel.Pupil.Counters;
+using Norvel.Pupil.Unsent;
 using Norvel.Server;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
@@ -88,7 +89,7 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         // The pupil can't continue to play while the results are being sent.
         Application.Interactive = false;
         Need<UserProgressTracker>().UpdateAchievements(_ => isOver = true);
-        StartRoutine(LeaveOnce(() => isOver || !Host.Settings.Has(Models.playerPrefKeys.scoreKey)));
+        StartRoutine(LeaveOnce(() => isOver || !PendingScores.Has(Models.PupilId)));
     }
 
     // Results that haven't arrived after a few seconds stay stored on this device and are sent later. The pupil needn't wait for them.
@@ -98,8 +99,6 @@ public sealed class InGameControlPanel : AppPanel, IReadsWithChapter, IForm
         while (!inIsOver() && Host.Clock.Seconds < end && Application.GetSystem<InternetCheckSystem>() is { Status: ConnectionStatus.Connected }) yield return null;
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
     }
-
-    static PlayerModels Models => Application.GetPlayerModel()!;
 
     public static void UpdateChapterProgress()
     {

@@ -41,7 +41,7 @@ partial class UserProgressTracker
             {
                 if (IsKept(child)) Outbox.Send(child);
             }
-            else if (isOwing || Host.Settings.Has(models.playerPrefKeys.scoreKey) || Host.Settings.Has(models.playerPrefKeys.wornKey)) Need<TumboManager>().UpdateTumboServerData();
+            else if (isOwing || PendingScores.Has(child) || PendingClothes.Has(child)) Need<TumboManager>().UpdateTumboServerData();
         }
     }
 
@@ -56,6 +56,6 @@ partial class UserProgressTracker
         }
         var gain = new AchievementsModel();
         gain.AddCollectables(inType, inAmount);
-        PendingGains.Current.StoreNew(PlayerPrefKeys.For(inPupil).achievementsKey, gain, inNumber);
+        PendingGains.Current.StoreNew(inPupil, gain, inNumber);
     }
 }

@@ -45,7 +45,6 @@ partial class UserProgressTracker
         var reward = newlyUnlockedRewards[0];
         var request = DataBaseManager.CreatePostRequest(ApiList.UnlockReward(student.id, reward.id));
         request.sort = RequestSort.Silent;
-        DataBaseManager.LogRequestBody(request);
         DataBaseManager.SendRequest(request, _ =>
         {
             isReporting = false;
@@ -56,7 +55,7 @@ partial class UserProgressTracker
             isReporting = false;
             // The trophy moves to the end of the list, so that one that is always refused doesn't hold up the others.
             if (newlyUnlockedRewards.Remove(reward)) newlyUnlockedRewards.Add(reward);
-        }, skipLock: true);
+        });
     }
 
     /// <summary>Shows the trophies that the pupil has reached in play, and then calls back.</summary>

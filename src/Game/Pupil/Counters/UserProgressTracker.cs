@@ -21,13 +21,14 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public override void StartSystem() { }
 
     public void StartChecker() => IsRun = true;
-    public void StopChecker() => IsRun = false;
+    /// <summary>Called when the current pupil is deleted: nothing more is counted or stored for them.</summary>
+    public void StopChecker() => (IsRun, playerModels) = (false, null);
     public void ResetElapsedTime() => elapsedTime = 0;
 
     public void InitializeSystem()
     {
         playerModels = Application.GetPlayerModel();
-        var now = playerModels?.currentStudent?.id ?? 0;
+        var now = playerModels?.PupilId ?? 0;
         if (now == pupil) SaveLocalData();
         elapsedTime = 0;
         // The counters of another pupil must not be stored as those of this one.
@@ -50,13 +51,13 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     public void Replace(PlayerModels inModels, AchievementsModel inNow, bool inLacksResults = false)
     {
         SaveLocalData();
-        PendingGains.Read(inModels.playerPrefKeys.achievementsKey).gains.ForEach(inNow.Add);
+        PendingGains.Read(inModels.PupilId).gains.ForEach(inNow.Add);
         inModels.spending.TakeOff(inNow);
         inNow.Continue(inModels.achievements, inLacksResults || HasResults(inModels));
         inModels.achievements = inNow;
     }
 
-    static bool HasResults(PlayerModels inModels) => PendingScores.Read(inModels.playerPrefKeys.scoreKey).Count > 0;
+    static bool HasResults(PlayerModels inModels) => PendingScores.Read(inModels.PupilId).Count > 0;
 
     bool IsLearning => IsRun && !Application.CurrentScene.IsOfParents();
 
@@ -149,9 +150,9 @@ public sealed partial class UserProgressTracker : AppSystem, ITick
     /// <summary>Stores what was earned, so that it isn't lost when the program ends.</summary>
     public void SaveLocalData(string inNumber = "")
     {
-        if (playerModels is not { achievements: { } achievements } models || models.playerPrefKeys.achievementsKey.Length == 0) return;
+        if (playerModels is not { achievements: { } achievements, currentStudent: { } student }) return;
         UpdateTime();
-        PendingGains.Current.StoreNew(models.playerPrefKeys.achievementsKey, achievements, inNumber);
+        PendingGains.Current.StoreNew(student.id, achievements, inNumber);
     }
 
     /// <summary>Stores the progress when the program ends.</summary>

@@ -8,7 +8,7 @@ public sealed class DataUpdateSystem : AppSystem
     public override void Initialize()
     {
         base.Initialize();
-        if (Application.GetPlayerModel() is { currentStudent: { } pupil } models && PendingScores.Read(models.playerPrefKeys.scoreKey).Count > 0) Outbox.Send(pupil.id);
+        if (Application.GetPlayerModel() is { currentStudent: { } pupil } && PendingScores.Read(pupil.id).Count > 0) Outbox.Send(pupil.id);
     }
 
     public override void ReleaseReferences() { }

@@ -50,12 +50,11 @@ public sealed class Outbox
             {
                 var parcel = parcels.Current;
                 parcel.Request.sort = RequestSort.Silent;
-                DataBaseManager.LogRequestBody(parcel.Request);
                 DataBaseManager.SendRequest(parcel.Request, reply => GoOn(parcel.Take, reply), error =>
                 {
                     host.Log.Warning($"What is kept for pupil {inPupil} was not taken: {error}");
                     GoOn(parcel.IsSettled ?? (static _ => false), error);
-                }, skipLock: true);
+                });
             }
         }
 

@@ -26,33 +26,35 @@ static class PendingClothes
 
     static long Now => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    static Clothes? Read(string inKey) => Host.Settings.Read<Clothes>(inKey);
+    static string KeyOf(int inPupil) => PlayerPrefKeys.For(inPupil).wornKey;
+
+    public static bool Has(int inPupil) => Host.Settings.Has(KeyOf(inPupil));
+
+    static Clothes? Read(int inPupil) => Host.Settings.Read<Clothes>(KeyOf(inPupil));
 
     /// <summary>Stores that the pet has just put on or taken off an item of this category.</summary>
     public static void Change(int inPupil, TumboModel inPet, ItemCategory inKind)
     {
-        var key = PlayerPrefKeys.For(inPupil).wornKey;
-        var clothes = Read(key) is { } kept && kept.pet == inPet.id ? kept : new() { pet = inPet.id };
+        var clothes = Read(inPupil) is { } kept && kept.pet == inPet.id ? kept : new() { pet = inPet.id };
         clothes.worn = inPet.equippedItems;
         // A new item takes off all that is in its way, even items that only another device knows. So their categories count as changed, too.
         var isPutOn = clothes.worn.Exists(item => item.ItemCategory == inKind);
         foreach (var kind in Enum.GetValues<ItemCategory>())
             if (kind == inKind || isPutOn && Wardrobe.AreInTheWay((int)kind, (int)inKind)) clothes.changedAt[(int)kind] = Now;
-        Host.Settings.Set(key, Json.Write(clothes));
+        Host.Settings.Set(KeyOf(inPupil), Json.Write(clothes));
         Outbox.Send(inPupil);
     }
 
     /// <summary>Applies the changes on this device to a record from the back-end, which may not have them yet.</summary>
     public static void Dress(int inPupil, TumboModel inTold)
     {
-        if (Read(PlayerPrefKeys.For(inPupil).wornKey) is not { } kept || kept.pet != inTold.id) return;
+        if (Read(inPupil) is not { } kept || kept.pet != inTold.id) return;
         inTold.equippedItems = [.. inTold.equippedItems.Where(item => !kept.HasChanged(item.categoryItem)), .. kept.worn.Where(item => kept.HasChanged(item.categoryItem))];
     }
 
     public static Parcel? Pack(int inPupil)
     {
-        var key = PlayerPrefKeys.For(inPupil).wornKey;
-        if (Read(key) is not { } sent) return null;
+        if (Read(inPupil) is not { } sent) return null;
         var request = DataBaseManager.CreatePostRequest(ApiList.EquipItems(inPupil));
         request.form.AddList("selectedItems", sent.worn.Select(static item => item.id));
         request.form.Add("pet", sent.pet);
@@ -68,11 +70,11 @@ static class PendingClothes
 
         bool Forget()
         {
-            if (Read(key) is not { } now) return true;
+            if (Read(inPupil) is not { } now) return true;
             // What was changed during the request is sent next.
             now.changedAt = [.. now.changedAt.Zip(sent.changedAt, static (time, known) => time == known ? 0 : time)];
-            if (now.changedAt.Any(static time => time > 0)) Host.Settings.Set(key, Json.Write(now));
-            else Host.Settings.Delete(key);
+            if (now.changedAt.Any(static time => time > 0)) Host.Settings.Set(KeyOf(inPupil), Json.Write(now));
+            else Host.Settings.Delete(KeyOf(inPupil));
             return true;
         }
     }

@@ -17,27 +17,28 @@ public sealed class PendingGains
 
     public static PendingGains Current => GameHost.Current.Service<PendingGains>();
 
-    /// <param name="inKey">The pupil's key, see <see cref="PlayerPrefKeys.achievementsKey"/>.</param>
-    public static UserProgressTracker.AchievementsData Read(string inKey) => Host.Settings.Read<UserProgressTracker.AchievementsData>(inKey) ?? new();
+    static string KeyOf(int inPupil) => PlayerPrefKeys.For(inPupil).achievementsKey;
 
-    static void Write(string inKey, UserProgressTracker.AchievementsData inKept)
+    public static UserProgressTracker.AchievementsData Read(int inPupil) => Host.Settings.Read<UserProgressTracker.AchievementsData>(KeyOf(inPupil)) ?? new();
+
+    static void Write(int inPupil, UserProgressTracker.AchievementsData inKept)
     {
-        if (inKept.gains.Count == 0) Host.Settings.Delete(inKey);
-        else Host.Settings.Set(inKey, Json.Write(inKept));
+        if (inKept.gains.Count == 0) Host.Settings.Delete(KeyOf(inPupil));
+        else Host.Settings.Set(KeyOf(inPupil), Json.Write(inKept));
     }
 
     /// <summary>Moves new gains from the pupil's counters to the data that are stored for the back-end.</summary>
     /// <param name="inNumber">The number of a gain that must stay separate from others; empty for all others.</param>
-    public void StoreNew(string inKey, AchievementsModel inCounters, string inNumber = "")
+    public void StoreNew(int inPupil, AchievementsModel inCounters, string inNumber = "")
     {
         if (!inCounters.HasGains) return;
-        var kept = Read(inKey);
+        var kept = Read(inPupil);
         kept.SetBest(inCounters);
         var gain = inNumber.Length > 0 ? new Gain { number = inNumber } : kept.gains.Find(gain => gain.number == growing) ?? new Gain();
         if (inNumber.Length == 0) growing = gain.number;
         if (!kept.gains.Contains(gain)) kept.gains.Add(gain);
         inCounters.MoveGains(gain);
-        Write(inKey, kept);
+        Write(inPupil, kept);
         // Every reward has a number. Without one, only playing time is stored, which isn't worth a pause while a slow disk writes.
         if (inNumber.Length > 0) Host.Settings.Flush();
     }
@@ -45,8 +46,7 @@ public sealed class PendingGains
     /// <summary>Returns a request even if there are no gains, because the response contains the pupil's counters.</summary>
     internal Parcel Pack(int inPupil)
     {
-        var keys = PlayerPrefKeys.For(inPupil);
-        var (sent, lacksResults) = (Read(keys.achievementsKey), PendingScores.Read(keys.scoreKey).Count > 0);
+        var (sent, lacksResults) = (Read(inPupil), PendingScores.Read(inPupil).Count > 0);
         growing = "";
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateAchievements(inPupil));
         request.form = sent.ToForm();
@@ -54,9 +54,9 @@ public sealed class PendingGains
         {
             var counters = Json.Read<AchievementsModel>(reply);
             if (counters.id == 0) return false;
-            var kept = Read(keys.achievementsKey);
+            var kept = Read(inPupil);
             kept.gains.RemoveAll(gain => sent.gains.Exists(other => other.number == gain.number));
-            Write(keys.achievementsKey, kept);
+            Write(inPupil, kept);
             Application.GetSystem<UserProgressTracker>()?.ApplyCounters(inPupil, counters, lacksResults);
             return true;
         });

@@ -9,10 +9,10 @@ static class PendingPets
 {
     public static Parcel? Pack(int inPupil)
     {
-        var (host, keys) = (GameHost.Current, PlayerPrefKeys.For(inPupil));
-        var text = host.Settings.Get(keys.tumboKey);
+        var (host, key) = (GameHost.Current, PlayerPrefKeys.For(inPupil).tumboKey);
+        var text = host.Settings.Get(key);
         // The pet may have eaten food that was earned on this device. The back-end can subtract it only after it got the gains.
-        if (TumboManager.Stored(keys.tumboKey) is not { } sent || PendingGains.Read(keys.achievementsKey).gains.Exists(static gain => gain.donuts + gain.cakes > 0)) return null;
+        if (TumboManager.Stored(key) is not { } sent || PendingGains.Read(inPupil).gains.Exists(static gain => gain.donuts + gain.cakes > 0)) return null;
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateTumbo(inPupil));
         request.form = sent.ToUpdateForm();
         request.form.Add("moodBefore", sent.toldMood);
@@ -20,11 +20,11 @@ static class PendingPets
         {
             var told = Json.Read<TumboModel>(reply);
             // What has changed during the request still has to be sent.
-            if (host.Settings.Get(keys.tumboKey) == text) host.Settings.Delete(keys.tumboKey);
-            else if (TumboManager.Stored(keys.tumboKey) is { } now)
+            if (host.Settings.Get(key) == text) host.Settings.Delete(key);
+            else if (TumboManager.Stored(key) is { } now)
             {
                 now.MergeChanges(sent, told);
-                host.Settings.Set(keys.tumboKey, now.ToJson());
+                host.Settings.Set(key, now.ToJson());
             }
             Application.GetSystem<TumboManager>()?.Adopt(inPupil, told, sent);
             return true;

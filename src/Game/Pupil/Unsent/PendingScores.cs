@@ -10,7 +10,7 @@ namespace Norvel.Pupil.Unsent;
 public sealed class PendingScores
 {
     // The results that the back-end has confirmed since the program started.
-    readonly List<(string key, ScoreModel score)> sent = [];
+    readonly List<(int pupil, ScoreModel score)> sent = [];
 
     static GameHost Host => GameHost.Current;
 
@@ -19,29 +19,25 @@ public sealed class PendingScores
     /// <summary>The device's clock in Unix seconds, the unit of <see cref="ScoreModel.endedAt"/>.</summary>
     public static long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
 
-    /// <param name="inKey">The pupil's key: see <see cref="PlayerPrefKeys.scoreKey"/>.</param>
-    public static List<ScoreModel> Read(string inKey) => Host.Settings.ReadList<ScoreModel>(inKey);
+    static string KeyOf(int inPupil) => PlayerPrefKeys.For(inPupil).scoreKey;
 
-    public static void Write(string inKey, IReadOnlyCollection<ScoreModel> inScores)
+    public static bool Has(int inPupil) => Host.Settings.Has(KeyOf(inPupil));
+
+    public static List<ScoreModel> Read(int inPupil) => Host.Settings.ReadList<ScoreModel>(KeyOf(inPupil));
+
+    public static void Write(int inPupil, IReadOnlyCollection<ScoreModel> inScores)
     {
-        Set(inKey, inScores);
+        Host.Settings.StoreList(KeyOf(inPupil), inScores);
         // The pupil may switch off the device as soon as the screen shows that the answer was right.
         Host.Settings.Flush();
     }
 
-    static void Set(string inKey, IReadOnlyCollection<ScoreModel> inScores)
-    {
-        if (inKey.Length == 0) return;
-        if (inScores.Count == 0) Host.Settings.Delete(inKey);
-        else Host.Settings.Set(inKey, Json.WriteList(inScores));
-    }
-
     /// <summary>Must be called before a chapter is requested, because the pupil may earn and send results before the response arrives.</summary>
     /// <returns>A function to call when the response has arrived. It returns the results that the response may lack.</returns>
-    public Func<List<ScoreModel>> TrackUnknown(string inKey)
+    public Func<List<ScoreModel>> TrackUnknown(int inPupil)
     {
         var known = sent.Count;
-        return () => [.. sent.Skip(known).Where(entry => entry.key == inKey).Select(static entry => entry.score), .. Read(inKey)];
+        return () => [.. sent.Skip(known).Where(entry => entry.pupil == inPupil).Select(static entry => entry.score), .. Read(inPupil)];
     }
 
     /// <summary>Adds results to a chapter that lacks them. If they complete the chapter, it is marked as done, so it isn't counted as finished again.</summary>
@@ -64,8 +60,7 @@ public sealed class PendingScores
 
     internal Parcel? Pack(int inPupil)
     {
-        var key = PlayerPrefKeys.For(inPupil).scoreKey;
-        var records = Read(key).ConvertAll(Json.Write);
+        var records = Read(inPupil).ConvertAll(Json.Write);
         if (records.Count == 0) return null;
         var request = DataBaseManager.CreatePostRequest(ApiList.Score(inPupil));
         request.form.AddList("scores", records);
@@ -80,10 +75,10 @@ public sealed class PendingScores
         {
             var (_, envelope) = DataBaseManager.IsNewResponseFormat<object>(reply);
             if (envelope is { isV3: true, status: >= 400 }) return false;
-            sent.AddRange(records.Select(record => (key, Json.Read<ScoreModel>(record))));
+            sent.AddRange(records.Select(record => (inPupil, Json.Read<ScoreModel>(record))));
             // A result that the pupil has improved meanwhile differs from the one that was sent, so it stays stored.
             // Nothing waits for the disk here: a confirmed result may be sent twice.
-            Set(key, Read(key).FindAll(score => !records.Contains(Json.Write(score))));
+            Host.Settings.StoreList(KeyOf(inPupil), Read(inPupil).FindAll(score => !records.Contains(Json.Write(score))));
             return true;
         }, static _ => true);
     }

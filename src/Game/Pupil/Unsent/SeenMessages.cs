@@ -28,11 +28,7 @@ static class SeenMessages
 
     static string KeyOf(int inPupil) => PlayerPrefKeys.SeenMessages + inPupil;
 
-    static void Keep(int inPupil, List<NotificationModel> inMessages)
-    {
-        if (inMessages.Count == 0) Host.Settings.Delete(KeyOf(inPupil));
-        else Host.Settings.Set(KeyOf(inPupil), Json.Write(inMessages));
-    }
+    static void Keep(int inPupil, List<NotificationModel> inMessages) => Host.Settings.StoreList(KeyOf(inPupil), inMessages);
 
     public static void Add(int inPupil, NotificationModel inMessage)
     {
@@ -47,7 +43,6 @@ static class SeenMessages
         var request = DataBaseManager.CreatePostRequest(ApiList.UpdateNotification(inPupil, inMessage));
         // With this number, the back-end recognises a repeated request of this device, even after a new sign-in.
         request.form.Add("device", Host.Settings.GetOwnNumber(DeviceKey));
-        DataBaseManager.LogRequestBody(request);
         request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, reply =>
         {
@@ -58,7 +53,7 @@ static class SeenMessages
         {
             Host.Log.Warning("A message could not be marked as seen: " + error);
             inFailed(error);
-        }, skipLock: true);
+        });
     }
 
     static void Settle(int inPupil, int inMessage, bool inIsOurs)

@@ -22,8 +22,6 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
     /// <summary>Raised when the response to the current request has arrived. Each callback runs only once.</summary>
     public event Action? OnServerUpdate;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public void Assign()
     {
         currentTimer = 0;
@@ -70,7 +68,7 @@ public sealed class CompetitionsSystem : AppSystem, ITick, IAssignable
             Host.Log.Error(error);
             OnServerUpdate = null;
             End(null);
-        }, skipLock: true);
+        });
     }
 
     void End(Action? inTake)

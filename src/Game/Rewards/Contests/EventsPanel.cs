@@ -19,8 +19,6 @@ public sealed class EventsPanel : AppPanel
 
     public CompetitionSectionType CurrentSection { get; private set; }
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public static EventsPanel Build(Builder inScene)
     {
         var (panel, reading) = (inScene.Add<EventsPanel>("Contests").Fill(), Reading.Program);

@@ -16,7 +16,6 @@ public sealed class AchievementCategoriesPanel : AppPanel
     EmptyNote note = null!;
     Button allAchievementButton = null!, nearestButton = null!;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
 
     public static AchievementCategoriesPanel Build(Builder inScene)

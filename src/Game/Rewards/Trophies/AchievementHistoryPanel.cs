@@ -25,7 +25,6 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     public AchievementSectionType CurrentSection { get; private set; }
     public IReadOnlyList<RewardButton> Cards => cards;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
     static LobbyHUDPanel TopView => Need<LobbyHUDPanel>();
     IEnumerable<RewardButton> Unclaimed => cards.Where(static card => card.Data is { isUnlocked: true, isCollected: false } && !card.IsBusy);

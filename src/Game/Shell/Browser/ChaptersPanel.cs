@@ -16,7 +16,6 @@ public sealed partial class ChaptersPanel : AppPanel
     SubjectLook look = Look.Subjects[0];
     bool isReturning = true;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static PoolSystem Pool => Need<PoolSystem>();
     static SubjectModel Subject => Models.selectedSubject!;
     static Reading Reading => new(BrowserGround.LanguageOf(Subject));
@@ -92,7 +91,7 @@ public sealed partial class ChaptersPanel : AppPanel
     /// <summary>Loads the chapters again while the pupil sees them, and replaces them if they differ. After a failure they stay as they are.</summary>
     public void Refresh()
     {
-        var (subject, unknown) = (Subject, PendingScores.Current.TrackUnknown(Models.playerPrefKeys.scoreKey));
+        var (subject, unknown) = (Subject, PendingScores.Current.TrackUnknown(Models.PupilId));
         bool IsShown() => this.IsAlive() && IsOpen && Subject == subject;
         var request = DataBaseManager.CreateGetRequest(ApiList.GetSubjectGroupedChapters(Models.currentStudent!.id, subject.id));
         (request.sort, request.isNowOrNever, request.isWanted) = (RequestSort.Silent, true, IsShown);
@@ -111,7 +110,7 @@ public sealed partial class ChaptersPanel : AppPanel
                 GenerateChapterGroups();
                 if (groupButtons.Find(tab => tab.Data.id == selected) is { } same) SelectChapterGroup(same);
             });
-        }, null, skipLock: true);
+        }, null);
     }
 
     /// <summary>Returns what the pupil sees of the chapters.</summary>

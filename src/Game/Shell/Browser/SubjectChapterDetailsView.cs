@@ -19,7 +19,6 @@ public sealed partial class SubjectChapterDetailsView : CardScreen
     public float backgroundFadeDuration = 0.15f, dropRiseDuration = 0.35f;
     public EaseType dropEase = EaseType.BackEaseOut, riseEase = EaseType.BackEaseIn;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
     static MainAppTransitionSystem Curtain => Need<MainAppTransitionSystem>();
 
     public override void Initialize(Application app)

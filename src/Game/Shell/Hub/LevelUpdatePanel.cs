@@ -9,8 +9,6 @@ public sealed class LevelUpdatePanel : AppPanel
 {
     public Button notifyBtn = null!;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public static LevelUpdatePanel Build(Builder inScene)
     {
         var panel = inScene.Add<LevelUpdatePanel>("Next year").Fill();

@@ -17,8 +17,6 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
 
     bool isSettingsOpen;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public override void Initialize(Application app)
     {
         base.Initialize(app);

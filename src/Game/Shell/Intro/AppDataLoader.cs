@@ -19,7 +19,17 @@ public sealed class AppDataLoader : AppSystem
     /// <summary>The scene after the intro, which the automatic sign-in chooses.</summary>
     public PlayerSceneName SceneToLoad { get; set; } = PlayerSceneName.Intro;
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
+    internal static ICommand Languages =>
+        new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list);
+
+    /// <summary>The commands that load the countries, the configuration and the school years. The back-end sends them in the program's language.</summary>
+    internal static ICommand[] GeneralData =>
+    [
+        new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
+        new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
+        new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list)
+    ];
+
     static string LanguageKey => Models.playerPrefKeys.languageSettingsKey;
 
     public void LoadGeneralData()
@@ -41,7 +51,7 @@ public sealed class AppDataLoader : AppSystem
         var commands = Need<CommandSystem>();
         commands.AddCommand(new ParallelCommands(default,
         [
-            new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list),
+            Languages,
             .. DataIn(language, id),
             .. isSignedInLater ? [] : new[] { signIn }
         ]));
@@ -78,9 +88,7 @@ public sealed class AppDataLoader : AppSystem
         [
             // The texts come first: their command sets the language in which the back-end sends the other data.
             texts,
-            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
-            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
-            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list)
+            .. GeneralData
         ];
 
         void Install(LanguageContent inTexts)

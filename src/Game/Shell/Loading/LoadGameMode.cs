@@ -13,7 +13,7 @@ public static class LoadGameMode
 
     public static List<ICommand> GetCommands()
     {
-        var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.TrackUnknown(Models.playerPrefKeys.scoreKey));
+        var (chapterId, unknown) = (Models.selectedChapter!.id, PendingScores.Current.TrackUnknown(Models.PupilId));
         return
         [
             // Pictures and voices are requested only after the chapter: if its request fails, one press of "Try again" loads everything.

@@ -13,7 +13,6 @@ public abstract class LoadingEntry : AppEntry
 
     CatalogLoaderSystem? catalogue;
 
-    protected static PlayerModels Models => Application.GetPlayerModel()!;
     protected AsyncBackgroundLoader Loader => Need<AsyncBackgroundLoader>();
 
     /// <summary>Loads data, after emptying the queue: earlier commands in it belong to another parent or pupil.</summary>

@@ -14,6 +14,6 @@ static class PupilReport
         request.form.Add("appVersion", typeof(PupilReport).Assembly.GetName().Version?.ToString(3) ?? "1.0.0");
         request.sort = RequestSort.Silent;
         DataBaseManager.SendRequest(request, static reply => DataLog.Debug("Student login registered: " + reply),
-            static error => GameHost.Current.Log.Error("Student login registration failed: " + error), skipLock: true);
+            static error => GameHost.Current.Log.Error("Student login registration failed: " + error));
     }
 }

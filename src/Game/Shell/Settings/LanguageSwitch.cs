@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Presentation;
 using Norvel.Server;
+using Norvel.Shell.Intro;
 
 namespace Norvel.Shell.Settings;
 
@@ -40,11 +41,7 @@ sealed class LanguageSwitch(LanguageModel inWanted, Action<LanguageContent> inDo
     {
         // The account form loads the country again when it opens.
         Models.country = new();
-        return new ParallelCommands(default,
-            new LoadingCommand<LanguageModel>(ApiList.AvailableLanguages(), static (List<LanguageModel> list) => Models.availableLanguages = list),
-            new LoadingCommand<Country>(ApiList.AvailableCountries(), static (List<Country> list) => Models.availableCountries = list),
-            new LoadingCommand<RemoteConfigModel>(ApiList.RemoteConfig(), static (RemoteConfigModel settings) => Models.remoteConfig = settings),
-            new LoadingCommand<LevelModel>(ApiList.Level(), static (List<LevelModel> list) => Models.levels = list));
+        return new ParallelCommands(default, [AppDataLoader.Languages, .. AppDataLoader.GeneralData]);
     }
 
     void Fail(string inError)

@@ -23,8 +23,6 @@ public sealed class TutorialSystem : AppSystem
 
     List<TutorialName> skipData = [];
 
-    static PlayerModels Models => Application.GetPlayerModel()!;
-
     public override void Initialize()
     {
         base.Initialize();
