@@ -61,7 +61,7 @@ partial class SituationSimpleViewer
         // Arabic text has room for its vowel marks already, so it needs less line spacing.
         description.LineSpacing = reading.FromRight ? 1.13f : 1.34f;
         description.Show(shown.text, shown.IsMath);
-        description.FontSize = currentZoom;
+        FitText();
         UpdateButtons();
     }
 }

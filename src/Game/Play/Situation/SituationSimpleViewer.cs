@@ -11,7 +11,8 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
 {
     const float StartSize = 54;
 
-    float currentZoom = StartSize;
+    // The font size, and by how much the pupil has changed it.
+    float currentZoom = StartSize, chosenZoom;
     SituationModel? situation;
 
     public PageHead head = null!;
@@ -32,7 +33,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
 
     bool IsOnlyVoice => situation is { hasText: false, hasIcon: false };
 
-    /// <summary>Shows a situation from its beginning. The text keeps the font size that was chosen before.</summary>
+    /// <summary>Shows a situation from its beginning. The text stays larger or smaller if the pupil has made it so.</summary>
     public void BindData(SituationModel inSituation)
     {
         situation = inSituation;
@@ -61,9 +62,18 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
 
     void ZoomBy(float inAmount)
     {
+        chosenZoom += inAmount;
         currentZoom += inAmount;
         description.FontSize = currentZoom;
         UpdateButtons();
+    }
+
+    // A text of more than two pages begins smaller, so that the pupil scrolls less.
+    void FitText()
+    {
+        description.FontSize = StartSize;
+        var first = description.Needs > 2 * description.Rect.Height ? minZoom : StartSize;
+        description.FontSize = currentZoom = Math.Clamp(first + chosenZoom, minZoom, maxZoom + zoomAmount);
     }
 
     // The text can grow to one step above maxZoom.
