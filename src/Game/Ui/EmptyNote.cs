@@ -30,7 +30,7 @@ public sealed class EmptyNote : Component
         note.Message = inside.Text("Message", inMessage, 36, 500, Look.InkSoft).At(Anchor.Top, 0, -530).Size(1000, 60);
         note.Title.Overflow = note.Message.Overflow = TextOverflow.Shrink;
         note.Button = inside.Push("On", inButton, Look.Primary, Look.Huge).At(Anchor.Top, 0, -630).Size(600, 128);
-        note.Button.Object.Active = inButton.Length > 0;
+        note.Button.Object.Active = note.Button.TakesEnter = inButton.Length > 0;
         return note;
     }
 }

@@ -250,8 +250,7 @@ public class ScoreTests
         game.Tap("TryAgain");
         play.Answer(true);
         game.Tap("Continue");
-        game.WaitFor(() => game.Find("SituationScreen") != null, "the next question");
-        ReadSituation(game);
+        game.WaitFor(() => game.Find("AnswersTransition") == null && play.Play.CurrentPlayableTemplate is { IsReady: true }, "the next question");
         // Going back to the list loses nothing. Leaving the chapter from there does, so the program warns the pupil.
         game.Tap("List");
         game.Tap("Back");

@@ -68,6 +68,27 @@ public class SituationTests
         Assert.Equal(1, play.Play.ScoreNumberOfMistakes);
     }
 
+    [Fact]
+    public void AStoryOpensByItselfOnlyBeforeTheFirstOfItsQuestions()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        QuestionModel About(string inText) => Ask(new SituationModel { text = inText });
+        play.Open(Exercise(1, About("Lina cherche son chapeau."), About("Lina cherche son chapeau."), About("Le chapeau est dans l’arbre.")));
+        game.Tap("Exercise1");
+        foreach (var opens in new[] { true, false, true })
+        {
+            WaitForQuestion(play);
+            game.Pass(2);
+            Assert.Equal(opens, Application.GetPanel<InGameSituationPanel>()!.IsCardOpen);
+            if (opens) game.Tap("CloseSituation");
+            game.Pass(1);
+            play.Answer(true);
+            game.Tap("Continue");
+            game.Pass(2);
+        }
+    }
+
     /// <summary>
     /// For pupils who can't read yet, a voice reads the lines of the question and then its answers, whatever was spoken in the situation.
     /// </summary>

@@ -24,6 +24,9 @@ public sealed class SituationModel : AppModel
     /// <summary>True when the text is shown as mathematics.</summary>
     public bool IsMath => isMathematical || FractionText.IsIn(text);
 
+    /// <summary>Whether the pupil sees the same in both: each question has a situation of its own, also when they share a story.</summary>
+    public bool IsSameAs(SituationModel inOther) => (title, text, iconId, vocalNameId) == (inOther.title, inOther.text, inOther.iconId, inOther.vocalNameId);
+
     public SituationModel() { }
     public SituationModel(int inSituationId) => id = inSituationId;
 

@@ -91,7 +91,8 @@ public sealed class ExerciseButton : SceneBehaviour
     }
 
     /// <summary>Shows or hides the frame that marks the current exercise.</summary>
-    public void SetOutline(bool inState) => selectionOutline.Object.Active = inState;
+    // The Enter key opens the exercise that comes next.
+    public void SetOutline(bool inState) => selectionOutline.Object.Active = mainButton.TakesEnter = inState;
 
     /// <summary>Must be called before the tile returns to the pool.</summary>
     public void Release()

@@ -40,6 +40,7 @@ partial class SelectExercisePanel
 
         panel.moreChapters = card.Push("More chapters", PlayLanguage.Text("ExerciseListMore"), Look.Primary, Look.Huge).Size(620, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
         ValidationButton.AddArrow(panel.moreChapters);
+        panel.moreChapters.TakesEnter = true;
         panel.moreChapters.OnClick += static () => Need<InGameControlPanel>().ReturnToSubjects();
         return panel;
     }

@@ -11,6 +11,8 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     public const int SituationId = 1001;
 
     QuestionModel? waiting, read;
+    // The situation that the pupil has read last, and its exercise.
+    (ExerciseModel Exercise, SituationModel Situation)? known;
     SituationTour? tour;
 
     /// <summary>Whether the situation of a new question opens by itself.</summary>
@@ -32,6 +34,12 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         CloseImmediately();
         read = null;
         if (!autoOpen || inExercise.questions[inQuestionIndex] is not { HasSituation: true } question) return;
+        // A story that belongs to several questions of an exercise opens by itself only before the first of them.
+        if (known is { } last && last.Exercise == inExercise && last.Situation.IsSameAs(question.situation!))
+        {
+            read = question;
+            return;
+        }
         waiting = question;
         ComesFirst = true;
     }
@@ -69,7 +77,9 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     {
         if (!ComesFirst) return;
         ComesFirst = false;
-        read = Need<GameplaySystem>().CurrentQuestion;
+        var play = Need<GameplaySystem>();
+        read = play.CurrentQuestion;
+        if (play.CurrentExercise is { } exercise && read?.situation is { } situation) known = (exercise, situation);
         // The question is read aloud only now, after its situation.
         IQuestionHost.Current.Stage.Template?.ReadAloud();
     }
@@ -89,6 +99,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     public override void ReleaseReferences()
     {
         waiting = read = null;
+        known = null;
         tour = null;
     }
 }

@@ -31,6 +31,7 @@ partial class HomePanel
         var learn = panel.Inside().Push("Learn", UiTexts.Get("HubLearn"), Look.Primary, new ButtonSize(148, 48, 12, 72), "open-book").At(Anchor.Bottom, 0, 40).Width(560);
         Centre(learn, 96, 28);
         learn.Get<Box>()!.Shadow = Look.Floating;
+        learn.TakesEnter = true;
         panel.Lead(learn, PlayerSceneName.SubjectChapterSelection);
         panel.animationButtons.Add(learn.Rect);
         return panel;

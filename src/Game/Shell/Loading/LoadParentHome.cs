@@ -55,6 +55,8 @@ public static class LoadParentHome
         // The home may be open by now and show some of these pictures.
         icons.Exchange(inData.atlases, inData.icons);
         GameHost.Current.Log.Info($"**/Icons count = {inData.icons.Count}");
-        icons.LoadMissingSheets(FaceGroup, "avatar");
+        // The faces of the family's own children come first. The sheets can be loaded only after the catalogue, for which this command waits.
+        SceneBehaviour.Need<AsyncBackgroundLoader>().AddCommand(new ActionCommand(() =>
+            icons.LoadSheetsOf(Models.parentChildren?.Select(static pupil => pupil.avatarId) ?? [], FaceGroup, "face", () => icons.LoadMissingSheets(FaceGroup, "avatar")), FaceGroup));
     }
 }

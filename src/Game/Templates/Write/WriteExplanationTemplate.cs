@@ -49,6 +49,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     public override void GenerateCompleted()
     {
         Arrange();
+        Host.Input.Typist = answer.Field;
         answer.Field.Focus();
     }
 
