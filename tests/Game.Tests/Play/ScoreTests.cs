@@ -789,8 +789,7 @@ public class ScoreTests
         game.Tap("Exercise1");
         play.Answer(true);
         game.Tap("Continue");
-        game.WaitFor(() => game.Find("SituationScreen") != null, "the next question");
-        PlaySession.ReadSituation(game);
+        game.WaitFor(() => game.Find("AnswersTransition") == null && play.Play.CurrentPlayableTemplate is { IsReady: true }, "the next question");
         game.Server.Stop();
         game.Tap("Leave");
         game.Tap("Yes");
