@@ -61,7 +61,7 @@ public sealed class SignInTests : IAsyncLifetime
         await Guess();
         Assert.Equal((429, 200), (await TryAt("school", TestBackend.Password), await TryAt("home", TestBackend.Password)));
 
-        // The parent can sign in right after choosing a new password. On all other devices, somebody may know only the previous one.
+        // The parent can sign in right after choosing a new password. The users of all other devices may know only the previous one.
         await backend.Form("POST /v3/auth/password-reset/create", "", "phone", TestBackend.Parent);
         var code = (await backend.Dev("GET /dev/sms")).Json.EnumerateArray().Last().Text("code")!;
         backend.Device = "school";

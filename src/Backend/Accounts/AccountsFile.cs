@@ -11,7 +11,7 @@ namespace Norvel.Backend.Accounts;
 [JsonUnmappedMemberHandling(JsonUnmappedMemberHandling.Disallow)]
 sealed class AccountsFile
 {
-    // A family without its list of pupils is an error of the file, which must be reported with its line.
+    // In this file, null in place of a text or a list is an error, and the message names its line.
     static readonly Json strict = new(new JsonSerializerOptions(Json.Shared.Options) { TypeInfoResolver = null, RespectNullableAnnotations = true });
 
     public string? devKey;

@@ -7,9 +7,9 @@ static class Families
     const string HasNumber = "IN (SELECT fullPhone(@digits, json ->> 'countryPhonePrefix') FROM documents WHERE kind = 'countries')";
 
     /// <summary>Opens the code that a parent has asked for, so that it works for ten minutes from now on. Returns the sentence to print.</summary>
-    public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => In(inFolder, db =>
+    public static string TellCode(string inFolder, string inNumber, TimeProvider inTime) => Change(inFolder, db =>
     {
-        var phone = Only(db, "SELECT DISTINCT phone FROM codes WHERE usedAt = '' AND phone " + HasNumber, inNumber,
+        var phone = FindNumber(db, "SELECT DISTINCT phone FROM codes WHERE usedAt = '' AND phone " + HasNumber, inNumber,
             "Within the last hour, nobody has asked for a code with this number");
         var code = db.First<string>("""
             UPDATE codes SET isTold = 1, wrong = 0, sentAt = @now
@@ -19,9 +19,9 @@ static class Families
     });
 
     /// <summary>Deletes a family with all its data. Returns the sentence to print, with the number and the names.</summary>
-    public static string Remove(string inFolder, string inNumber) => In(inFolder, db =>
+    public static string Remove(string inFolder, string inNumber) => Change(inFolder, db =>
     {
-        var phone = Only(db, "SELECT fullPhone FROM users WHERE role = 1 AND fullPhone " + HasNumber, inNumber, "No family has this number");
+        var phone = FindNumber(db, "SELECT fullPhone FROM users WHERE role = 1 AND fullPhone " + HasNumber, inNumber, "No family has this number");
         var parent = db.First<User>("SELECT * FROM users WHERE role = 1 AND fullPhone = @phone", new { phone })!;
         // A family that has just signed up has no names yet.
         var names = db.Query<string>("SELECT fullName FROM users WHERE @id IN (id, parentId) AND fullName <> '' ORDER BY parentId, id", new { parent.id });
@@ -40,7 +40,7 @@ static class Families
             """, new { inParent.id });
     }
 
-    static string In(string inFolder, Func<Db, string> inWork)
+    static string Change(string inFolder, Func<Db, string> inWork)
     {
         var file = Path.Combine(inFolder, "backend.db");
         if (!File.Exists(file))
@@ -51,7 +51,8 @@ static class Families
         return done;
     }
 
-    static string Only(Db inDb, string inSql, string inNumber, string inNone)
+    /// <summary>Returns the only number that the query finds, or refuses with a sentence for the administrator.</summary>
+    static string FindNumber(Db inDb, string inSql, string inNumber, string inNone)
     {
         var phones = inDb.Query<string>(inSql, new { digits = string.Concat(inNumber.Where(char.IsAsciiDigit)) });
         return phones.Count == 1 ? phones[0]

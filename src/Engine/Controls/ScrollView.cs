@@ -118,8 +118,7 @@ public class ScrollView : Component, IDragged, IScrolled, IPointerDown
 
     public void OnPointerDown(PointerEvent inEvent) => Velocity = Vector2.Zero;
 
-    public float DragDistance(PointerEvent inEvent) =>
-        !(Horizontal && Hidden(0) > 0.5f || Vertical && Hidden(1) > 0.5f) ? float.PositiveInfinity : inEvent.IsOnButton ? Input.Tremble : Input.DragDistance;
+    public float DragDistance(PointerEvent inEvent) => inEvent.DragDistanceWithButtons(Horizontal && Hidden(0) > 0.5f || Vertical && Hidden(1) > 0.5f);
 
     public virtual void OnDragBegin(PointerEvent inEvent)
     {

@@ -8,7 +8,7 @@ public sealed class Input
     /// <summary>The distance at which a press usually becomes a drag.</summary>
     public const float DragDistance = 10;
     /// <summary>The distance that a trembling hand moves during a press.</summary>
-    public const float Tremble = 40;
+    internal const float Tremble = 40;
     /// <summary>The maximum time between the two halves of a double click, in seconds.</summary>
     public const float DoubleClick = 0.5f;
     const float Fingertip = 40;

@@ -15,7 +15,14 @@ public sealed class PointerEvent
     /// <summary>The object that was under the pointer when it was pressed.</summary>
     public SceneObject? Pressed { get; internal set; }
     /// <summary>True when the press was on something that takes clicks, within the object that takes drags.</summary>
-    public bool IsOnButton { get; internal set; }
+    internal bool IsOnButton { get; set; }
+
+    /// <summary>
+    /// Returns the distance at which this press becomes a drag of an object with buttons on it. It is larger on a button, so that the press of a
+    /// trembling hand still counts as a click.
+    /// </summary>
+    /// <param name="inCanMove">False when the object can't move at present: then the press never becomes a drag.</param>
+    public float DragDistanceWithButtons(bool inCanMove) => !inCanMove ? float.PositiveInfinity : IsOnButton ? Input.Tremble : Input.DragDistance;
 }
 
 public interface IPointerDown { void OnPointerDown(PointerEvent inEvent); }
@@ -29,10 +36,7 @@ public interface IPointerHover
 }
 public interface IDragged
 {
-    /// <summary>
-    /// Returns the distance at which a press becomes a drag. Objects that take drags which begin on their buttons return a larger one there, so
-    /// that a press by a trembling hand still counts as a click.
-    /// </summary>
+    /// <summary>Returns the distance at which a press becomes a drag. Objects with buttons on them return <see cref="PointerEvent.DragDistanceWithButtons"/>.</summary>
     float DragDistance(PointerEvent inEvent) => Input.DragDistance;
     void OnDragBegin(PointerEvent inEvent) { }
     void OnDrag(PointerEvent inEvent);

@@ -90,8 +90,7 @@ public sealed class ExerciseButton : SceneBehaviour
         displayIcon.Picture = Host.Pictures.Get(pictures[exercise.buttonType]);
     }
 
-    /// <summary>Shows or hides the frame that marks the current exercise.</summary>
-    // The Enter key opens the exercise that comes next.
+    /// <summary>Shows or hides the frame that marks the current exercise, which the Enter key opens.</summary>
     public void SetOutline(bool inState) => selectionOutline.Object.Active = mainButton.TakesEnter = inState;
 
     /// <summary>Must be called before the tile returns to the pool.</summary>

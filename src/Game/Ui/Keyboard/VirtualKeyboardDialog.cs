@@ -237,7 +237,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
 
     bool IsMovable => isAuth && !isPlaced;
 
-    public float DragDistance(PointerEvent inEvent) => !IsMovable ? float.PositiveInfinity : inEvent.IsOnButton ? Input.Tremble : Input.DragDistance;
+    public float DragDistance(PointerEvent inEvent) => inEvent.DragDistanceWithButtons(IsMovable);
 
     public void OnDragBegin(PointerEvent inEvent)
     {
