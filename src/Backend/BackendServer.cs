@@ -34,6 +34,9 @@ public sealed class BackendServer : IAsyncDisposable
     /// <summary>The server's address, without a slash at the end.</summary>
     public string BaseAddress { get; }
 
+    /// <summary>The number of families and teachers, for the administrator.</summary>
+    public string Accounts => site.Store.Do(static db => db.First<string>("SELECT format('Families: %d. Teachers: %d.', sum(role = 1), sum(role = 3)) FROM users")!);
+
     public static async Task<BackendServer> StartAsync(BackendOptions inOptions)
     {
         var content = inOptions.ContentFolder ?? Path.Combine(AppContext.BaseDirectory, "course");
@@ -93,6 +96,8 @@ public sealed class BackendServer : IAsyncDisposable
     static Site OpenFile(BackendOptions inOptions, string inContent, string inAddress)
     {
         Directory.CreateDirectory(inOptions.DataFolder);
+        if (inOptions.Address != null && new DriveInfo(inOptions.DataFolder).AvailableFreeSpace is < 100_000_000 and var free)
+            inOptions.Log?.Invoke($"The disk of {inOptions.DataFolder} is full, or will be soon: {free / 1_000_000} MB are free.");
         PrivateFile.DeleteUnfinished(inOptions.DataFolder);
         var accounts = inOptions.AccountsFile ?? Path.Combine(inOptions.DataFolder, "accounts.json");
         var file = Path.Combine(inOptions.DataFolder, "backend.db");
@@ -108,7 +113,8 @@ public sealed class BackendServer : IAsyncDisposable
             if (inOptions.Address != null && !store.IsSound)
                 throw Damaged(inOptions);
             var (stamp, now) = (CourseFile.Stamp(inContent), Clock.Text(inOptions.Time.GetUtcNow().UtcDateTime));
-            if (!store.IsFilled)
+            var isNew = !store.IsFilled;
+            if (isNew)
                 store.Create(db =>
                 {
                     var (seeding, course) = (new Seeding(db, now), CourseFile.Read(inContent));
@@ -123,6 +129,9 @@ public sealed class BackendServer : IAsyncDisposable
             var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
             if (written?.staff is { } staff)
                 store.Do(db => Staff.Sync(db, staff, changedAt));
+            if (!isNew && written?.parents.Count(family => store.Do(db => Phones.Owner(db, Seeding.PhoneOf(db, family)) is null)) is > 0 and var ignored)
+                inOptions.Log?.Invoke($"Families in {accounts} that are ignored, because the server has data already: {ignored}. They can sign up in the program. "
+                    + $"To start from scratch instead, stop the server and leave only accounts.json in {inOptions.DataFolder}: all results will be lost.");
             return new Site(store, inOptions, inAddress) { DevKey = inOptions.DevKey ?? written?.devKey };
         }
         catch

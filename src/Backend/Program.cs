@@ -76,7 +76,7 @@ catch (Exception error) when (error is OtherDataException or SqliteException or 
     return Fail(error.Message);
 }
 await using var server = started;
-Console.Out.Print($"Listening on {server.BaseAddress}. Ctrl+C ends.");
+Console.Out.Print($"Listening on {server.BaseAddress}. {server.Accounts} Ctrl+C ends.");
 
 var end = new TaskCompletionSource();
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);

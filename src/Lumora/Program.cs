@@ -56,11 +56,13 @@ ScriptedRun? script = null;
 if (wanted != null || isMeasured)
 {
     if (server != null) return Fail("--open and --benchmark work with the program's own server: leave out --server.");
+    var course = Path.Combine(AppContext.BaseDirectory, "course", "course.json");
+    if (!File.Exists(course)) return Fail("--open and --benchmark need the sample course, which a program published with an address doesn't contain.");
     var (phone, password) = SampleFamily.Read();
     try
     {
         script = isMeasured ? ScriptedRun.RoundTrip(phone, password)
-            : ScriptedRun.To(Destination.Find(wanted!, Path.Combine(AppContext.BaseDirectory, "course", "course.json"), LumoraGame.SceneNames), phone, password);
+            : ScriptedRun.To(Destination.Find(wanted!, course, LumoraGame.SceneNames), phone, password);
     }
     catch (ArgumentException error) { return Fail(error.Message); }
 }

@@ -83,6 +83,8 @@ public sealed class StoreTests : IAsyncLifetime
     [InlineData("{ \"parents\": [\n\n{ \"phone\": \"20000011\" \"password\": \"4821\" }] }", "Line 3: a comma")]
     [InlineData("{ \"staff\": [{ \"username\": \"a\", \"password\": \"\" }] }", "Everybody in \"staff\"")]
     [InlineData("{ \"staff\": [{ \"username\": \"a \", \"password\": \"x\" }, { \"username\": \"a\", \"password\": \"y\" }] }", "Everybody in \"staff\"")]
+    [InlineData("{ \"staff\": [null] }", "null stands")]
+    [InlineData("{ \"parents\": [{ \"phone\": \"20000011\", \"password\": \"4821\", \"pupils\": [null] }] }", "null stands")]
     [InlineData("{ \"staff\": [{ \"username\": \"hédi\", \"password\": \"x\" }] }", "Save it again with the encoding UTF-8.")]
     public async Task ASlipInTheAccountsFileIsNamed(string inContent, string inFault)
     {
@@ -96,6 +98,22 @@ public sealed class StoreTests : IAsyncLifetime
             "\uFEFF{ \"staff\": [{ \"username\": \"salma \", \"password\": \" long \", },], \"parents\": [{ \"phone\": \"20000011\", \"password\": \"4821\" }], }"));
         Assert.True((await backend.Send("GET /v3/auth/parent", await backend.SignIn("20000011", "4821"))).Data.Flag("verified"));
         Assert.Equal(200, (await backend.Form("POST /v2/auth/login/EDITOR", "", "username", "salma", "password", "long")).Code);
+    }
+
+    /// <summary>An administrator who has tried the file with one family must learn that the whole list comes too late.</summary>
+    [Fact]
+    public async Task FamiliesThatAreAddedToTheFileLaterAreReportedAsIgnored()
+    {
+        void Write(params string[] inPhones) => File.WriteAllText(PathOf("accounts.json"),
+            $$"""{ "staff": [], "parents": [{{string.Join(", ", inPhones.Select(static phone => $$"""{ "phone": "{{phone}}", "password": "4821" }"""))}}] }""");
+        await backend.Restart(inMeanwhile: () =>
+        {
+            File.Delete(PathOf("backend.db"));
+            Write("20 000 011");
+        });
+        Assert.DoesNotContain("ignored", TestContext.Current.TestOutputHelper!.Output);
+        await backend.Restart(inMeanwhile: () => Write("20000011", "20000012", "20000013"));
+        Assert.Contains("are ignored, because the server has data already: 2.", TestContext.Current.TestOutputHelper!.Output);
     }
 
     /// <summary>A school may remove a year or a country from the course before the first start. The sample families of the program mustn't prevent that start.</summary>

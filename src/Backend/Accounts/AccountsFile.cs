@@ -73,6 +73,9 @@ sealed class AccountsFile
         AccountsFile accounts;
         try { accounts = JsonSerializer.Deserialize(new MemoryStream(bytes), strict.AccountsFile) ?? new(); }
         catch (JsonException fault) { throw new JsonException(Describe(fault), fault); }
+        // The serializer accepts null as an entry of a list.
+        if (accounts.staff?.Contains(null!) == true || accounts.parents.Contains(null!) || accounts.parents.Exists(static family => family.pupils.Contains(null!)))
+            throw new JsonException("null stands in place of a teacher, a family or a pupil.");
         foreach (var one in accounts.staff ?? [])
             (one.username, one.password) = (one.username.Trim(), one.password.Trim());
         if (accounts.staff is { } staff && (staff.Exists(static one => one is not { username.Length: > 0, password.Length: > 0 })

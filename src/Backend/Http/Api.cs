@@ -72,9 +72,10 @@ sealed class Api(Site site)
         }
         catch (Exception fault) when (!inContext.RequestAborted.IsCancellationRequested)
         {
-            site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {fault}");
+            var isFull = fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL };
+            site.Log($"{inContext.Request.Method} {inContext.Request.Path} failed: {(isFull ? "the disk is full." : fault)}");
             // Nothing was stored. The same request can succeed once the disk has room again, or this server has been replaced by a newer one.
-            if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL } or OtherDataException)
+            if (isFull || fault is OtherDataException)
                 status = 503;
             else if (fault is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB })
                 site.Damaged();

@@ -142,7 +142,7 @@ sealed class Seeding(Db db, string now)
         var hashes = parents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
         foreach (var sample in parents)
         {
-            var phone = Phones.Get(db, string.Concat(sample.phone.Where(char.IsAsciiDigit)), sample.countryId);
+            var phone = PhoneOf(db, sample);
             Demand(Phones.IsValid(phone), sample, $"its country (countryId {sample.countryId}) has no such phone numbers. Count the digits");
             Demand(Phones.Owner(db, phone) is null, sample, "another family has the same phone number");
             var parent = Add(new User
@@ -167,6 +167,8 @@ sealed class Seeding(Db db, string now)
                 throw new JsonException($"""{inFile}: family "{inFamily.fullName}", phone "{inFamily.phone}": {inFault}.""");
         }
     }
+
+    public static Phone PhoneOf(Db inDb, SampleParent inFamily) => Phones.Get(inDb, string.Concat(inFamily.phone.Where(char.IsAsciiDigit)), inFamily.countryId);
 
     int Add(User inUser, string inHash)
     {
