@@ -16,7 +16,7 @@ using Norvel.Backend.Requests;
 
 namespace Norvel.Backend;
 
-/// <summary>The sample back-end, which accepts connections only from this computer.</summary>
+/// <summary>The back-end of one family, or of a whole school. It accepts connections only from this computer; a web server passes on the requests of others.</summary>
 public sealed class BackendServer : IAsyncDisposable
 {
     readonly KestrelServer web;

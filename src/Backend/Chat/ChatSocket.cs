@@ -50,6 +50,9 @@ sealed class ChatSocket(WebSocket socket, Rooms rooms, ChatDoor door, string sen
         {
             if (guest is not null)
                 rooms.Leave(guest.Room, this);
+            // The client reconnects at once after an aborted connection. After an orderly end, it waits for the next ping first.
+            if (inStop.IsCancellationRequested)
+                socket.Abort();
             await Close();
         }
     }

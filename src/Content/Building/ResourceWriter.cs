@@ -18,6 +18,7 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
 
     readonly string platformFolder = Path.Combine(inOutFolder, "resources", "V13", "prod", "Android");
     readonly List<object> files = [], assets = [];
+    byte[]? clipHead;
 
     public void Write(IReadOnlyList<Sheet> inSheets, PictureLibrary inLibrary, IEnumerable<Clip> inClips)
     {
@@ -32,7 +33,9 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
 
         foreach (var clip in inClips)
         {
-            AddFile(clip.reference + ".ogg", File.ReadAllBytes(VoiceBook.FileOf(inContentFolder, clip.id)));
+            var sound = File.ReadAllBytes(VoiceBook.FileOf(inContentFolder, clip.id));
+            clipHead = sound[..sound.AsSpan().CommonPrefixLength(clipHead ?? sound)];
+            AddFile(clip.reference + ".ogg", sound);
             assets.Add(new { key = clip.reference, kind = "clip", file = clip.reference + ".ogg" });
         }
 
@@ -50,7 +53,7 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
 
     void WriteCatalog()
     {
-        var json = JsonSerializer.SerializeToUtf8Bytes(new { format = 1, root = "files/", files, assets }, Json.Output);
+        var json = JsonSerializer.SerializeToUtf8Bytes(new { format = 1, root = "files/", clipHead = clipHead ?? [], files, assets }, Json.Output);
         File.WriteAllBytes(Path.Combine(platformFolder, CatalogName + ".json"), json);
         File.WriteAllText(Path.Combine(platformFolder, CatalogName + ".hash"), Hash(json), Encoding.ASCII);
         using var archive = new ZipArchive(File.Create(Path.Combine(platformFolder, CatalogName + ".zip")), ZipArchiveMode.Create);

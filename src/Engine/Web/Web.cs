@@ -97,17 +97,22 @@ public sealed class Web : IDisposable
     }
 
     /// <summary>Downloads a file as a part of longer background work, without waiting for the main thread.</summary>
+    /// <param name="inHead">The bytes with which the file begins, if they are known; only the rest is requested.</param>
     /// <exception cref="WebFailure">The download failed; the message says why.</exception>
-    internal async Task Fetch(string inAddress, string inFile, Action<int> inReceived)
+    internal async Task Fetch(string inAddress, string inFile, byte[] inHead, Action<int> inReceived)
     {
-        var download = new WebDownload(inFile, closing.Token, inReceived);
+        var download = new WebDownload(inFile, closing.Token, inReceived) { Head = inHead };
         try { await Run(download, inAddress, Checked); }
         catch (Exception error) { throw new WebFailure(WebFailure.TextOf(error)); }
         finally { download.Finish(null); }
     }
 
-    Task Run(WebDownload inDownload, string inAddress, Func<string, Uri> inCheck) => inDownload.Run(inStop =>
-        Open(() => new HttpRequestMessage(HttpMethod.Get, inCheck(inAddress)), HttpCompletionOption.ResponseHeadersRead, inCheck, inStop));
+    Task Run(WebDownload inDownload, string inAddress, Func<string, Uri> inCheck) => inDownload.Run(inStop => Open(() =>
+    {
+        var request = new HttpRequestMessage(HttpMethod.Get, inCheck(inAddress));
+        if (inDownload.Head.Length > 0) request.Headers.Range = new RangeHeaderValue(inDownload.Head.Length, null);
+        return request;
+    }, HttpCompletionOption.ResponseHeadersRead, inCheck, inStop));
 
     public void Dispose()
     {

@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Norvel.Engine;
 
 /// <summary>A running or finished download. All its properties can be read in every frame; <see cref="IsDone"/> changes on the main thread.</summary>
@@ -22,6 +24,9 @@ public sealed class WebDownload
 
     /// <summary>The maximum number of bytes that are stored in memory.</summary>
     internal int Largest { get; init; } = 64 << 20;
+
+    /// <summary>The bytes with which the file begins, if they are known. They are written first when the server sends only the rest.</summary>
+    internal byte[] Head { get; init; } = [];
 
     public bool HasHeaders => hasHeaders;
     public long Received => Interlocked.Read(ref received);
@@ -74,7 +79,11 @@ public sealed class WebDownload
         var unfinished = $"{file}.{Guid.NewGuid():N}.part";
         try
         {
-            await using (var target = File.Create(unfinished)) await Copy(source, target, silence, long.MaxValue);
+            await using (var target = File.Create(unfinished))
+            {
+                if (reply.StatusCode == HttpStatusCode.PartialContent) await Copy(new MemoryStream(Head), target, silence, long.MaxValue);
+                await Copy(source, target, silence, long.MaxValue);
+            }
             stopping.Token.ThrowIfCancellationRequested();
             PrivateFile.Move(unfinished, file);
         }

@@ -90,6 +90,29 @@ public sealed class RemoteCatalogueTests : IDisposable
         Assert.Equal(2, (await catalogue.LoadSpritesAsync("avatars")).Count);
     }
 
+    /// <summary>Only the bytes that clips don't have in common are downloaded. A server that ignores the range sends the whole file.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task ACommonBeginningOfClipsIsNotDownloadedAgain(bool inKnowsRanges)
+    {
+        byte[] head = [1, 2, 3], clip = [1, 2, 3, 4, 5];
+        using var clips = new TestServer(inRequest => inKnowsRanges && inRequest.Contains("Range: bytes=3-\r\n", StringComparison.Ordinal)
+            ? new("HTTP/1.1 206 Partial Content\r\nContent-Length: 2\r\n\r\n") { File = clip[3..] } : Answer.Of(inRequest.Contains("short", StringComparison.Ordinal) ? head : clip));
+        string File(string inName, byte[] inBytes) => $$"""{"name":"{{inName}}.ogg","size":{{inBytes.Length}},"sha256":"{{Convert.ToHexStringLower(SHA256.HashData(inBytes))}}"}""";
+        System.IO.File.WriteAllText(folder["catalogue.json"], $$"""
+            {"format":1,"root":"","clipHead":"{{Convert.ToBase64String(head)}}","files":[{{File("long", clip)}},{{File("short", head)}}],
+            "assets":[{"key":"long","kind":"clip","file":"long.ogg"},{"key":"short","kind":"clip","file":"short.ogg"}]}
+            """);
+        var catalogue = await Start();
+        catalogue.Address = clips.Address;
+        var progress = 0f;
+        await catalogue.DownloadAsync(["long", "short"], inPart => progress = Math.Max(progress, inPart));
+        Assert.Equal((0, 1), (catalogue.MissingBytes("long", "short"), progress));
+        Assert.Contains("/long.ogg", Assert.Single(clips.Requests, static request => request.Contains("Range: bytes=3-", StringComparison.Ordinal)), StringComparison.Ordinal);
+        Assert.Contains(clip, Directory.GetFiles(folder["asset_cache"]).Select(System.IO.File.ReadAllBytes));
+    }
+
     [Fact]
     public async Task AFileThatArrivesWrongIsNotKept()
     {

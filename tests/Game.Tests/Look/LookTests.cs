@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Norvel.Data;
 using Norvel.Presentation;
+using Norvel.Ui;
 
 namespace Norvel.Tests;
 
@@ -28,16 +29,19 @@ public class LookTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Checks the names in calls of <c>Pictures.Get</c>. A picture that the build left out would appear as a grey shape.</summary>
+    /// <summary>Checks the names in calls of <c>Pictures.Get</c> and <c>UiTexts.Get</c>. A missing picture would appear as a grey shape, a missing text as its id.</summary>
     [Fact]
-    public void EveryPictureThatTheCodeNamesIsBuilt()
+    public void EveryPictureAndTextThatTheCodeNamesExists()
     {
         using var app = new UiApp();
-        var calls = Directory.GetFiles(Repository.PathOf("src/Game"), "*.cs", SearchOption.AllDirectories)
-            .SelectMany(static file => Regex.Matches(File.ReadAllText(file), @"\bPictures\.Get\(((?:[^()]|\([^()]*\))*)\)")).Select(static call => call.Groups[1].Value);
-        var names = calls.SelectMany(static call => Regex.Matches(call, "\"([^\"]+)\"")).Select(static name => name.Groups[1].Value).Distinct().ToList();
-        Assert.Contains("red-heart", names);
-        foreach (var name in names) app.Host.Pictures.Get(name);
+        var code = Directory.GetFiles(Repository.PathOf("src/Game"), "*.cs", SearchOption.AllDirectories).Select(File.ReadAllText).ToList();
+        List<string> NamesIn(string inCall) => [.. code.SelectMany(file => Regex.Matches(file, $@"\b{inCall}\(((?:[^()]|\([^()]*\))*)\)"))
+            .SelectMany(static call => Regex.Matches(call.Groups[1].Value, "\"([^\"]+)\"")).Select(static name => name.Groups[1].Value).Distinct()];
+        var (pictures, texts) = (NamesIn(@"Pictures\.Get"), NamesIn(@"UiTexts\.Get"));
+        Assert.Contains("red-heart", pictures);
+        Assert.Contains("SettingsLanguage", texts);
+        pictures.ForEach(name => app.Host.Pictures.Get(name));
+        texts.ForEach(name => UiTexts.Get(name));
         Assert.Empty(app.Problems);
     }
 }

@@ -11,14 +11,15 @@ sealed class FileCache(string inFolder, Web inWeb)
     public bool Has(RemoteFile inFile) => new FileInfo(PathOf(inFile)) is { Exists: true } copy && copy.Length == inFile.Size;
 
     /// <summary>Downloads a file. Two callers that want the same file share one download; only the first caller gets its progress.</summary>
-    public Task Fetch(RemoteFile inFile, string inAddress, Action<int> inReceived)
+    /// <param name="inHead">The bytes with which the file begins; only the rest is downloaded.</param>
+    public Task Fetch(RemoteFile inFile, string inAddress, byte[] inHead, Action<int> inReceived)
     {
         lock (arriving)
         {
             if (arriving.TryGetValue(inFile.Hash, out var running)) return running;
             return arriving[inFile.Hash] = Task.Run(async () =>
             {
-                try { await FetchNow(inFile, inAddress, inReceived); }
+                try { await FetchNow(inFile, inAddress, inHead, inReceived); }
                 finally
                 {
                     lock (arriving) arriving.Remove(inFile.Hash);
@@ -47,7 +48,7 @@ sealed class FileCache(string inFolder, Web inWeb)
         if (File.Exists(PathOf(inFile))) File.Delete(PathOf(inFile));
     }
 
-    async Task FetchNow(RemoteFile inFile, string inAddress, Action<int> inReceived)
+    async Task FetchNow(RemoteFile inFile, string inAddress, byte[] inHead, Action<int> inReceived)
     {
         // Another call may have downloaded the file since the caller checked.
         if (Has(inFile)) return;
@@ -55,7 +56,7 @@ sealed class FileCache(string inFolder, Web inWeb)
         var arrived = PathOf(inFile) + ".new";
         try
         {
-            await inWeb.Fetch(inAddress, arrived, inReceived);
+            await inWeb.Fetch(inAddress, arrived, inHead, inReceived);
             using (var content = File.OpenRead(arrived))
                 if (content.Length != inFile.Size || Convert.ToHexStringLower(await SHA256.HashDataAsync(content)) != inFile.Hash)
                     throw new InvalidDataException($"The file {inFile.Name} arrived damaged");

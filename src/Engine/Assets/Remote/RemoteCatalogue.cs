@@ -52,7 +52,7 @@ public sealed class RemoteCatalogue
         long total = missing.Sum(inFile => inFile.Size), received = 0;
         var options = new ParallelOptions { MaxDegreeOfParallelism = TransfersAtOnce };
         await Parallel.ForEachAsync(missing, options, async (inFile, _) =>
-            await files.Fetch(inFile, Address + now.Root + Uri.EscapeDataString(inFile.Name),
+            await files.Fetch(inFile, Address + now.Root + Uri.EscapeDataString(inFile.Name), now.HeadOf(inFile),
                 inCount => inProgress?.Invoke(Math.Min(1, (float)Interlocked.Add(ref received, inCount) / total))));
         inProgress?.Invoke(1);
     }

@@ -13,6 +13,7 @@ sealed class RemoteIndex
     const int Format = 1;
 
     readonly Dictionary<string, RemoteAsset> assets = [];
+    byte[] clipHead = [];
 
     /// <summary>The folder of the files, relative to that of the catalogue file.</summary>
     public string Root { get; private init; } = "";
@@ -25,6 +26,9 @@ sealed class RemoteIndex
     /// <summary>The files of these keys. A file that serves several keys is listed once.</summary>
     public List<RemoteFile> FilesOf(IEnumerable<string> inKeys) => [.. inKeys.Select(inKey => Get(inKey).File).Distinct()];
 
+    /// <summary>The bytes with which the file begins, if the catalogue contains them. All clips begin with the same 3 kB, often half of their length.</summary>
+    public byte[] HeadOf(RemoteFile inFile) => inFile.Name.EndsWith(".ogg", StringComparison.Ordinal) && inFile.Size > clipHead.Length ? clipHead : [];
+
     /// <exception cref="InvalidDataException">The content isn't a catalogue of a known format.</exception>
     public static RemoteIndex Read(byte[] inContent, string inHash)
     {
@@ -35,6 +39,7 @@ sealed class RemoteIndex
             if (root.GetProperty("format").GetInt32() is var format and not Format)
                 throw new InvalidDataException($"The catalogue has the unknown format {format}");
             var index = new RemoteIndex { Root = TextOf(root, "root"), Hash = inHash };
+            if (root.TryGetProperty("clipHead", out var head)) index.clipHead = head.GetBytesFromBase64();
             var files = root.GetProperty("files").EnumerateArray().Select(ReadFile).ToDictionary(inFile => inFile.Name);
             foreach (var asset in root.GetProperty("assets").EnumerateArray())
             {
