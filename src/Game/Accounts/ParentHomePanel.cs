@@ -22,6 +22,8 @@ public sealed class ParentHomePanel : AppPanel
 
     public Button closeButton = null!, disconnectButton = null!, accountSettingsButton = null!;
 
+    protected override bool FadesIn => false;
+
     /// <summary>The position of the header in the order of the Tab key: after the children.</summary>
     public static TabGroup HeadTabs => new() { Order = TabGroup.Others + 1 };
 

@@ -14,6 +14,8 @@ public sealed partial class StudentListPanel : AppPanel
     /// <summary>The cards in the order of the parent's children.</summary>
     public List<StudentAccountCard> GeneratedCards { get; } = [];
 
+    protected override bool FadesIn => false;
+
     public override void Initialize(Application app)
     {
         base.Initialize(app);

@@ -2,6 +2,7 @@ using Norvel.App;
 using Norvel.App.Loading;
 using Norvel.Presentation;
 using Norvel.Server;
+using Norvel.Shell.Loading;
 
 namespace Norvel.Shell.Intro;
 
@@ -44,6 +45,8 @@ public sealed class AppDataLoader : AppSystem
             SceneToLoad = scene;
             Host.Main.Post(signIn!.MarkAsDone);
         }), default, externalDone: true);
+        // The home of a signed-in parent shows the children's faces, which need the catalogue.
+        if (Host.Settings.Get(Models.playerPrefKeys.accessToken).Length > 0) Need<CatalogLoaderSystem>().LoadCatalog(LoadParentHome.FaceGroup);
         // A link or push message that signs the parent in opens its screen at once, so the other data must be here before.
         var isSignedInLater = LoginHelper.HasMessage;
 

@@ -21,8 +21,9 @@ public sealed class IntroLoadingSystem : AppSystem
         var load = Host.Assets.LoadScene(sceneToLoad.ToString(), inHold: true);
         load.OnReady += _ =>
         {
-            StartRoutine(Activate(load, sceneToLoad));
+            // An intro that is known already ends here, so the routine needn't wait for a frame.
             IntroPanel?.AllowSkip();
+            StartRoutine(Activate(load, sceneToLoad));
         };
         load.Operation.OnCompleted += done =>
         {

@@ -17,6 +17,8 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
     const float Patience = 0.5f;
     /// <summary>The sort order of the intro while it fades out over the next scene: above everything in that scene, below messages.</summary>
     const int OverNextScene = 17;
+    /// <summary>Seconds in which the intro's last picture fades out.</summary>
+    const float Leave = 0.15f;
 
     Button showSkipButton = null!, skipButton = null!;
     IntroShow introPlayer = null!;
@@ -92,7 +94,7 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
         {
             // The first frame of the next scene takes so long that the fade would be over before anything is seen of it.
             for (var i = 0; i < 3; i++) yield return null;
-            group.FadeTo(0, fadeDuration).OnComplete(picture.Destroy);
+            group.FadeTo(0, Leave).OnComplete(picture.Destroy);
         }
     }
 
