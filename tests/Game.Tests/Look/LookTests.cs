@@ -36,7 +36,7 @@ public class LookTests
         using var app = new UiApp();
         var code = Directory.GetFiles(Repository.PathOf("src/Game"), "*.cs", SearchOption.AllDirectories).Select(File.ReadAllText).ToList();
         List<string> NamesIn(string inCall) => [.. code.SelectMany(file => Regex.Matches(file, $@"\b{inCall}\(((?:[^()]|\([^()]*\))*)\)"))
-            .SelectMany(static call => Regex.Matches(call.Groups[1].Value, "\"([^\"]+)\"")).Select(static name => name.Groups[1].Value).Distinct()];
+            .SelectMany(static call => Regex.Matches(call.Groups[1].Value, "\"([^\"]+)\"(?! \\+)")).Select(static name => name.Groups[1].Value).Distinct()];
         var (pictures, texts) = (NamesIn(@"Pictures\.Get"), NamesIn(@"UiTexts\.Get"));
         Assert.Contains("red-heart", pictures);
         Assert.Contains("SettingsLanguage", texts);
