@@ -81,7 +81,13 @@ public class SituationTests
             WaitForQuestion(play);
             game.Pass(2);
             Assert.Equal(opens, Application.GetPanel<InGameSituationPanel>()!.IsCardOpen);
-            if (opens) game.Tap("CloseSituation");
+            if (opens)
+            {
+                // The letters that the pupil has enlarged in the first story are as large in the next one.
+                if (Application.GetSystem<GameplaySystem>()!.IsFirstQuestion) game.Tap("LargerText");
+                Assert.Equal(60, SizeOfText);
+                game.Tap("CloseSituation");
+            }
             game.Pass(1);
             play.Answer(true);
             game.Tap("Continue");
