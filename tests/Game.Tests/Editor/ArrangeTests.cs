@@ -327,7 +327,7 @@ public class ArrangeTests
     {
         using var game = WritingTests.Open(river);
         Open(game);
-        var (type, other) = (Models.selectedChapterType!, Models.selectedSubject!.ChapterTypes.First(static type => type.id != Models.selectedChapterType!.id));
+        var (type, other) = (Models.selectedChapterType!, Models.selectedSubject!.ChapterTypes.First(static type => type.id != Models.selectedChapterType!.id && type.chapters.Count > 0));
         List<string> Offered() => Panel.target.Steps[3].Items.ConvertAll(static item => item.Label);
         var before = Offered();
         game.Server.Fault($"/v2/levels/*/subjects/*/chapter-types/{other.id}/chapters", "late", inDelayMs: 60_000);

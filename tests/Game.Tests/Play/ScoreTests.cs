@@ -578,6 +578,12 @@ public class ScoreTests
         // The highlighted button goes on to the correction, not back to the paper.
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
+        // A pupil who begins again at once sees the paper, not its correction.
+        game.Tap("Validate");
+        BeDone("ShowCorrection");
+        game.Press(Key.Enter);
+        game.Pass(1);
+        Assert.False(game.Sees("correction"));
         // Everything is played, so the pupil leaves without a question.
         game.Tap("Leave");
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
