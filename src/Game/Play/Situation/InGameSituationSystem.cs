@@ -37,7 +37,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         ComesFirst = true;
     }
 
-    // A story that belongs to several questions of an exercise opens by itself only before the first of them, and before that one each time.
+    // True if the pupil has read the same situation before another question of the exercise. The situation then doesn't open by itself.
     bool IsTold(QuestionModel inQuestion) =>
         known is { situation: { } last } && known != inQuestion && Need<GameplaySystem>().CurrentExercise!.questions.Contains(known) && last.IsSameAs(inQuestion.situation!);
 
