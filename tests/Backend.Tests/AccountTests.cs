@@ -215,6 +215,8 @@ public sealed class AccountTests : IAsyncLifetime
         Assert.Contains("English", page.Text);
         // The digits 0 to 9 are used in all languages, as in the program itself.
         foreach (var locale in (string[])["ar", "fr", "en"]) Assert.Matches("<td>[0-9]+%</td>", (await backend.Send($"GET /1002/dashboard?token={token}", inLocale: locale)).Text);
+        await backend.Earn(token, inSeconds: 75 * 60);
+        Assert.Matches("[0-9] h [0-5]?[0-9] min", (await backend.Send($"GET /1002/dashboard?token={token}", inLocale: "en")).Text);
         await backend.Form("POST /v3/students/1002", token, "fullName", "");
         Assert.DoesNotContain("<h1></h1>", (await backend.Send($"GET /1002/dashboard?token={token}")).Text);
         Assert.Equal(404, (await backend.Send($"GET /1002/dashboard?token={await backend.SignIn(TestBackend.Other)}")).Code);

@@ -52,6 +52,9 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         using var client = new HttpClient { BaseAddress = new(school.Address), DefaultRequestHeaders = { Host = "lumora.example:8443", Authorization = new("Bearer", await school.SignInStaff()) } };
         var page = JsonElement.Parse(await client.GetStringAsync("/v2/icons-search?itemsPerPage=1&page=2"));
         Assert.Equal(($"{address}/v2/icons-search?itemsPerPage=1&page=3", $"{address}/v2/icons-search?itemsPerPage=1&page=1"), (page.Text("nextUrl"), page.Text("previousUrl")));
+        // The last page has what is left.
+        async Task<int> Pictures(string inQuery) => JsonElement.Parse(await client.GetStringAsync("/v2/icons-search" + inQuery)).List("icons").Count();
+        Assert.Equal(1, await Pictures($"?itemsPerPage={await Pictures("") - 1}&page=2"));
 
         // The tool sends the address of an exam paper back when an author saves the field.
         using var form = new FormUrlEncodedContent([new("textA", paper)]);

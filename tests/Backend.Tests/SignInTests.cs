@@ -90,6 +90,9 @@ public sealed class SignInTests : IAsyncLifetime
         backend.Sender = "198.51.100.1, 203.0.113.7";
         // The right password follows, so this one doesn't count.
         Assert.Equal((401, 200), (await Try(TestBackend.Other, "9999"), await Try(TestBackend.Other, TestBackend.Password)));
+        backend.Device = "home";
+        Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+        backend.Device = "";
         var guesses = await Task.WhenAll(Enumerable.Range(0, 110).Select(i => Try($"{21_000_000 + i}", "9999")));
         Assert.Equal((100, 10), (guesses.Count(static code => code == 401), guesses.Count(static code => code == 429)));
         backend.Sender = "198.51.100.2, 203.0.113.7";
@@ -97,6 +100,10 @@ public sealed class SignInTests : IAsyncLifetime
         // The responses to these would tell which phones have an account.
         foreach (var request in new[] { "check-phone", "password-reset/create" })
             Assert.Equal(429, (await backend.Form($"POST /v3/auth/{request}", "", "phone", TestBackend.Parent, "countryId", "1")).Code);
+        // The family's own device at the same address isn't affected.
+        backend.Device = "home";
+        Assert.Equal(200, (await backend.Form("POST /v3/auth/check-phone", "", "phone", TestBackend.Parent, "countryId", "1")).Code);
+        backend.Device = "";
         backend.Sender = "203.0.113.8";
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
         backend.Sender = "203.0.113.7";
@@ -287,6 +294,12 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(200, await Ask(other));
         await Shift(-60);
         Assert.Equal(200, await Ask(other));
+        // Each use makes the token last longer.
+        for (var i = 0; i < 2; i++)
+        {
+            await Shift(60);
+            Assert.Equal(200, await Ask(other));
+        }
         await Shift(91);
         Assert.Equal(401, await Ask(other));
 

@@ -18,6 +18,9 @@ public class CourseTests
         var unspoken = builder.Voices.Missing.Select(static clip => $"\n{clip.File}: \"{clip.Text}\"").ToList();
         Assert.True(unspoken.Count == 0, $"Nobody speaks these texts yet. Read them again, then have them recorded (dotnet run --project src/Recorder):{string.Concat(unspoken)}");
         Assert.NotEmpty(course.chapters);
+        // In each year and subject, the chapters that can be played come first.
+        foreach (var shelf in course.chapters.GroupBy(static chapter => (chapter.levelId, chapter.subjectId)))
+            Assert.All(shelf.OrderBy(static chapter => chapter.index).SkipWhile(static chapter => !chapter.isComingSoon), static chapter => Assert.True(chapter.isComingSoon, chapter.title));
     }
 
     /// <summary>Computers with a wrong clock have a contest, too.</summary>

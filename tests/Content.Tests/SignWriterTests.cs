@@ -38,6 +38,7 @@ public class SignWriterTests
     [InlineData(10, "“Oh no!” said Tom: “7.82…”", "“[Oh no]!” [said Tom]: “[7.82]…”")]
     [InlineData(10, "1 m, 2 m and 1,500 km", "[1 metɹe], [2 metɹes and 1,500 kilometɹes]")]
     [InlineData(10, "Eat 1/2 of it (now).", "[Eat one half of it] ([now]).")]
+    [InlineData(10, "Luna can go.", "[Luna can go].")]
     [InlineData(14, "« L’eau ! » dit-il ; 75 cL.", "“[L'eau]!” [ditil]; [75 centilitre].")]
     [InlineData(14, "Il est 10 h 30.", "[Il est 10 heures 30].")]
     [InlineData(14, "Le dragon … faim.", "[Le dragon]", "[faim].")]

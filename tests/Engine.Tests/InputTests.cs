@@ -204,6 +204,9 @@ public class InputTests
         buttons[2].Object.Active = false;
         host.Press(Key.Tab);
         Assert.True(buttons[0].HasFocus);
+        host.Input.ForgetFocus();
+        host.Press(Key.Tab);
+        Assert.True(buttons[0].HasFocus);
     }
 
     /// <summary>

@@ -76,7 +76,7 @@ public sealed class Box : Graphic
 
     void Fill(SKCanvas inCanvas, SKRect inFrame, SKPaint inPaint, float inInset = 0)
     {
-        var radius = Math.Clamp(corner - inInset, 0, Math.Min(inFrame.Width, inFrame.Height) / 2);
+        var radius = Math.Clamp(corner - inInset, 0, Math.Max(0, Math.Min(inFrame.Width, inFrame.Height) / 2));
         if (radius <= 0) inCanvas.DrawRect(inFrame, inPaint);
         else inCanvas.DrawRoundRect(inFrame, radius, radius, inPaint);
     }

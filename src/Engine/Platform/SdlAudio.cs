@@ -36,7 +36,8 @@ sealed unsafe class SdlAudio : IDisposable
         SDL_GetCurrentAudioDriver() != "alsa" || Directory.Exists("/proc/asound") && Directory.EnumerateDirectories("/proc/asound", "card*").Any();
 
     /// <summary>Opens and closes the device; called once per frame. Sounds that have started wait for the device, so no part of them is lost.</summary>
-    public void Update()
+    /// <param name="inIsHeard">False to play everything silently, because the window isn't visible.</param>
+    public void Update(bool inIsHeard)
     {
         if (!sounds.IsSilent)
         {
@@ -44,10 +45,13 @@ sealed unsafe class SdlAudio : IDisposable
             if (stream == null) Open();
         }
         else if (stream != null && Environment.TickCount64 - lastHeard > RestAfterMilliseconds) Close();
+        if (stream != null) SDL_SetAudioStreamGain(stream, inIsHeard ? 1 : 0);
     }
 
     void Open()
     {
+        // With short buffers, PulseAudio leaves gaps while the computer is busy. Elsewhere, longer ones would only delay each sound by some 50 ms.
+        if (SDL_GetCurrentAudioDriver() == "pulseaudio") SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "4096"u8);
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Sounds.MixRate };
         stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, GCHandle.ToIntPtr(self));
         if (stream == null) sounds.HasDevice = false;

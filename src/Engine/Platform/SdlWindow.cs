@@ -146,7 +146,7 @@ public sealed unsafe class SdlWindow : IDisposable
         var took = clock.Elapsed.TotalSeconds - now;
         if (took > SlowFrame) host.Log.Info($"A frame took {took * 1000:0} ms");
         FollowTextField();
-        audio.Update();
+        audio.Update(IsSeen);
     }
 
     /// <summary>

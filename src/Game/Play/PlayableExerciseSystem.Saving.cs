@@ -16,16 +16,10 @@ partial class PlayableExerciseSystem
     // True when the exercise list doesn't show the back-end's last response yet, because it arrived while the list wasn't open.
     bool isListOld;
 
-    /// <summary>Stores the result and, if it was the last one, the finished chapter. Tells the pupil when the disk is full.</summary>
+    /// <summary>Updates the result of the open exercise, and tells the pupil when the disk is full.</summary>
     void SaveResultAndChapter()
     {
-        var tracker = Need<UserProgressTracker>();
-        var isSafe = Host.Settings.WriteAtomically(() =>
-        {
-            UpdateCurrentExerciseScore();
-            tracker.CountChapter();
-        });
-        if (isSafe) isFullTold = false;
+        if (Host.Settings.WriteAtomically(UpdateCurrentExerciseScore)) isFullTold = false;
         else SendWhatCannotBeKept();
     }
 
@@ -37,7 +31,7 @@ partial class PlayableExerciseSystem
         PlayMessages.Show("PlayDeviceFull");
     }
 
-    /// <summary>Stores only the result of the open exercise.</summary>
+    /// <summary>Stores the result of the open exercise. If it completes the exercise, pays the reward; if it completes the chapter, counts that, too.</summary>
     public void UpdateCurrentExerciseScore()
     {
         if (currentScore is not { } score || currentExercise == null) return;
@@ -58,6 +52,7 @@ partial class PlayableExerciseSystem
         if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
         score.isDone |= IsBroken;
         Keep(score);
+        Need<UserProgressTracker>().CountChapter();
         isUpdating = false;
     }
 

@@ -34,6 +34,8 @@ public static class FocusRing
         if (isCut) reach = 0;
         var ring = inFace.Host.Build(inFace.Object, b => b.Box("Focus", SKColors.Transparent, inFace.Corner + reach).Fill(-reach, -reach, -reach, -reach).Untouchable());
         (ring.Border, ring.BorderColor) = (Line, Look.Lagoon);
+        // In a narrow face, such as a scroll bar, the pale part would cover everything.
+        if (isCut && MathF.Min(inFace.Rect.Width, inFace.Rect.Height) <= 2 * (Line + Pale)) return ring.Object;
         var pale = ring.Inside().Box("Pale", SKColors.Transparent, ring.Corner - Line).Fill(Line, Line, Line, Line).Untouchable();
         (pale.Border, pale.BorderColor) = (Pale, Look.LagoonPale);
         // A ring around the face is drawn below the face's other parts, so that it doesn't cover a badge

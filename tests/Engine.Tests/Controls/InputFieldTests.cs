@@ -46,6 +46,7 @@ public class InputFieldTests
         Assert.Equal("كتاب livre", field.Value);
         host.Press(Key.Y, KeyMods.Control);
         Assert.Equal("كتب livre", field.Value);
+        Assert.Equal(field.Value, told[^1]);
     }
 
     [Fact]

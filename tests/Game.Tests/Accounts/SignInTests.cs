@@ -166,6 +166,30 @@ public class SignInTests
         game.WaitForScene(PlayerSceneName.ParentHome);
     }
 
+    /// <summary>A parent who has asked for a new password notices that the number was wrong.</summary>
+    [Fact]
+    public void ANewPasswordIsForTheCorrectedNumber()
+    {
+        using var game = AtSignIn();
+        AskForPassword("20000003");
+        game.Press(Key.Escape);
+        game.Pass(0.5f);
+        game.Tap("Back");
+        game.Pass(0.5f);
+        game.Press(Key.Backspace);
+        AskForPassword("1");
+        Assert.Contains("20 000 001", game.Find("New password")!.Find("Text")!.Get<Engine.Text>()!.Value.Replace('\u00a0', ' '), StringComparison.Ordinal);
+
+        void AskForPassword(string inDigits)
+        {
+            EnterPhone(game, inDigits);
+            game.Tap("Forgot password");
+            game.Tap("Yes");
+            game.WaitFor(() => game.Find("New password") != null, "the question for the code");
+            game.Pass(0.5f);
+        }
+    }
+
     /// <summary>A family in Morocco has the same digits as one in France.</summary>
     [Fact]
     public void TheSameDigitsInAnotherCountryAreAnotherFamily()

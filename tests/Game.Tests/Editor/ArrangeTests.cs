@@ -322,6 +322,23 @@ public class ArrangeTests
         Assert.Equal(count + 1, Exercises[0].Questions.Count);
     }
 
+    [Fact]
+    public void TheListShowsTheChaptersOfTheLastChoice()
+    {
+        using var game = WritingTests.Open(river);
+        Open(game);
+        var (type, other) = (Models.selectedChapterType!, Models.selectedSubject!.ChapterTypes.First(static type => type.id != Models.selectedChapterType!.id && type.chapters.Count > 0));
+        List<string> Offered() => Panel.target.Steps[3].Items.ConvertAll(static item => item.Label);
+        var before = Offered();
+        game.Server.Fault($"/v2/levels/*/subjects/*/chapter-types/{other.id}/chapters", "late", inDelayMs: 60_000);
+        Choose(game, 2, other.name);
+        Choose(game, 2, type.name);
+        game.WaitFor(() => Offered().Count > 0, "the chapters");
+        game.Server.EndFaults();
+        game.Pass(2);
+        Assert.Equal(before, Offered());
+    }
+
     /// <summary>Without a connection, the confirmed change is made later, when the lists may show another target.</summary>
     [Theory]
     [InlineData("Move there")]

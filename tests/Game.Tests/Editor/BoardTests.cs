@@ -81,6 +81,15 @@ public class BoardTests
         Assert.Equal(12, Application.GetPanel<FieldsContainer>()!.Object.GetAll<InputField>().Count(static letter => letter.Name == "Letter"));
     }
 
+    /// <summary>The clues belong to the numbers, so no number may be missing.</summary>
+    [Fact]
+    public void ADeletedFirstLetterReleasesItsNumber()
+    {
+        var board = LetterBoard.Read("C1&A2&T3&_");
+        board.Type(board.Cells[1], "");
+        Assert.Equal("C1&@T2&_", board.Write());
+    }
+
     [Fact]
     public void AClueNeedsATextAfterItsNumber()
     {

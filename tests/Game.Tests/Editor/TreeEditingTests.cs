@@ -151,6 +151,30 @@ public class TreeEditingTests
         Assert.Contains("Year 3 bis", game.Texts);
     }
 
+    [Fact]
+    public void ALateAnswerLeavesTheSameFormAloneWhenItIsOpenAgain()
+    {
+        using var game = StaffSignInTests.AtTree();
+        game.Server.Stop();
+        Begin("Year 4");
+        game.Tap("Create it");
+        game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it", 60);
+        game.Tap("Close");
+        game.Pass(0.5f);
+        Begin("Year 6");
+        game.Server.Start();
+        game.WaitFor(static () => Models.levels.Exists(static level => level.name == "Year 4"), "the late answer", 60);
+        game.Pass(0.5f);
+        Assert.Equal((true, "Year 6"), (game.Find("Create it") != null, Application.GetPanel<CreateDataPanel>()!.titleField.Value));
+
+        void Begin(string inName)
+        {
+            game.Tap("New Level");
+            game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+            game.Type(inName);
+        }
+    }
+
     /// <summary>The form offers two languages. A subject in a third language keeps it.</summary>
     [Fact]
     public void ASubjectKeepsItsLanguageUnlessTheAuthorChangesIt()

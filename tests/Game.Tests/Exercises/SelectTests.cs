@@ -83,6 +83,15 @@ public class SelectTests
         Assert.Equal(app.Open(question)!.Area.Rect.Height, app.Template!.Object.GetAll<PictureFrame>().Single().Rect.Height, 0.01f);
     }
 
+    [Fact]
+    public void SoundsToChooseAreReadWhileTheVoicesAreOff()
+    {
+        using var app = new ExerciseApp();
+        PermanentController.GetSystem<Presentation.AudioSystem>()!.inGameVolume = 0;
+        var template = app.Open(ExerciseApp.Question(143, 10, "textCheckBox|cat|right", "textCheckBox|dog"))!;
+        Assert.Equal(["cat", "dog"], template.Object.GetAll<Engine.Text>().Select(static text => text.Value).Order());
+    }
+
     [Theory]
     [InlineData(113, "textCheckBox|2|right", "textCheckBox|5", "textCheckBox|8|right")]
     [InlineData(130, "fieldMaker|2@5&8@")]

@@ -581,6 +581,12 @@ public class TypingTests
         app.Host.Input.Focus(null);
         app.Press(Key.Backspace);
         Assert.True(template.GetResult());
+
+        // A letter is deleted together with its vowel mark.
+        template = app.Open(ExerciseApp.Question(122, 1, "text|كِتاب"))!;
+        app.Type("بكِ");
+        ((WriteWordTemplate)template).Delete();
+        Assert.Equal("ب", Fields(template)[0].Value);
     }
 
     [Fact]

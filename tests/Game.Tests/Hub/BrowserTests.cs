@@ -70,6 +70,7 @@ public class BrowserTests
         OpenEnglish(game);
         game.Pass(2);
         var chapters = game.Models.selectedSubject!.ChapterTypes[0].chapters;
+        Assert.True(game.Find("Now")!.IsWithin(game.Find(chapters[0].title)!));
         chapters.AddRange(Enumerable.Range(1, 60).Select(static i => new ChapterModel(i) { title = "Chapter " + i, isUnlocked = true }));
         game.Models.selectedChapter = new ChapterModel(50);
         Application.GetPanel<ChaptersPanel>()!.GenerateChapters();

@@ -284,7 +284,7 @@ public class ChapterTests
         game.Pass(1);
         game.Picture("story-over");
         Assert.Null(game.Find("Now"));
-        game.Tap("Back");
+        game.Tap("More chapters");
         game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
     }
 }

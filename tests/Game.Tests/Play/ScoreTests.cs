@@ -578,6 +578,12 @@ public class ScoreTests
         // The highlighted button goes on to the correction, not back to the paper.
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
+        // A pupil who begins again at once sees the paper, not its correction.
+        game.Tap("Validate");
+        BeDone("ShowCorrection");
+        game.Press(Key.Enter);
+        game.Pass(1);
+        Assert.False(game.Sees("correction"));
         // Everything is played, so the pupil leaves without a question.
         game.Tap("Leave");
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.InGame), "the way out");
@@ -627,8 +633,11 @@ public class ScoreTests
     }
 
     /// <summary>After the answer was shown, the button says whether another question is left to go on to.</summary>
-    [Fact]
-    public void AfterItsAnswerWasSeenTheLastOpenQuestionIsTriedAgain()
+    /// <param name="inIsHasty">True if the pupil goes on before the answer is shown. It must not appear in the next question.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AfterItsAnswerWasSeenTheLastOpenQuestionIsTriedAgain(bool inIsHasty)
     {
         using var play = new PlaySession();
         var game = play.Game;
@@ -648,6 +657,12 @@ public class ScoreTests
             game.Tap("TryAgain");
             play.Answer(false);
             game.Tap("ShowAnswer");
+            if (inIsHasty)
+            {
+                game.Press(Key.Enter);
+                game.Pass(1);
+                return;
+            }
             game.WaitFor(() => game.Find("AnswersTransition") == null, "the answer");
             Assert.True(game.Sees(inThen));
             game.Tap("Validate");

@@ -81,7 +81,13 @@ public class SituationTests
             WaitForQuestion(play);
             game.Pass(2);
             Assert.Equal(opens, Application.GetPanel<InGameSituationPanel>()!.IsCardOpen);
-            if (opens) game.Tap("CloseSituation");
+            if (opens)
+            {
+                // The letters that the pupil has enlarged in the first story are as large in the next one.
+                if (Application.GetSystem<GameplaySystem>()!.IsFirstQuestion) game.Tap("LargerText");
+                Assert.Equal(60, SizeOfText);
+                game.Tap("CloseSituation");
+            }
             game.Pass(1);
             play.Answer(true);
             game.Tap("Continue");
@@ -90,7 +96,8 @@ public class SituationTests
     }
 
     /// <summary>
-    /// For pupils who can't read yet, a voice reads the lines of the question and then its answers, whatever was spoken in the situation.
+    /// For pupils who can't read yet, a voice reads the lines of the question and then its answers, whatever was spoken in the situation. Also the second
+    /// question about the same situation, which doesn't open again, is read.
     /// </summary>
     [Theory]
     [InlineData(false)]
@@ -99,10 +106,14 @@ public class SituationTests
     {
         using var play = new PlaySession();
         var game = play.Game;
-        var question = Ask(inHasSituation ? new SituationModel { text = "Lina cherche son chapeau.", vocalNameId = 4 } : null);
-        (question.isAutoPlay, question.mainQuestionVocalId, question.subQuestionVocalId, question.Fields[1].textAVocal) = (true, 1, 2, 3);
+        QuestionModel Spoken()
+        {
+            var question = Ask(inHasSituation ? new SituationModel { text = "Lina cherche son chapeau.", vocalNameId = 4 } : null);
+            (question.isAutoPlay, question.mainQuestionVocalId, question.subQuestionVocalId, question.Fields[1].textAVocal) = (true, 1, 2, 3);
+            return question;
+        }
         Application.GetDataModel()!.audioModelHolder.AudioClips = [.. "first line,second line,answer,situation".Split(',').Select(static (name, place) => new AudioModel { id = place + 1, audioClip = AudioTests.Clip(name, 0.5f) })];
-        play.Open(Exercise(1, question));
+        play.Open(Exercise(1, Spoken(), Spoken()));
         game.Tap("Exercise1");
         if (inHasSituation)
         {
@@ -110,13 +121,21 @@ public class SituationTests
             game.Tap("TitleVoice");
             game.Tap("CloseSituation");
         }
-        var heard = new List<string>();
-        for (var i = 0; i < 200; i++)
+        AssertIsRead();
+        play.Answer(true);
+        game.Tap("Continue");
+        AssertIsRead();
+
+        void AssertIsRead()
         {
-            game.Step();
-            if (AudioSystem.IsSpeaking && Application.GetSystem<AudioSystem>()!.voice.Clip!.Name is var clip && clip != heard.LastOrDefault()) heard.Add(clip);
+            var heard = new List<string>();
+            for (var i = 0; i < 200; i++)
+            {
+                game.Step();
+                if (AudioSystem.IsSpeaking && Application.GetSystem<AudioSystem>()!.voice.Clip!.Name is var clip && clip != heard.LastOrDefault()) heard.Add(clip);
+            }
+            Assert.Equal(["first line", "second line", "answer"], heard.Where(static clip => clip != "situation"));
         }
-        Assert.Equal(["first line", "second line", "answer"], heard.Where(static clip => clip != "situation"));
     }
 
     /// <summary>Plays the situations of the sample course as they are, with the pointer and the keyboard.</summary>

@@ -4,6 +4,7 @@ using Norvel.Data;
 using Norvel.Play.Hud;
 using Norvel.Pupil.Counters;
 using Norvel.Rewards.AfterPlay;
+using Norvel.Ui;
 
 namespace Norvel.Tests.Rewards;
 
@@ -93,6 +94,7 @@ public class TreasureTests
         Collect(0);
         game.Pass(3);
         game.Picture("treasures-taken-" + inLanguage);
+        Assert.True(game.Sees(UiTexts.Get("FeedbackCollected")));
         Assert.Equal((donuts + 15, coins + 20), (play.Models.achievements.donuts, play.Models.achievements.coins));
         Assert.Equal(done, (play.Models.achievements.stars, play.Models.achievements.totalQuestions));
         var exercise = Application.GetSystem<Norvel.Play.GameplaySystem>()!.CurrentExercise;
@@ -103,10 +105,13 @@ public class TreasureTests
     }
 
     /// <summary>The treasure is won as in an exercise, though nothing is judged in a story.</summary>
-    /// <param name="inButton">The button that goes on, or the one that leaves the chapter. After leaving, the treasure waits among the trophies.</param>
+    /// <param name="inButton">
+    /// The button that goes on, that leaves the chapter, or that returns to the exercise list. After leaving, the treasure waits among the trophies.
+    /// </param>
     [Theory]
     [InlineData("Validate")]
     [InlineData("Leave")]
+    [InlineData("List")]
     public void AStoryThatEndsAChapterWinsItsTreasure(string inButton)
     {
         using var play = new PlaySession();
@@ -116,6 +121,9 @@ public class TreasureTests
         game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the story");
         game.Pass(1);
         game.Tap(inButton);
+        Assert.Equal(5, play.Models.achievements.finishedChapters);
+        // The back-end doesn't know this chapter, so the counters that it sends next lack the chapter.
+        if (inButton == "List") return;
         if (inButton == "Validate") game.WaitFor(() => game.Find("Treasures") != null && game.Find("Collect") != null, "the treasure");
         else
         {

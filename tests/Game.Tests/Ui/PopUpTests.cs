@@ -164,6 +164,10 @@ public class PopUpTests
         Assert.Equal("second", app.Find("Toast").Find("Message")!.Get<Text>()!.Value);
         app.Pass(1);
         Assert.False(View.IsOpen);
+        // Children get a second for each word.
+        System.Toast("one two three four five");
+        app.Pass(5);
+        Assert.True(View.IsOpen);
     }
 
     [Fact]

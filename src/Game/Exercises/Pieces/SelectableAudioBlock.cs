@@ -49,9 +49,10 @@ public sealed class SelectableAudioBlock : SelectableBlock
 
     public void UpdateSide(float inSide) => Rect.Size = new Vector2(MathF.Max(inSide, SmallestSide));
 
-    public override void Select()
+    // A click would cover the beginning of the voice.
+    protected override void PlayChoice()
     {
-        base.Select();
+        if (word.Object.Active) base.PlayChoice();
         PlayAudio();
     }
 

@@ -50,8 +50,11 @@ public abstract class SelectableBlock : BlockBase
         IsSelected = true;
         Show(PieceState.Chosen);
         PlayAnimation();
-        AudioSystem.Play(AudioList.MajorButtonClick);
+        PlayChoice();
     }
+
+    /// <summary>Plays the sound of an option that is being chosen.</summary>
+    protected virtual void PlayChoice() => AudioSystem.Play(AudioList.MajorButtonClick);
 
     public override bool IsCorrect() => IsSelected == IsToggle;
     /// <summary>Marks the pupil's decision about this option as right or wrong.</summary>

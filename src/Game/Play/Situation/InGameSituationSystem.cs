@@ -10,9 +10,9 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     /// <summary>The id of the tutorial about situations, in the list of tutorials that a pupil has seen.</summary>
     public const int SituationId = 1001;
 
-    QuestionModel? waiting, read;
-    // The situation that the pupil has read last, and its exercise.
-    (ExerciseModel Exercise, SituationModel Situation)? known;
+    QuestionModel? waiting;
+    // The question before which the pupil has read a situation last.
+    QuestionModel? known;
     SituationTour? tour;
 
     /// <summary>Whether the situation of a new question opens by itself.</summary>
@@ -25,24 +25,21 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
 
     /// <summary>Returns true when the pupil will see the situation of a new question before the question itself.</summary>
     public static bool Precedes(QuestionModel inQuestion) =>
-        inQuestion.HasSituation && GetSystem<InGameSituationSystem>() is { autoOpen: true } system && system.read != inQuestion;
+        inQuestion.HasSituation && GetSystem<InGameSituationSystem>() is { autoOpen: true } system && !system.IsTold(inQuestion);
 
     public void Assign() => Need<GameplaySystem>().OnQuestionChange += QuestionChanged;
 
     void QuestionChanged(ExerciseModel inExercise, int inQuestionIndex)
     {
         CloseImmediately();
-        read = null;
-        if (!autoOpen || inExercise.questions[inQuestionIndex] is not { HasSituation: true } question) return;
-        // A story that belongs to several questions of an exercise opens by itself only before the first of them.
-        if (known is { } last && last.Exercise == inExercise && last.Situation.IsSameAs(question.situation!))
-        {
-            read = question;
-            return;
-        }
+        if (!autoOpen || inExercise.questions[inQuestionIndex] is not { HasSituation: true } question || IsTold(question)) return;
         waiting = question;
         ComesFirst = true;
     }
+
+    // True if the pupil has read the same situation before another question of the exercise. The situation then doesn't open by itself.
+    bool IsTold(QuestionModel inQuestion) =>
+        known is { situation: { } last } && known != inQuestion && Need<GameplaySystem>().CurrentExercise!.questions.Contains(known) && last.IsSameAs(inQuestion.situation!);
 
     // Opens the situation once the question is ready. If the exercise kind is new to the pupil, its tutorial comes first.
     public void Tick()
@@ -77,9 +74,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     {
         if (!ComesFirst) return;
         ComesFirst = false;
-        var play = Need<GameplaySystem>();
-        read = play.CurrentQuestion;
-        if (play.CurrentExercise is { } exercise && read?.situation is { } situation) known = (exercise, situation);
+        known = Need<GameplaySystem>().CurrentQuestion;
         // The question is read aloud only now, after its situation.
         IQuestionHost.Current.Stage.Template?.ReadAloud();
     }
@@ -98,8 +93,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
 
     public override void ReleaseReferences()
     {
-        waiting = read = null;
-        known = null;
+        waiting = known = null;
         tour = null;
     }
 }

@@ -59,6 +59,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
         rewardIcon.At(Reading.Program, Anchor.Top, 29 - half, -232);
         rewardAmount.At(Reading.Program, Anchor.Top, 65 + 78 - half, -226);
         IsBusy = false;
+        rewardButton.Dress().Label!.Value = UiTexts.Get("FeedbackCollect");
         rewardButton.Dress().HideGlyph();
         AnimateButton(false);
     }
@@ -78,6 +79,7 @@ public sealed class UnlockedRewardItem : SceneBehaviour
     {
         IsCollected = true;
         IsBusy = false;
+        rewardButton.Dress().Label!.Value = UiTexts.Get("FeedbackCollected");
         rewardButton.Dress().ShowGlyph("check", inSize: 36, inReading: Reading.Program);
         AnimateButton(true);
     }

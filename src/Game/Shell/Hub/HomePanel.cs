@@ -84,6 +84,6 @@ public sealed partial class HomePanel : AppPanel, IShowsCounts
     {
         base.ReleaseReferences();
         // The tracker exists longer than this screen.
-        if (GetSystem<UserProgressTracker>() is { } tracker) tracker.OnTrophiesChecked -= CheckRewards;
+        if (Application.GetSystem<UserProgressTracker>() is { } tracker) tracker.OnTrophiesChecked -= CheckRewards;
     }
 }

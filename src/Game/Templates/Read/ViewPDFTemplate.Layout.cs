@@ -27,7 +27,7 @@ partial class ViewPDFTemplate
         Object.GetUpwards<QuestionCard>()?.LeaveRoom(2 * (PageHead.Tool + PageHead.Gap), isCorrection ? PlayLanguage.Text("PaperCorrection") : "");
         pdfViewer.zoomInBtn.At(reading, Anchor.UpperRight, -Edge, -ToolTop);
         pdfViewer.zoomOutBtn.At(reading, Anchor.UpperRight, -Edge - PageHead.Tool - PageHead.Gap, -ToolTop);
-        panel.Object.Active = (isCorrection ? downloadCorrectionLink : downloadExamLink).Length > 0;
+        panel.Object.Active = DownloadLink.Length > 0;
         pdfViewer.Fill(reading, 0, 0, panel.Object.Active ? PanelWidth + Between : 0, 0);
         panel.Edge(reading.Of(Anchor.Right), PanelWidth);
         panel.Color = PlayLanguage.Subject.Pale;

@@ -17,6 +17,8 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
     /// <summary>Whether the pupil has downloaded a paper or seen the correction.</summary>
     public bool isCompleted;
 
+    string DownloadLink => isCorrection ? downloadCorrectionLink : downloadExamLink;
+
     static List<QuizFieldModel> PapersOf(QuestionModel inQuestion) => [.. inQuestion.GetFieldsByType(QuizFieldsType.Text).OrderBy(static paper => paper.index)];
 
     public static string? Missing(QuestionModel inQuestion) =>
@@ -55,7 +57,7 @@ public sealed partial class ViewPDFTemplate : ReadingTemplate
 
     void DownloadFile()
     {
-        if (ExternalAddress.Open(isCorrection ? downloadCorrectionLink : downloadExamLink)) isCompleted = true;
+        if (ExternalAddress.Open(DownloadLink)) isCompleted = true;
         else panelText.Value = PlayLanguage.Text("PaperNotOpened");
     }
 
