@@ -143,9 +143,12 @@ sealed class GameSession : IDisposable
         return known!;
     }
 
-    public void Step()
+    public void Step() => Step(FrameOnTheWall);
+
+    /// <param name="inPause">The real time to wait before the frame when no response is expected.</param>
+    void Step(TimeSpan inPause)
     {
-        posted.Wait(Host.Web.UnderWay > 0 && !Server.IsSlow ? LongestAnswer : FrameOnTheWall);
+        posted.Wait(Host.Web.UnderWay > 0 && !Server.IsSlow ? LongestAnswer : inPause);
         posted.Reset();
         Host.Step(Frame);
         // The program goes on after an error in a callback, but the test must fail.
@@ -165,10 +168,10 @@ sealed class GameSession : IDisposable
     /// </summary>
     public static void NeverGiveUp() => Application.Parameters.database.requestTimeOut = 600;
 
-    /// <summary>Lets game time pass.</summary>
+    /// <summary>Lets game time pass as quickly as the computer can. What takes real time, such as a delayed response or a file, needs <see cref="WaitFor(Func{bool}, string, float)"/>.</summary>
     public void Pass(float inSeconds)
     {
-        for (var left = inSeconds; left > 0; left -= Frame) Step();
+        for (var left = inSeconds; left > 0; left -= Frame) Step(TimeSpan.Zero);
     }
 
     /// <param name="inSeconds">Seconds of game time before the test fails, but at least a real minute, because the back-end works in real time.</param>

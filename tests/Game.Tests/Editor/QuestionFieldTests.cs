@@ -648,7 +648,7 @@ public class QuestionFieldTests
         }
         game.WaitFor(static () => Desk.IsOffline, "the loss", 60);
         // The operating system repeats the connection attempt after a second. Only then do the requests fail.
-        game.Pass(20);
+        game.WaitFor(() => game.Host.Web.UnderWay == 0, "the failures");
         game.Server.Start();
         game.WaitFor(static () => Desk.Unsaved == 0, "the save", 60);
         game.Pass(1);

@@ -150,13 +150,15 @@ public class TwoAuthorsDeletedTests : TwoAuthors
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
         game.Tap(Form.successMessage.Field);
         game.Type("Bravo, Lina !");
-        foreach (var name in inOpen)
+        foreach (var (before, name) in inOpen.Index())
         {
+            // Only a picture that is loaded can be enlarged.
+            if (name == "Zoom") game.WaitFor(() => game.Find("Zoom")?.GetUpwards<RecyclableIconItem>()?.IconModel.sprite.IsAlive() == true, "the pictures");
             game.Tap(name);
+            game.WaitFor(() => Open().Count > before, name);
             game.Pass(0.6f);
             if (name == "Situation") Application.GetPanel<SituationView>()!.inputField.Field.Value = "Le héron";
         }
-        Assert.Equal(inOpen.Length, Open().Count);
         game.Server.EndFaults();
         game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.6f);

@@ -18,12 +18,17 @@ public class DoorTests
         _ => inGame.Scene == inDoor
     };
 
-    /// <summary>Presses a button of the hub, and returns true when its screen opens at once.</summary>
-    static bool Opens(GameSession inGame, string inDoor)
+    static void Press(GameSession inGame, string inDoor)
     {
         // The pet on the meadow has the same name as the button that leads to its home.
         if (inDoor == "Tumbo") inGame.Tap(inGame.Host.Scenes.Active.GetAll<NavigationButton>().First(static button => button.Name == "Tumbo"));
         else inGame.Tap(inDoor);
+    }
+
+    /// <summary>Presses a button of the hub, and returns true when its screen opens at once.</summary>
+    static bool Opens(GameSession inGame, string inDoor)
+    {
+        Press(inGame, inDoor);
         for (var left = 1f; left > 0 && !IsOpen(inGame, inDoor); left -= 0.1f) inGame.Pass(0.1f);
         return IsOpen(inGame, inDoor);
     }
@@ -63,9 +68,8 @@ public class DoorTests
         {
             foreach (var door in doors.Where(door => door != inDoor))
             {
-                // The lists for the other screens load in the background and arrive within this second.
-                game.Pass(1);
-                Assert.True(Opens(game, door), $"{door} waits for {inList}");
+                Press(game, door);
+                game.WaitFor(() => IsOpen(game, door), $"{door}, which doesn't need {inList}");
                 game.Open(PlayerSceneName.MainApp);
             }
         }

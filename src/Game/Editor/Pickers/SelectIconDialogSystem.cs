@@ -136,6 +136,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     {
         base.ReleaseReferences();
         sheets?.ClearAll();
+        sheets = null;
         receiver = null;
     }
 }
