@@ -111,7 +111,7 @@ public class LanguageTests
         game.WaitFor(() => game.Find("Details") != null, "the chapter's card");
         game.Pass(1);
         game.Picture("soon");
-        Assert.Equal(2, game.Texts.Count(static text => text == "قريبا"));
+        Assert.Equal(3, game.Texts.Count(static text => text == "قريبا"));
         Assert.False(game.Sees("Bientôt"));
     }
 
