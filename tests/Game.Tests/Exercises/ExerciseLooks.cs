@@ -141,7 +141,7 @@ public class ExerciseLooks
     [InlineData(59, 1, 1024, 768, "1")]
     [InlineData(148, 10, 1920, 1080, "slept market")]
     [InlineData(148, 1, 1024, 768, "ذَهَبْتُ")]
-    [InlineData(110, 14, 1920, 1080, "chante > chantes")]
+    [InlineData(110, 14, 1920, 1080, "chante. > chantes.")]
     [InlineData(110, 1, 1024, 768, "ذَهَبوا_التَّلاميذُ")]
     [InlineData(131, 10, 1920, 1080, "dog=dog fish=bird")]
     [InlineData(131, 1, 1024, 768, "مَوْزَةٌ=مَوْزَةٌ")]
