@@ -317,7 +317,10 @@ public class BrowserTests
         game.Tap("Close");
         game.Tap("Sciences");
         game.Tap("Go");
-        game.Tap("Life in the pond");
+        game.WaitFor(() => game.Find("Tracks") != null, "the chapters");
+        var chapter = game.Models.selectedSubject!.ChapterTypes.SelectMany(static group => group.chapters).First(static chapter => chapter.title == "Tracks");
+        chapter.isUnlocked = false;
+        game.Tap(chapter.title);
         game.WaitFor(() => game.Sees("Locked"), "the lock");
         game.Pass(1);
         game.Tap("Go");
