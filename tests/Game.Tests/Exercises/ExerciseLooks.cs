@@ -133,7 +133,7 @@ public class ExerciseLooks
 
     [Theory]
     [InlineData(123, 10, 1920, 1080, "R U")]
-    [InlineData(15, 10, 1920, 1080, "very were I")]
+    [InlineData(15, 10, 1920, 1080, "me makes You")]
     [InlineData(15, 1, 1024, 768, "هٰذِهِ كُتُبُ")]
     [InlineData(49, 14, 1920, 1080, "la est gare\u00a0? Où")]
     [InlineData(49, 10, 1024, 768, "Where")]
