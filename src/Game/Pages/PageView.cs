@@ -8,14 +8,14 @@ namespace Norvel.Pages;
 /// <summary>Shows a page in the program's own design. A short paragraph "Name: value" is shown as a small card, and a percentage in a table as a bar.</summary>
 public sealed class PageView : Component
 {
-    const float BarRoom = 40, Gap = 24, Plate = 128, Row = 66, Inside = 40;
+    const float BarRoom = 40, Gap = 24, Plate = 128, LeastRow = 66, MostRow = 84, Inside = 40;
     /// <summary>The width of the column with the subjects, compared with the others, and the size of the plate with a subject's picture.</summary>
     const float SubjectColumn = 1.3f, SubjectPlate = 60;
     const int PlatesInRow = 3, LongestName = 40, LongestValue = 24;
 
     ScrollView view = null!;
     Reading reading;
-    float top;
+    float top, rowHeight;
 
     Builder Content => view.Content.Object.Inside();
     float Width => view.Content.Width;
@@ -29,10 +29,21 @@ public sealed class PageView : Component
 
     public void Show(Page inPage)
     {
-        foreach (var old in view.Content.Object.Children.ToArray()) old.Destroy();
         reading = new Reading(inPage.FromRight);
-        view.Turn(reading, BarRoom);
-        top = 0;
+        var free = view.Rect.Height - Lay(inPage, 0, LeastRow);
+        // Only a page that is too long needs room for the scroll bar. On a shorter one, the tables fill the page.
+        if (free < 0) Lay(inPage, BarRoom, LeastRow);
+        else if (inPage.Blocks.OfType<PageTable>().Sum(static table => table.Rows.Count) is > 0 and var rows) Lay(inPage, 0, MathF.Min(MostRow, LeastRow + free / rows));
+        view.StayInside();
+        view.VerticalPosition = 1;
+    }
+
+    /// <returns>The height of the page.</returns>
+    float Lay(Page inPage, float inBarRoom, float inRow)
+    {
+        foreach (var old in view.Content.Object.Children.ToArray()) old.Destroy();
+        view.Turn(reading, inBarRoom);
+        (top, rowHeight) = (0, inRow);
         List<(string name, string value)> plates = [];
         foreach (var block in inPage.Blocks)
         {
@@ -46,9 +57,7 @@ public sealed class PageView : Component
             else if (block is PageTable table) Add(table);
         }
         AddPlates(plates);
-        view.Content.Height = top;
-        view.StayInside();
-        view.VerticalPosition = 1;
+        return view.Content.Height = MathF.Max(0, top - Gap);
     }
 
     void Add(PageText inText)
@@ -79,7 +88,7 @@ public sealed class PageView : Component
     void Add(PageTable inTable)
     {
         var columns = inTable.Rows.Max(static row => row.Count);
-        var card = Content.Card("Table", 28).Edge(Anchor.Top, inTable.Rows.Count * Row + 32, inDistance: top).Inside();
+        var card = Content.Card("Table", 28).Edge(Anchor.Top, inTable.Rows.Count * rowHeight + 32, inDistance: top).Inside();
         var subjects = inTable.Rows.Select(static row => row is [var title, ..] ? SubjectNamed(title) : null).ToList();
         var first = subjects.Exists(static subject => subject != null) ? SubjectColumn : 1;
         var width = (Width - 2 * Inside) / (columns - 1 + first);
@@ -89,7 +98,7 @@ public sealed class PageView : Component
             for (var column = 0; column < inTable.Rows[row].Count; column++)
             {
                 var start = column == 0 ? 0 : (column - 1 + first) * width;
-                var cell = card.Group("Cell").Size((column == 0 ? first * width : width) - Gap, Row).At(reading, Anchor.UpperLeft, Inside + start, -16 - row * Row).Inside();
+                var cell = card.Group("Cell").Size((column == 0 ? first * width : width) - Gap, rowHeight).At(reading, Anchor.UpperLeft, Inside + start, -16 - row * rowHeight).Inside();
                 var text = Fill(cell, inTable.Rows[row][column], inTable.HasHead && row == 0, look?.Face ?? Look.Lagoon);
                 if (column > 0 || look == null) continue;
                 text.Fill(reading, SubjectPlate + 20, 0, 0, 0);
@@ -97,7 +106,7 @@ public sealed class PageView : Component
                 plate.Inside().Image("Picture", PictureOf(subjects[row]!, look)).Size(44, 44).Untouchable();
             }
         }
-        top += inTable.Rows.Count * Row + 32 + Gap;
+        top += inTable.Rows.Count * rowHeight + 32 + Gap;
     }
 
     /// <summary>Returns the subject of the pupil's year with this name. The page itself contains only texts.</summary>

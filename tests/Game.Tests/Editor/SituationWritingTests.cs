@@ -47,7 +47,7 @@ public class SituationWritingTests
     }
 
     [Theory]
-    [InlineData("Le marché d’Ali & “Léa”", "Il y a des pommes.", "marché d’ali", "Year 3", "Français", "Grammaire", "Le, la, les")]
+    [InlineData("Le marché d’Ali & “Léa”", "Il y a des pommes.", "marché d’ali", "Year 3", "Français", "Vocabulaire", "Les métiers")]
     [InlineData("سُوقُ \"عَلِيٍّ\" & ليلى", "في السوق تفاح وموز.", "سوق \"علي", "Year 3", "اللغة العربية", "القراءة", "في بيتنا")]
     public void AnAuthorWritesASituationAndCopiesItIntoAnotherQuestion(string inTitle, string inText, string inSearch, params string[] inPlace)
     {

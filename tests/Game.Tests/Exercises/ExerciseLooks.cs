@@ -133,7 +133,7 @@ public class ExerciseLooks
 
     [Theory]
     [InlineData(123, 10, 1920, 1080, "R U")]
-    [InlineData(15, 10, 1920, 1080, "very were I")]
+    [InlineData(15, 10, 1920, 1080, "me makes You")]
     [InlineData(15, 1, 1024, 768, "هٰذِهِ كُتُبُ")]
     [InlineData(49, 14, 1920, 1080, "la est gare\u00a0? Où")]
     [InlineData(49, 10, 1024, 768, "Where")]
@@ -141,8 +141,8 @@ public class ExerciseLooks
     [InlineData(59, 1, 1024, 768, "1")]
     [InlineData(148, 10, 1920, 1080, "slept market")]
     [InlineData(148, 1, 1024, 768, "ذَهَبْتُ")]
-    [InlineData(110, 14, 1920, 1080, "chante > chantes")]
-    [InlineData(110, 1, 1024, 768, "مِنَ_الغَرْبِ")]
+    [InlineData(110, 14, 1920, 1080, "chante. > chantes.")]
+    [InlineData(110, 1, 1024, 768, "ذَهَبوا_التَّلاميذُ")]
     [InlineData(131, 10, 1920, 1080, "dog=dog fish=bird")]
     [InlineData(131, 1, 1024, 768, "مَوْزَةٌ=مَوْزَةٌ")]
     public void Sentences(int inTemplate, int inLanguage, int inWidth, int inHeight, string inAnswer)

@@ -31,6 +31,20 @@ public class ReadTests
         Assert.Empty(app.Problems);
     }
 
+    /// <summary>Letters become at most a tenth smaller, because a child would rather scroll than read tiny letters.</summary>
+    [Theory]
+    [InlineData(6, 44, false)]
+    [InlineData(7, 41, false)]
+    [InlineData(8, 44, true)]
+    public void APageThatIsOnlyALittleTooLongFitsWithSmallerLetters(int inLines, int inSize, bool inScrolls)
+    {
+        using var app = new ExerciseApp();
+        var text = string.Join('\n', Enumerable.Repeat("A river begins in the hills.", inLines));
+        var page = ((ReadTextTemplate)app.Open(ExerciseApp.Question(ReadText, (int)ContentLanguage.English, "paragraphetext|" + text))!).page;
+        app.Pass(0.1f);
+        Assert.Equal((inSize, inScrolls), (page.paragraph.GetFontSize(), page.scrollView.VerticalBar!.Object.Active));
+    }
+
     /// <summary>With small letters, the voice button is higher than the line beside it.</summary>
     [Theory]
     [InlineData(ContentLanguage.English, true)]

@@ -317,6 +317,8 @@ public class TypingTests
             var seen = row.elementsHolder.Object.Children.Where(static part => part.Active).Select(static part => part.Rect).OrderBy(part => part.LocalPosition.X * (inLanguage == ContentLanguage.Arabic ? -1 : 1)).ToList();
             foreach (var (one, next) in seen.Zip(seen.Skip(1))) Assert.True(Math.Abs(one.LocalPosition.X - next.LocalPosition.X) > (one.Width + next.Width) / 2, $"{one.Object.Name} lies on {next.Object.Name}");
             Assert.All(seen, part => Assert.True(row.Rect.ToLocal(part.ToWorld(part.Min)).X > row.Rect.Min.X && row.Rect.ToLocal(part.ToWorld(part.Max)).X < row.Rect.Max.X));
+            var sum = row.elementsHolder.Rect;
+            Assert.Equal(row.Rect.Center.X, row.Rect.ToLocal(sum.ToWorld(sum.Center)).X, 1f);
             Assert.Equal(expected, seen.Select(static part => part.Object.Get<ExpressionElement>()).OfType<ExpressionElement>().Select(static part => part.Data.correctValue));
             foreach (var (field, text) in Fields(template).Zip(expected))
             {
@@ -642,6 +644,18 @@ public class TypingTests
         app.Type("مممم");
         Assert.Equal([4], Fields(template).Index().Where(static cell => cell.Item.IsEmpty).Select(static cell => cell.Index));
         app.Picture("typed-crossword-small");
+    }
+
+    [Theory]
+    [InlineData(1, 44)]
+    [InlineData(3, 40)]
+    [InlineData(9, 36)]
+    public void TheCluesOfACrosswordAreAsLargeAsTheyFit(int inClues, int inSize)
+    {
+        using var app = new ExerciseApp();
+        var clues = "paragraphetext|" + string.Join(' ', Enumerable.Range(1, inClues).Select(static number => $"{number}. It meows."));
+        var template = (CrossWordTemplate)app.Open(ExerciseApp.Question(132, 10, "text|C1&A&T&_", clues, clues))!;
+        Assert.Equal((inSize, inSize), ((int)template.horizontalWords.Size, (int)template.verticalWords.Size));
     }
 
     /// <summary>A small square has no room for both its number and a letter.</summary>

@@ -318,7 +318,10 @@ public class BrowserTests
         game.Tap("Close");
         game.Tap("Sciences");
         game.Tap("Go");
-        game.Tap("Life in the pond");
+        game.WaitFor(() => game.Models.selectedSubject is { ChapterTypes.Count: > 0 }, "the chapters");
+        var chapter = game.Models.selectedSubject!.ChapterTypes[0].chapters[0];
+        chapter.isUnlocked = false;
+        game.Tap(chapter.title);
         game.WaitFor(() => game.Sees("Locked"), "the lock");
         game.Pass(1);
         game.Tap("Go");

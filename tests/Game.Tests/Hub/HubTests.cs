@@ -1,5 +1,6 @@
 using Norvel.App;
 using Norvel.Data;
+using Norvel.Engine;
 using Norvel.Figure;
 using Norvel.Pupil.Counters;
 using Norvel.Pupil.Pet;
@@ -100,6 +101,22 @@ public class HubTests
         game.WaitForScene(PlayerSceneName.ParentHome);
         Assert.Equal(year, game.Models.parentChildren![1].levelId);
         Assert.Contains(game.Server.Requests(), r => r.StartsWith($"POST /v2/students/{first}/tumbo", StringComparison.Ordinal) && r.Contains("happiness=61", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void PicturesThatArriveLateAppearOnTheCardOfTheChild()
+    {
+        using var game = HubGame.Open();
+        var avatars = game.Models.avatarIconHolder;
+        var loaded = avatars.Icons;
+        avatars.Icons = [];
+        game.Tap("My card");
+        game.Tap("Close card");
+        avatars.Icons = loaded;
+        game.Tap("My card");
+        game.Pass(0.5f);
+        game.Picture("hub-card");
+        Assert.DoesNotContain(game.Host.Pictures.Get("hatching-chick"), game.Find("Side")!.GetAll<Image>().Select(static image => image.Picture));
     }
 
     [Fact]

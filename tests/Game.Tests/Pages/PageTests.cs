@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Engine;
 using Norvel.Pages;
 using Norvel.Rewards.Contests;
 
@@ -54,6 +55,8 @@ public class PageTests
         Assert.True(game.Sees("Adam Haddad"));
         var (heading, page) = (game.Find("Heading")!.Rect, game.Host.Scenes.Active.GetAll<PageView>().Single().Rect);
         Assert.True(heading.ToWorld(heading.Max).Y <= page.ToWorld(page.Max).Y + 0.5f);
+        // All six subjects are visible without scrolling.
+        Assert.False(page.Object.Get<ScrollView>()!.VerticalBar!.Object.ActiveInTree);
         game.Tap("Close page");
         game.WaitFor(() => game.Find("Table") == null, "the hub");
         game.Tap("For parents", 2);

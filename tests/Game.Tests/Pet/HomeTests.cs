@@ -548,7 +548,7 @@ public class HomeTests
         game.WaitFor(() => game.Find("Ok") != null, "the message");
         game.Pass(0.5f);
         game.Picture("shop-missing");
-        Assert.True(game.Sees("15") && game.Sees("Maths"));
+        Assert.True(game.Sees("15") && game.Sees("اللغة العربية"));
         game.Tap("Ok");
         game.Models.achievements!.cakes = 0;
         game.Tap("Back");

@@ -174,6 +174,7 @@ public class SituationTests
         game.Pass(3);
         game.Picture($"tour-{inChapter}-larger");
         // Only the button that the hand points at reacts.
+        Assert.Null(game.Find("MyTurn"));
         game.Tap("SmallerText");
         game.Tap("CloseSituation");
         Assert.Equal(54, SizeOfText);
@@ -197,6 +198,10 @@ public class SituationTests
         game.Picture($"situation-{inChapter}");
         game.Press(Key.Enter);
         game.Pass(1);
+        game.Tap("Story");
+        game.Tap("MyTurn", inTimes: 2, inApart: 0.1f);
+        game.Pass(1);
+        Assert.Null(game.Find("SituationScreen"));
         play.Answer(true);
         game.Tap("Continue");
         ReadSituation(game);
@@ -307,10 +312,10 @@ public class SituationTests
 
     /// <summary>A situation has buttons only for the parts that it contains.</summary>
     [Theory]
-    [InlineData(301, "picture, voice", "TitleVoice ZoomPicture")]
+    [InlineData(301, "picture, voice", "MyTurn TitleVoice ZoomPicture")]
     [InlineData(321, "voice", "OnlyVoice")]
     [InlineData(301, "text", "LargerText SmallerText")]
-    [InlineData(321, "text, much, picture, voice", "LargerText SmallerText TitleVoice ZoomPicture")]
+    [InlineData(321, "text, much, picture, voice", "LargerText MyTurn SmallerText TitleVoice ZoomPicture")]
     public void ASituationShowsWhatItHas(int inChapter, string inParts, string inButtons)
     {
         using var play = new PlaySession();

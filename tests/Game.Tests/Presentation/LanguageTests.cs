@@ -111,7 +111,8 @@ public class LanguageTests
         game.WaitFor(() => game.Find("Details") != null, "the chapter's card");
         game.Pass(1);
         game.Picture("soon");
-        Assert.Equal(2, game.Texts.Count(static text => text == "قريبا"));
+        // Each chapter says so on its button, and the chosen one on its card, too.
+        Assert.Equal(group.chapters.Count(static chapter => chapter.isComingSoon) + 1, game.Texts.Count(static text => text == "قريبا"));
         Assert.False(game.Sees("Bientôt"));
     }
 

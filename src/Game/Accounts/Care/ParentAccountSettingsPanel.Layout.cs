@@ -7,7 +7,7 @@ namespace Norvel.Accounts.Care;
 
 partial class ParentAccountSettingsPanel
 {
-    const float Gap = 24, Column = (Inner - Gap) / 2, Row = 160, First = 24, PhoneTop = 522;
+    const float Gap = 24, Column = (Inner - Gap) / 2, Row = 160, First = 34, PhoneTop = 522;
 
     Text nameLabel = null!, mailLabel = null!, addressLabel = null!, stateLabel = null!, genderLabel = null!, phoneLabel = null!, phone = null!;
     Box phonePlate = null!;

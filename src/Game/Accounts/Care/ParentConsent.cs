@@ -38,7 +38,7 @@ public sealed class ParentConsent : SceneBehaviour
     {
         var consent = inInside.Add<ParentConsent>(inName).Size(inWidth, Height);
         var inside = consent.Inside();
-        consent.label = inside.FieldLabel("Label").Edge(Anchor.Top, Label);
+        consent.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelText);
         consent.passwordField = inside.Code("Password");
         consent.hideShowButton = HideShowButton.Build(inside, "Show digits");
         consent.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip);

@@ -8,7 +8,7 @@ partial class PlayerProfilePanel
 {
     /// <summary>The distance from the top of the screen to both cards, and their height.</summary>
     public const float Top = 184, Height = 852;
-    const float Edge = 48, CardWidth = 430, FormWidth = ProfileFieldsManager.Width + 2 * Edge;
+    const float Edge = 48, CardWidth = 430, FormEdge = 44, FormWidth = ProfileFieldsManager.Width + 2 * FormEdge;
 
     RefusedNote note = null!;
 
@@ -22,10 +22,10 @@ partial class PlayerProfilePanel
         var page = panel.Inside().Group("Page").Size(1920, 1080).Inside();
         panel.cardManager = ProfileCardManager.Build(page, CardWidth, Height).At(reading, Anchor.UpperLeft, 172, -Top);
         panel.BuildFoot(panel.cardManager.Inside());
-        var form = page.Card("Form", 48, inFloats: true).Size(FormWidth, Height).At(reading, Anchor.UpperRight, -40, -Top).Inside();
+        var form = page.Card("Form", 48, inFloats: true).Size(FormWidth, Height).At(reading, Anchor.UpperRight, -Edge, -Top).Inside();
         panel.fieldsManager = ProfileFieldsManager.BuildOwn(form, "Fields").At(Anchor.Top, 0, -40);
         panel.saveBtn = form.Push("Save", "", Look.Primary).Width(ProfileFieldsManager.Width).At(Anchor.Bottom, 0, 36);
-        panel.note = RefusedNote.Build(form, (ProfileFieldsManager.Width - 32) / 2).At(reading, Anchor.LowerRight, -Edge, 36 + 112 + 20);
+        panel.note = RefusedNote.Build(form, (ProfileFieldsManager.Width - 32) / 2).At(reading, Anchor.LowerRight, -FormEdge, 36 + 112 + 20);
         return panel;
     }
 

@@ -7,7 +7,7 @@ namespace Norvel.Exercises.Pieces;
 /// <summary>A section to read: a text and, if its field has one, a picture before it. Its height follows its content.</summary>
 public sealed class TextImageBlock : BlockBase
 {
-    const float Edge = 13, Corner = 28, VoiceRoom = 80;
+    const float Edge = 13, Corner = 28, VoiceRoom = 94;
     /// <summary>The stored sizes are too large for a picture and a text beside each other, so both are reduced.</summary>
     const float PicturePart = 0.58f, TextLess = 6, SmallestText = 26;
 
@@ -26,6 +26,7 @@ public sealed class TextImageBlock : BlockBase
         piece.targetImage = piece.plate.Inside().Image("Image").Untouchable();
         piece.cardText = ground.Inside().Text("Text", "", 38, 600, Look.Ink).Object.Add<MultiStyleText>();
         piece.audioBtn = ground.Inside().Voice("Voice");
+        piece.audioBtn.Face!.Color = Look.Paper;
         return piece;
     }
 

@@ -3,7 +3,7 @@ using Norvel.Ui;
 
 namespace Norvel.Messages.Notifications;
 
-/// <summary>A row in the list of messages. A dot marks an unread one.</summary>
+/// <summary>A row in the list of messages. Its picture shows whether the message brings a present, and a dot marks an unread one.</summary>
 public sealed class NotificationButton : SceneBehaviour
 {
     public const float Height = 120;
@@ -12,7 +12,7 @@ public sealed class NotificationButton : SceneBehaviour
     static readonly SkiaSharp.SKColor readColour = new(0xFFFBF6EC);
 
     Text label = null!;
-    Image background = null!, onward = null!;
+    Image background = null!, picture = null!, onward = null!;
     Box isSeenIndicator = null!;
     Button mainButton = null!;
     bool isInitialized, isFirst, isLast;
@@ -29,7 +29,10 @@ public sealed class NotificationButton : SceneBehaviour
         row.background = inside.Image("Ground").Fill().Untouchable();
         row.background.Border = 4;
         row.background.BorderColor = Look.Line;
-        row.isSeenIndicator = inside.Box("New", Look.Coral, 14).Size(28, 28).Untouchable();
+        row.picture = inside.Image("Picture").Size(68, 68).Untouchable();
+        row.isSeenIndicator = inside.Box("New", Look.Coral, 16).Size(32, 32).Untouchable();
+        row.isSeenIndicator.Border = 4;
+        row.isSeenIndicator.BorderColor = Look.Paper;
         row.label = inside.Text("Title", "", 40, 700, Look.Ink);
         // The full title appears nowhere else, so a long one is shown in smaller letters.
         row.label.Overflow = TextOverflow.Shrink;
@@ -51,8 +54,10 @@ public sealed class NotificationButton : SceneBehaviour
         var reading = Reading.Program;
         label.Value = inNotification.title;
         label.Anchor = reading.Start;
-        label.Fill(reading, 84, 0, 100, 0);
-        isSeenIndicator.At(reading, Anchor.Left, 32);
+        label.Fill(reading, 128, 0, 100, 0);
+        picture.Picture = Host.Pictures.Get(inNotification.amount > 0 ? "wrapped-gift" : "envelope");
+        picture.At(reading, Anchor.Left, 30);
+        isSeenIndicator.At(reading, Anchor.Left, 81, 26);
         onward.Picture = Host.Pictures.Glyph(reading.Onward, Look.InkSoft);
         onward.At(reading, Anchor.Right, -36);
         SetIndicator();

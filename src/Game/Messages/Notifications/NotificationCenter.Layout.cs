@@ -12,6 +12,8 @@ partial class NotificationCenter
     const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 462, TextHeight = 240;
     /// <summary>A text that is longer than its area by more than this factor also gets Tumbo's area.</summary>
     const float Crowd = 1.25f;
+    /// <summary>Tumbo stands below up to this many messages. If there are more, it stands beside the title.</summary>
+    const int Few = 3;
     /// <summary>Seconds between two checks whether the messages are loaded.</summary>
     const float Glance = 0.25f;
 
@@ -31,7 +33,7 @@ partial class NotificationCenter
         center.card = center.Inside().Card("Card", 48).Size(Width, Height);
         center.card.Shadow = Look.Lifted;
         var inside = center.card.Inside();
-        center.host = inside.Tumbo("Host").Size(116, 122);
+        center.host = inside.Tumbo("Host");
         center.host.IsStill = true;
         center.host.Object.Find("shadow")!.Active = false;
         center.title = inside.Text("Title", "", 60, 800, Look.Ink);
@@ -53,14 +55,16 @@ partial class NotificationCenter
     void Arrange()
     {
         var reading = Reading.Program;
-        var isEmpty = Application.GetPlayerModel()!.notifications.Count == 0;
+        var count = Application.GetPlayerModel()!.notifications.Count;
+        var isEmpty = count == 0;
         card.Size(isEmpty ? EmptyWidth : Width, isEmpty ? EmptyHeight : Height);
         emptyNotifications.Object.Active = isEmpty;
         pageNotificationViewer.Object.Active = host.Object.Active = !isEmpty;
         title.Value = UiTexts.Get("MessagesTitle");
         title.Anchor = reading.Start;
-        title.Size(card.Rect.Width - 370, 84).At(reading, Anchor.UpperLeft, isEmpty ? 48 : 212, -38);
-        host.At(reading, Anchor.UpperLeft, 56, -36);
+        title.Size(card.Rect.Width - 370, 84).At(reading, Anchor.UpperLeft, count <= Few ? 48 : 212, -38);
+        if (count <= Few) host.Size(304, 320).At(Anchor.Bottom, 0, 44);
+        else host.Size(116, 122).At(reading, Anchor.UpperLeft, 56, -36);
         exitBtn.At(reading, Anchor.UpperRight, -44, -40);
         returnToListBtn.At(reading, Anchor.UpperLeft, 44, -40).Dress().SetGlyph(reading.Back);
         if (!isEmpty)

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Norvel.Figure;
+using Norvel.Presentation.Extensions;
 using Norvel.Ui;
 using Norvel.Ui.Scenery;
 
@@ -8,6 +9,9 @@ namespace Norvel.Play.Feedback;
 /// <summary>Shows in large letters whether the answer was right. Below, Tumbo is happy among lamps, or thinks about the mistake.</summary>
 public sealed class Celebration : Component
 {
+    static readonly string[] rightTexts = ["FeedbackRight", "FeedbackGreat", "FeedbackExactly", "FeedbackThinking", "FeedbackThatsIt", "FeedbackBrilliant"];
+    static readonly string[] wrongTexts = ["FeedbackWrong", "FeedbackAlmost", "FeedbackNotYet"];
+
     Text title = null!, second = null!;
     TumboFigure tumbo = null!;
     Garland garland = null!;
@@ -27,7 +31,7 @@ public sealed class Celebration : Component
 
     public void Play(bool inIsRight, bool inIsTimeOver = false)
     {
-        title.Value = PlayLanguage.Text(inIsRight ? Host.Random.Next(2) == 0 ? "FeedbackRight" : "FeedbackGreat" : inIsTimeOver ? "PlayTimeUp" : "FeedbackWrong");
+        title.Value = PlayLanguage.Text(!inIsRight && inIsTimeOver ? "PlayTimeUp" : (inIsRight ? rightTexts : wrongTexts).PickRandom()!);
         title.Color = inIsRight ? Look.Paper : Look.Ink;
         second.Object.Active = !inIsRight;
         second.Value = inIsRight ? "" : PlayLanguage.Text("FeedbackWrongText");

@@ -10,7 +10,7 @@ partial class SituationSimpleViewer
     /// <summary>The size of the card that this view fills.</summary>
     public const float Width = 1500, Height = 840;
 
-    const float Edge = 48, TextEdge = 56, Top = 176, Between = 56, PictureWidth = 500, TitleSize = 56, OnlyVoiceSide = 160;
+    const float Edge = 48, TextEdge = 56, Top = 176, Between = 56, PictureWidth = 500, PictureHeight = 472, TitleSize = 56, OnlyVoiceSide = 160;
 
     /// <param name="inClose">Called by the close button, which the Escape and Enter keys press as well.</param>
     public static SituationSimpleViewer Build(Builder inCard, Action inClose)
@@ -20,6 +20,7 @@ partial class SituationSimpleViewer
         viewer.description = LongText.Build(inside, "Description", StartSize, 600, Look.Ink);
         viewer.mainIcon = PictureFrame.Build(inside, ZoomSign.Always);
         viewer.onlyVoice = inside.Voice("OnlyVoice", OnlyVoiceSide).At(Anchor.Center, 0, -40).Hidden();
+        viewer.myTurnButton = inside.Push("MyTurn", "", Look.Primary);
         viewer.head = PageHead.Build(inside);
         var tools = viewer.head.Inside();
         viewer.closeButton = viewer.head.Add(tools.Tool("CloseSituation", "close").LeadsOut().Framed());
@@ -29,6 +30,7 @@ partial class SituationSimpleViewer
         viewer.zoomInButton = viewer.head.Add(tools.Tool("LargerText", "zoom").Framed());
         viewer.zoomOutButton = viewer.head.Add(tools.Tool("SmallerText", "zoomout").Framed());
         viewer.Wire(viewer.closeButton, inClose);
+        viewer.Wire(viewer.myTurnButton, inClose);
         viewer.Wire(viewer.zoomInButton, viewer.OnZoomIn);
         viewer.Wire(viewer.zoomOutButton, viewer.OnZoomOut);
         viewer.Wire(viewer.head.titleAudioBtn, viewer.PlayAudio);
@@ -52,10 +54,15 @@ partial class SituationSimpleViewer
 
         // An author may reserve room for a text beside the picture, even if there is none.
         var isAside = shown.hasText || shown.isText;
-        var hasPicture = shown.hasIcon && mainIcon.Show(shown.iconId, new Vector2(isAside ? PictureWidth : Width - 2 * Edge, Height - Top - Edge));
+        var hasPicture = shown.hasIcon && mainIcon.Show(shown.iconId, new Vector2(isAside ? PictureWidth : Width - 2 * Edge, PictureHeight));
         mainIcon.Object.Active = hasPicture;
         if (isAside) mainIcon.At(reading, Anchor.UpperRight, -Edge, -Top);
         else mainIcon.At(Anchor.Top, 0, -Top);
+        myTurnButton.Dress().Label!.Value = PlayLanguage.Text("PlayMyTurn");
+        myTurnButton.Width(mainIcon.Rect.Width);
+        if (isAside) myTurnButton.At(reading, Anchor.LowerRight, -Edge, Edge);
+        else myTurnButton.At(Anchor.Bottom, 0, Edge);
+        ShowMyTurn();
         if (!shown.hasText) return;
         description.Fill(reading, TextEdge, Top, hasPicture ? Edge + mainIcon.Rect.Width + Between : TextEdge, Edge);
         // Arabic text has room for its vowel marks already, so it needs less line spacing.

@@ -19,13 +19,15 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
     public LongText description = null!;
     public PictureFrame mainIcon = null!;
     public Button closeButton = null!, zoomInButton = null!, zoomOutButton = null!;
+    /// <summary>Closes the card, too. It stands below the picture: without a picture, the text needs the whole card.</summary>
+    public Button myTurnButton = null!;
     /// <summary>The voice button in the middle of a card that has neither text nor picture.</summary>
     public Button onlyVoice = null!;
     /// <summary>The step of the font size, the smallest size, and the largest size from which the text can still grow by a step.</summary>
     public float zoomAmount = 6, minZoom = 42, maxZoom = 72;
 
     /// <summary>The only buttons that work during the tutorial; null if all of them do.</summary>
-    public HashSet<Button>? Allowed { get; set; }
+    public HashSet<Button>? Allowed { get; set { field = value; ShowMyTurn(); } }
     public event Action<Button>? OnUsed;
 
     /// <summary>The voice button that is visible; null if the situation has no voice.</summary>
@@ -49,6 +51,9 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
         inDo();
         OnUsed?.Invoke(inButton);
     };
+
+    // During the tutorial, a button with the same text ends it.
+    void ShowMyTurn() => myTurnButton.Object.Active = mainIcon.Object.Active && Allowed == null;
 
     public void AutoScrollToTheTop() => description.ScrollToTop();
 

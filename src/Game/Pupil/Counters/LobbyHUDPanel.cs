@@ -18,7 +18,7 @@ public sealed class LobbyHUDPanel : AppPanel
     public static LobbyHUDPanel Build(Builder inScene, float inEdge)
     {
         var panel = inScene.Add<LobbyHUDPanel>("Counters").Fill();
-        panel.counters = PupilCounters.Build(panel.Inside(), inEdge, 56);
+        panel.counters = PupilCounters.Build(panel.Inside(), inEdge, 48);
         foreach (var type in PlayerParameters.RewardPictures.Keys) panel.targets[type] = MainReward.Of(panel.counters.All[(int)type - 1], type);
         return panel;
     }

@@ -44,11 +44,13 @@ public sealed class ChildButton : SceneBehaviour
         text.ShowName(inUserModel);
         button.Object.Name = text.Value;
         year.Value = inUserModel.Year();
-        profileImage.ShowPortrait(inUserModel.avatarId);
+        ShowPortrait();
         plate.Color = Look.Subjects[inUserModel.avatarId % Look.Subjects.Count].Pale;
         pet.Object.Active = inUserModel.tumboId > 0;
         if (inUserModel.tumboId > 0) pet.Variant = inUserModel.tumboId;
     }
+
+    public void ShowPortrait() => profileImage.ShowPortrait(UserModel!.avatarId);
 
     public override void ReleaseReferences() => OnSelectChildButton = null;
 }

@@ -55,8 +55,8 @@ partial class MyProfilePanel
         year.Size(width, 38).At(reading, Anchor.UpperLeft, 116, -54);
         name.Overflow = year.Overflow = TextOverflow.Shrink;
         inside.Image("Open", Host.Pictures.Glyph("down", Look.InkSoft)).Size(36, 36).At(reading, Anchor.Right, -34).Untouchable();
-        myProfileSettingsBtn.Width(width + 204).At(reading, Anchor.UpperLeft, 48, -36);
-        var bell = this.Inside().Tool("Messages", "bell").At(reading, Anchor.UpperLeft, width + 272, -48);
+        myProfileSettingsBtn.Width(width + 204).At(reading, Anchor.UpperLeft, 48, -28);
+        var bell = this.Inside().Tool("Messages", "bell").At(reading, Anchor.UpperLeft, width + 272, -40);
         notificationsButton = NotificationsButtonAnimation.Of(bell, InAppNotificationPanel.Open);
     }
 

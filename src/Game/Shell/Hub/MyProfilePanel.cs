@@ -58,8 +58,19 @@ public sealed partial class MyProfilePanel : AppPanel, INewsBell
         isSettingsOpen = !isSettingsOpen;
         if (isSettingsOpen) CreateStudentButtons();
         blur.Object.Active = isSettingsOpen;
-        if (isSettingsOpen) opened.LetPressSoon();
+        if (isSettingsOpen)
+        {
+            opened.LetPressSoon();
+            ShowPortraits();
+        }
         CheckProfile();
+    }
+
+    // A hidden image doesn't wait for its picture, so the pictures that have arrived since then are set when the card opens.
+    void ShowPortraits()
+    {
+        SetAvatar();
+        foreach (var child in childHolder.Object.GetAll<ChildButton>()) child.ShowPortrait();
     }
 
     /// <summary>Marks the profile button while the pupil's details are incomplete.</summary>

@@ -46,7 +46,7 @@ public sealed class RightSideButtonPanel : AppPanel, IChatEntry, INewsBell
     }
 
     Button Add(string inName, string inGlyph, int inPlace) => Place(this.Inside().Tool(inName, inGlyph), inPlace);
-    static Button Place(Button inButton, int inPlace) => inButton.At(Reading.Program, Anchor.UpperRight, -Edge - inPlace * Step, -46);
+    static Button Place(Button inButton, int inPlace) => inButton.At(Reading.Program, Anchor.UpperRight, -Edge - inPlace * Step, -40);
 
     public void UpdateNotifications(int inCount) => notificationsButton?.SetNotifications(inCount);
     public void UpdateNotificationsChatSupport(int inCount) => contactUs?.SetNotifications(inCount);

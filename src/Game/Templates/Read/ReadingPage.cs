@@ -66,13 +66,16 @@ public sealed class ReadingPage : SceneBehaviour
     /// <param name="inColumns">How many sections may stand side by side.</param>
     public void Arrange(Reading inReading, float inPicture, float inTextSize, float inSectionPicture, float inSectionTextSize, int inColumns = 1)
     {
-        if (Place(0) > scrollView.Rect.Height) Place(BarRoom);
+        // A page that is only a little too long fits with smaller letters.
+        if (!(Fits(1) || Fits(0.95f) || Fits(0.9f))) Place(1, BarRoom);
         scrollView.StayInside();
 
-        float Place(float inBarRoom)
+        bool Fits(float inPart) => Place(inPart, 0) <= scrollView.Rect.Height;
+
+        float Place(float inPart, float inBarRoom)
         {
             scrollView.Turn(inReading, inBarRoom);
-            return scrollView.Content.Height = Stack(inReading, inPicture, inTextSize, inSectionPicture, inSectionTextSize, inColumns);
+            return scrollView.Content.Height = Stack(inReading, inPicture, inPart * inTextSize, inSectionPicture, inPart * inSectionTextSize, inColumns);
         }
     }
 

@@ -5,7 +5,7 @@ namespace Norvel.Templates;
 
 partial class ViewPDFTemplate
 {
-    const float Edge = 48, Between = 40, PanelWidth = 408, PageWidth = 698, ToolTop = 36;
+    const float Edge = 48, Between = 32, PanelWidth = 360, PageWidth = 816, ToolTop = 36;
 
     public static ViewPDFTemplate Build(Builder inParent)
     {
@@ -15,8 +15,8 @@ partial class ViewPDFTemplate
         template.panel = area.Box("Download", Look.Paper, 28);
         var inside = template.panel.Inside();
         template.panelImage = inside.Image("Picture").Size(128, 128).At(Anchor.Center, 0, 122).Untouchable();
-        template.panelText = inside.Text("Text", "", 36, 600, Look.Ink).Size(PanelWidth - 96, 110).At(Anchor.Center, 0, -8);
-        template.downloadBtn = inside.Push("DownloadFile", "", Look.White, Look.Large with { TextSize = 38 }).Size(PanelWidth - 56, 112).At(Anchor.Center, 0, -140).Framed();
+        template.panelText = inside.Text("Text", "", 36, 600, Look.Ink).Size(PanelWidth - 48, 110).At(Anchor.Center, 0, -8);
+        template.downloadBtn = inside.Push("DownloadFile", "", Look.White, Look.Large with { TextSize = 34 }).Size(PanelWidth - 56, 112).At(Anchor.Center, 0, -140).Framed();
         template.downloadBtn.OnClick += template.DownloadFile;
         return template;
     }

@@ -10,9 +10,10 @@ public sealed class ExpressionBlock : BlockBase
     const float Edge = 36, Spacing = 28, TitleHeight = 74, VoiceRoom = 92;
 
     Box ground = null!;
+    CanvasGroup content = null!;
     Text equals = null!;
     IReadOnlyList<SceneObject> row = [];
-    float titleWidth;
+    float titleWidth, inset;
     bool isHigh;
 
     public CustomGridLayout elementsHolder = null!;
@@ -34,11 +35,13 @@ public sealed class ExpressionBlock : BlockBase
     {
         var ground = inParent.Box("Sum", default, 28).Untouchable();
         var piece = ground.Object.Add(new ExpressionBlock { ground = ground });
-        piece.titleText = ground.Inside().Text("Title", "", 38, 600, Look.Ink, TextAnchor.MiddleLeft);
+        piece.content = ground.Inside().Group("Content").Fill();
+        var inside = piece.content.Inside();
+        piece.titleText = inside.Text("Title", "", 38, 600, Look.Ink, TextAnchor.MiddleLeft);
         piece.titleText.Overflow = TextOverflow.Shrink;
         piece.titleText.Mode = TextMode.Math;
-        piece.audioBtn = ground.Inside().Voice("Voice");
-        piece.elementsHolder = ground.Inside().Add<CustomGridLayout>("Parts");
+        piece.audioBtn = inside.Voice("Voice");
+        piece.elementsHolder = inside.Add<CustomGridLayout>("Parts");
         foreach (var part in Enum.GetValues<ExpressionPart>())
         {
             if (part == ExpressionPart.Result) piece.equals = piece.elementsHolder.Inside().Text("Equals", "=", 60, 800, Look.Ink);
@@ -67,6 +70,16 @@ public sealed class ExpressionBlock : BlockBase
     /// <summary>The width that the heading needs before the calculation.</summary>
     public float TitleWidth => TitleStart + titleText.PreferredWidth + 2;
 
+    /// <summary>The distance from the side with which the calculation and its heading stand in the middle.</summary>
+    public float Middle { get; private set; }
+
+    /// <summary>Moves the calculation and its heading away from the side at which reading begins.</summary>
+    public void Indent(float inInset)
+    {
+        inset = inInset;
+        Arrange();
+    }
+
     /// <param name="inTitleWidth">The common width of all headings, which stand before their calculations. With 0, the heading stands above its
     /// calculation.</param>
     public void InitializeElements(Vector2 inSize, float inTitleWidth)
@@ -84,7 +97,7 @@ public sealed class ExpressionBlock : BlockBase
         }
         else
         {
-            titleText.Fill(reading, TitleStart, 0, inSize.X - inTitleWidth, 0);
+            titleText.Edge(reading.Of(Anchor.Left), inTitleWidth - TitleStart, inDistance: TitleStart);
             voice.At(reading, Anchor.Left, 2);
         }
         var height = isHigh ? 110 : MathF.Min(inSize.Y - 14, 110);
@@ -102,6 +115,9 @@ public sealed class ExpressionBlock : BlockBase
         if (parts.Count == 0 || Rect.Width <= 0) return;
         var start = isHigh ? Edge : titleWidth + Spacing;
         var needed = parts.Sum(static part => part.Rect.Width) + (parts.Count - 1) * Spacing;
+        Middle = MathF.Min((Rect.Width - start - needed - Edge) / 2, Rect.Width - TitleWidth - Edge);
+        // A calculation that grows while the pupil is typing moves back to the side before it shrinks.
+        content.Fill(reading, MathF.Max(0, MathF.Min(inset, Rect.Width - start - needed - Edge / 2)), 0, 0, 0);
         var scale = MathF.Min(1, (Rect.Width - start - Edge / 2) / needed);
         var height = parts.Max(static part => part.Rect.Height);
         elementsHolder.Size(needed + 1, height).Scaled(scale);

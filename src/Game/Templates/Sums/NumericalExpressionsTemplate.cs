@@ -64,6 +64,9 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
         var height = MathF.Min(isHigh ? HighRow : LowRow, (room.Y - (expressions.Count - 1) * gap) / expressions.Count);
         var title = isHigh ? 0 : MathF.Min(WidestTitle, expressions.Max(static expression => expression.TitleWidth));
         foreach (var expression in expressions) expression.InitializeElements(new Vector2(room.X, height), title);
+        // The longest calculation stands in the middle, and the others begin at the same place.
+        var middle = expressions.Min(static expression => expression.Middle);
+        foreach (var expression in expressions) expression.Indent(middle);
         mainHolder.spacing = new Vector2(0, gap);
         mainHolder.alignment = Alignment.MiddleCenter;
         mainHolder.UpdateLayout();

@@ -11,6 +11,9 @@ partial class CrossWordTemplate
     const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000,
         CellToRead = 50, BetweenClues = 28, Voice = 64, VoiceRoom = 80, BarRoom = 30;
 
+    /// <summary>The letter sizes of the clues. The first one with which all of them are visible is used.</summary>
+    static readonly float[] ClueSizes = [44, 40, 36];
+
     Box ground = null!;
     ScrollView clues = null!;
 
@@ -70,18 +73,24 @@ partial class CrossWordTemplate
         gridLayout.alignment = letters.Of(Alignment.UpperLeft);
         gridLayout.spacing = new Vector2(side * GapPart);
         gridLayout.UpdateLayout();
-        ArrangeClues(reading, board.X + 2 * SideEdge + Beside);
+        clues.Fill(reading, board.X + 2 * SideEdge + Beside, 0, 0, 0);
+        clues.Turn(reading, BarRoom);
+        foreach (var size in ClueSizes)
+        {
+            ArrangeClues(reading, size);
+            if (clues.Content.Height <= clues.Rect.Height) break;
+        }
+        clues.VerticalPosition = 1;
     }
 
-    void ArrangeClues(Reading inReading, float inStart)
+    void ArrangeClues(Reading inReading, float inSize)
     {
-        clues.Fill(inReading, inStart, 0, 0, 0);
-        clues.Turn(inReading, BarRoom);
         var top = 0f;
         foreach (var (text, voice) in new[] { (horizontalWords, horizontalVoice), (verticalWords, verticalVoice) })
         {
             text.Object.Active = text.Value.Length > 0;
             if (!text.Object.Active) continue;
+            text.Size = inSize;
             text.Anchor = inReading.Of(TextAnchor.UpperLeft);
             var start = voice.Object.Active ? VoiceRoom : 0;
             text.Edge(inReading, Anchor.Top, 100, start, 0, top);
@@ -91,6 +100,5 @@ partial class CrossWordTemplate
             top += MathF.Max(text.Rect.Height, voice.Object.Active ? Voice : 0) + BetweenClues;
         }
         clues.Content.Height = MathF.Max(0, top - BetweenClues);
-        clues.VerticalPosition = 1;
     }
 }
