@@ -221,8 +221,10 @@ public class PickerTests
         var (ofChapter, ofQuestion) = (chapter.iconId, Question.successIconId);
         game.Tap(inFirst);
         game.Pass(1);
-        var chosen = game.Host.Scenes.Active.GetAll<RecyclableIconItem>().First(item => item.Object.ActiveInTree && item.IconModel.id != ofChapter && item.IconModel.id != ofQuestion && item.IconModel.sprite.IsAlive());
-        var icon = chosen.IconModel.id;
+        RecyclableIconItem? chosen = null;
+        game.WaitFor(() => (chosen = game.Host.Scenes.Active.GetAll<RecyclableIconItem>()
+            .FirstOrDefault(item => item.Object.ActiveInTree && item.IconModel.id != ofChapter && item.IconModel.id != ofQuestion && item.IconModel.sprite.IsAlive())) != null, "another picture");
+        var icon = chosen!.IconModel.id;
         game.Tap(chosen);
         game.Tap("Choose");
         game.Tap(inNext);

@@ -147,10 +147,15 @@ public class TumboTests
                 host.Draw(canvas);
             }
         }
+        long MemoryOfFrames()
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Frames();
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
         Frames();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Frames();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        // The runtime itself sometimes allocates memory on this thread, but not in every round.
+        Assert.Equal(0, Enumerable.Range(0, 5).Min(_ => MemoryOfFrames()));
         tumbo.IsStill = true;
         Frames();
         host.Step(1 / 60f);
