@@ -281,6 +281,8 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.GameLoading);
         game.Tap("Later");
         game.WaitForScene(PlayerSceneName.MainApp);
+        // After "Later", the message stays away for a minute.
+        game.Pass(60);
         game.Tap("Retry");
         game.Pass(20);
         game.Tap("My card");
