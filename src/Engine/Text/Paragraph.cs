@@ -1,0 +1,237 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Norvel.Engine;
+
+/// <summary>A paragraph whose letters have been shaped. It can be cut into lines. All places are indexes in its text.</summary>
+sealed class Paragraph
+{
+    /// <summary>A line with its runs in the order of the text.</summary>
+    /// <param name="Outside">The width of the blanks at the end that lie outside the edge.</param>
+    public readonly record struct Line(IReadOnlyList<TextRun> Runs, int Start, int End, float Outside);
+
+    readonly record struct Part(int Start, int End, TextSource.Look Look, int Weight, LetterRun? Letters);
+
+    // A text must fit into exactly the width that it was measured with, although that width may have been multiplied by a scale and divided again.
+    const float Tolerance = 0.1f;
+
+    readonly string text;
+    readonly int[] origins;
+    readonly TextStyle style;
+    readonly float size;
+    readonly int ownLevel;
+    readonly byte[] levels;
+    readonly List<Part> parts = [];
+    // The width of each character, in the unit of LetterRun. Marks have none. Joined letters such as lam-alef share the width of their glyph.
+    readonly int[] widths;
+    // Whether a character is the first one of its cluster. Lines are only cut there.
+    readonly bool[] begins;
+    bool[]? mayBegin;
+    // The part in which the present line begins.
+    int present;
+
+    /// <summary>How many words were broken because they don't fit into the width.</summary>
+    public int BrokenWords { get; private set; }
+
+    /// <param name="inOrigins">The place of each character and of the end in the given text.</param>
+    /// <param name="inLooks">The looks, each with its first character.</param>
+    public Paragraph(string inText, int[] inOrigins, IReadOnlyList<(int start, TextSource.Look look)> inLooks, in TextStyle inStyle, float inSize, bool inFromRight)
+    {
+        (origins, style, size, ownLevel) = (inOrigins, inStyle, inSize, inFromRight ? 1 : 0);
+        text = LineBreaks.FirmBlanks(inText);
+        widths = new int[text.Length];
+        begins = new bool[text.Length];
+        var hasArabic = text.AsSpan().ContainsAnyInRange('\u0590', '\u08FF');
+        levels = Directions.Of(text, inFromRight, inFromRight || hasArabic ? [.. SetApart.In(inText, inFromRight, inStyle.IsFinished)] : []);
+
+        var spelled = text;
+        var foreign = new Queue<(int start, int end)>();
+        if (hasArabic)
+        {
+            var face = Fonts.Get(inStyle.Font, inStyle.Weight);
+            spelled = Spelling.For(face, text);
+            foreign = new(Spelling.ForeignWords(face, spelled));
+        }
+        var look = 0;
+        for (int from = 0, to; from < text.Length; from = to)
+        {
+            while (look + 1 < inLooks.Count && inLooks[look + 1].start <= from) look++;
+            while (foreign.TryPeek(out var read) && read.end <= from) foreign.Dequeue();
+            var isForeign = foreign.TryPeek(out var word) && word.start <= from;
+            var end = look + 1 < inLooks.Count ? inLooks[look + 1].start : text.Length;
+            if (foreign.Count > 0) end = Math.Min(end, isForeign ? word.end : word.start);
+            for (to = from + 1; to < end && levels[to] == levels[from];) to++;
+            Add(from, to, inLooks[look].look, isForeign, spelled);
+        }
+    }
+
+    void Add(int inStart, int inEnd, TextSource.Look inLook, bool inIsForeign, string inSpelled)
+    {
+        if (inLook.Box is { } box)
+        {
+            (widths[inStart], begins[inStart]) = ((int)MathF.Ceiling(box.Width * LetterRun.Unit), true);
+            parts.Add(new(inStart, inEnd, inLook, 0, null));
+            return;
+        }
+        var weight = inLook.Bold ? Math.Max(700, Math.Min(800, style.Weight + 200)) : style.Weight;
+        var look = inLook with { Italic = inLook.Italic || style.Italic };
+        var face = inIsForeign ? Fonts.ForForeignWord(weight) : Fonts.Get(style.Font, weight);
+        var letters = new LetterRun(inSpelled, inStart, inEnd, face, size, levels[inStart] % 2 == 1);
+        // Neighbours that need the same other font are shaped together.
+        var from = inStart;
+        SKTypeface? present = null;
+        foreach (var cluster in letters.Clusters())
+        {
+            var other = cluster.IsMissing ? SubstituteFor(inSpelled, cluster.Start, face, weight) : null;
+            if (other != present) AddLetters(cluster.Start);
+            present = other;
+        }
+        AddLetters(inEnd);
+
+        void AddLetters(int inTo)
+        {
+            if (inTo == from) return;
+            var shaped = present == null ? letters : new LetterRun(inSpelled, from, inTo, present, size, levels[from] % 2 == 1);
+            foreach (var cluster in shaped.Clusters())
+                if (cluster.Start >= from && cluster.Start < inTo) Measure(cluster);
+            parts.Add(new(from, inTo, look, weight, shaped));
+            from = inTo;
+        }
+    }
+
+    // If the font lacks only a mark, the letter stays in its font.
+    static SKTypeface? SubstituteFor(string inText, int inPlace, SKTypeface inFace, int inWeight)
+    {
+        var character = char.IsSurrogatePair(inText, inPlace) ? char.ConvertToUtf32(inText, inPlace) : inText[inPlace];
+        return Fonts.Has(inFace, character) ? null : Fonts.Substitute(character, inWeight);
+    }
+
+    void Measure(in LetterRun.Cluster inCluster)
+    {
+        var letters = 0;
+        for (var i = inCluster.Start; i < inCluster.End; i++)
+            if (i == inCluster.Start || HasWidth(i)) letters++;
+        for (int i = inCluster.Start, n = 0; i < inCluster.End; i++)
+        {
+            begins[i] = i == inCluster.Start;
+            widths[i] = 0;
+            if (!begins[i] && !HasWidth(i)) continue;
+            widths[i] = inCluster.Width * (n + 1) / letters - inCluster.Width * n / letters;
+            n++;
+        }
+    }
+
+    bool HasWidth(int inPlace) => !char.IsLowSurrogate(text[inPlace])
+        && char.GetUnicodeCategory(text[inPlace]) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format);
+
+    /// <param name="inWidth">0 or infinity for a single line.</param>
+    /// <param name="inMaxLines">If the paragraph needs more lines, the last one ends with "…".</param>
+    public IEnumerable<Line> Lines(float inWidth, int inMaxLines)
+    {
+        var limit = inWidth > 0 && inWidth < int.MaxValue / LetterRun.Unit ? (int)((inWidth + Tolerance) * LetterRun.Unit) : int.MaxValue;
+        var count = 0;
+        present = 0;
+        for (int from = 0, to; from < text.Length; from = to)
+        {
+            (to, var breaksWord) = EndOfLine(from, limit);
+            if (to < text.Length && ++count == inMaxLines)
+            {
+                yield return CutShort(from, to, limit);
+                yield break;
+            }
+            if (breaksWord) BrokenWords++;
+            yield return MakeLine(from, to, limit);
+        }
+    }
+
+    (int end, bool breaksWord) EndOfLine(int inStart, int inLimit)
+    {
+        var width = 0;
+        for (var i = inStart; i < text.Length; i++)
+        {
+            width += widths[i];
+            // Blanks at the end may lie outside the edge.
+            if (width <= inLimit || LineBreaks.IsBlank(text[i])) continue;
+            mayBegin ??= LineBreaks.In(text);
+            for (var end = i; end > inStart; end--)
+                if (begins[end] && mayBegin[end]) return (end, false);
+            for (var end = i; end > inStart; end--)
+                if (begins[end]) return (end, true);
+        }
+        return (text.Length, false);
+    }
+
+    Line MakeLine(int inStart, int inEnd, int inLimit)
+    {
+        var blanks = inEnd;
+        while (blanks > inStart && LineBreaks.IsBlank(text[blanks - 1])) blanks--;
+        var runs = new List<TextRun>();
+        AddRuns(runs, inStart, blanks, null);
+        AddRuns(runs, blanks, inEnd, ownLevel);
+        // At the end of the paragraph, the user may just have typed the blanks. They count as long as they fit.
+        var inside = blanks;
+        if (inEnd == text.Length)
+            for (var width = WidthOf(inStart, blanks); inside < inEnd && (width += widths[inside]) <= inLimit;) inside++;
+        return new(runs, origins[inStart], origins[inEnd], (float)WidthOf(inside, inEnd) / LetterRun.Unit);
+    }
+
+    /// <summary>Makes a line that ends with "…".</summary>
+    Line CutShort(int inStart, int inEnd, int inLimit)
+    {
+        var look = parts.FindLast(part => part.Start < inEnd).Look with { Box = null };
+        var place = new int[2];
+        var dots = new Paragraph("…", place, [(0, look)], style, size, ownLevel == 1);
+        int end = inStart, width = dots.WidthOf(0, 1);
+        for (var i = inStart; i < text.Length && (width += widths[i]) <= inLimit; i++)
+            if (i + 1 == text.Length || begins[i + 1]) end = i + 1;
+        while (end > inStart && LineBreaks.IsBlank(text[end - 1])) end--;
+        Array.Fill(place, origins[end]);
+        var runs = new List<TextRun>();
+        AddRuns(runs, inStart, end, null);
+        dots.AddRuns(runs, 0, 1, null);
+        return new(runs, origins[inStart], origins[end], 0);
+    }
+
+    int WidthOf(int inStart, int inEnd)
+    {
+        var width = 0;
+        for (var i = inStart; i < inEnd; i++) width += widths[i];
+        return width;
+    }
+
+    void AddRuns(List<TextRun> ioRuns, int inStart, int inEnd, int? inLevel)
+    {
+        while (present < parts.Count && parts[present].End <= inStart) present++;
+        for (var i = present; i < parts.Count && parts[i].Start < inEnd; i++)
+            ioRuns.Add(MakeRun(parts[i], Math.Max(inStart, parts[i].Start), Math.Min(inEnd, parts[i].End), inLevel ?? levels[parts[i].Start]));
+    }
+
+    TextRun MakeRun(in Part inPart, int inStart, int inEnd, int inLevel)
+    {
+        var fromRight = inLevel % 2 == 1;
+        var width = WidthOf(inStart, inEnd);
+        var carets = new float[inEnd - inStart + 1];
+        for (int i = 0, passed = 0; i < carets.Length; i++)
+        {
+            carets[i] = (float)(fromRight ? width - passed : passed) / LetterRun.Unit;
+            if (inStart + i < inEnd) passed += widths[inStart + i];
+        }
+        var (glyphs, points) = inPart.Letters?.Cut(inStart, inEnd) ?? ([], []);
+        return new TextRun
+        {
+            Start = origins[inStart],
+            End = origins[inEnd],
+            Origins = origins[inStart..(inEnd + 1)],
+            RightToLeft = fromRight,
+            Width = (float)width / LetterRun.Unit,
+            Carets = carets,
+            Glyphs = glyphs,
+            Points = points,
+            Face = inPart.Letters?.Face ?? Fonts.Get(style.Font, style.Weight),
+            Size = size,
+            Weight = inPart.Weight,
+            Look = inPart.Look,
+            Level = inLevel,
+        };
+    }
+}
