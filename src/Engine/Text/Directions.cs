@@ -41,6 +41,10 @@ sealed class Directions
             Array.Fill(found.kinds, Kind.LeftOut, piece.Start, piece.End - piece.Start);
             found.kinds[piece.Start] = Kind.Neutral;
         }
+        // Most texts run from left to right in all their parts.
+        if (!inFromRight && !found.kinds.AsSpan().ContainsAny(Kind.Right, Kind.Arabic, Kind.ArabicNumber) && !inParagraph.AsSpan().ContainsAny(ArabicText.ApartFromRight, ApartByContent))
+            return found.levels;
+
         var own = (byte)(inFromRight ? 1 : 0);
         found.Resolve(0, inParagraph.Length, own);
 

@@ -62,15 +62,19 @@ public static partial class LineBreaks
         _ => true,
     };
 
-    internal static bool IsBlank(char inLetter) => KindOf(inLetter.ToString(), 0) == Kind.Blank;
+    internal static bool IsBlank(char inLetter) => inLetter is ' ' or '\t' || char.GetUnicodeCategory(inLetter) == UnicodeCategory.SpaceSeparator && !IsFirm(inLetter);
+
+    // LB11 and LB12: a line never ends beside these characters.
+    static bool IsFirm(char inLetter) => inLetter is '\u00A0' or '\u2007' or '\u202F' or '\u2011' or '\u2060' or '\uFEFF';
 
     static Kind KindOf(string inText, int inPlace)
     {
         var letter = inText[inPlace];
+        if (IsBlank(letter)) return Kind.Blank;
+        if (IsFirm(letter)) return Kind.Firm;
         switch (letter)
         {
             case '\u200B': return Kind.Gap;
-            case '\u00A0' or '\u2007' or '\u202F' or '\u2011' or '\u2060' or '\uFEFF': return Kind.Firm;
             case '!' or '?' or '؟' or '؛' or '۔': return Kind.End;
             case ',' or '.' or ':' or ';' or '،': return Kind.Comma;
             case '/': return Kind.Stroke;
@@ -86,11 +90,9 @@ public static partial class LineBreaks
         }
         return CharUnicodeInfo.GetUnicodeCategory(inText, inPlace) switch
         {
-            UnicodeCategory.SpaceSeparator => Kind.Blank,
-            UnicodeCategory.Control => letter == '\t' ? Kind.Blank : Kind.Mark,
-            UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark or UnicodeCategory.Format => Kind.Mark,
-            // The second half of a character
-            UnicodeCategory.Surrogate => Kind.Mark,
+            // A surrogate is the second half of a character.
+            UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark
+                or UnicodeCategory.Format or UnicodeCategory.Control or UnicodeCategory.Surrogate => Kind.Mark,
             UnicodeCategory.DecimalDigitNumber => Kind.Number,
             UnicodeCategory.OpenPunctuation => Kind.Open,
             UnicodeCategory.ClosePunctuation => Kind.Close,

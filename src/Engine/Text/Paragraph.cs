@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using SkiaSharp;
 
 namespace Norvel.Engine;
@@ -16,7 +17,9 @@ sealed class Paragraph
     const float Tolerance = 0.1f;
 
     readonly string text;
+    // The place of each character in the given text. Those of this paragraph begin at "first".
     readonly int[] origins;
+    readonly int first;
     readonly TextStyle style;
     readonly float size;
     readonly int ownLevel;
@@ -33,11 +36,10 @@ sealed class Paragraph
     /// <summary>How many words were broken because they don't fit into the width.</summary>
     public int BrokenWords { get; private set; }
 
-    /// <param name="inOrigins">The place of each character and of the end in the given text.</param>
-    /// <param name="inLooks">The looks, each with its first character.</param>
-    public Paragraph(string inText, int[] inOrigins, IReadOnlyList<(int start, TextSource.Look look)> inLooks, in TextStyle inStyle, float inSize, bool inFromRight)
+    /// <param name="inStart">Where the paragraph begins in the text to which the origins and looks belong.</param>
+    public Paragraph(string inText, int inStart, int[] inOrigins, IReadOnlyList<(int start, TextSource.Look look)> inLooks, in TextStyle inStyle, float inSize, bool inFromRight)
     {
-        (origins, style, size, ownLevel) = (inOrigins, inStyle, inSize, inFromRight ? 1 : 0);
+        (first, origins, style, size, ownLevel) = (inStart, inOrigins, inStyle, inSize, inFromRight ? 1 : 0);
         text = LineBreaks.FirmBlanks(inText);
         widths = new int[text.Length];
         begins = new bool[text.Length];
@@ -45,23 +47,20 @@ sealed class Paragraph
         levels = Directions.Of(text, inFromRight, inFromRight || hasArabic ? [.. SetApart.In(inText, inFromRight, inStyle.IsFinished)] : []);
 
         var spelled = text;
-        var foreign = new Queue<(int start, int end)>();
+        bool[]? isForeign = null;
         if (hasArabic)
         {
             var face = Fonts.Get(inStyle.Font, inStyle.Weight);
             spelled = Spelling.For(face, text);
-            foreign = new(Spelling.ForeignWords(face, spelled));
+            foreach (var (start, end) in Spelling.ForeignWords(face, spelled)) Array.Fill(isForeign ??= new bool[text.Length], true, start, end - start);
         }
         var look = 0;
         for (int from = 0, to; from < text.Length; from = to)
         {
-            while (look + 1 < inLooks.Count && inLooks[look + 1].start <= from) look++;
-            while (foreign.TryPeek(out var read) && read.end <= from) foreign.Dequeue();
-            var isForeign = foreign.TryPeek(out var word) && word.start <= from;
-            var end = look + 1 < inLooks.Count ? inLooks[look + 1].start : text.Length;
-            if (foreign.Count > 0) end = Math.Min(end, isForeign ? word.end : word.start);
-            for (to = from + 1; to < end && levels[to] == levels[from];) to++;
-            Add(from, to, inLooks[look].look, isForeign, spelled);
+            while (look + 1 < inLooks.Count && inLooks[look + 1].start <= inStart + from) look++;
+            var end = look + 1 < inLooks.Count ? Math.Min(text.Length, inLooks[look + 1].start - inStart) : text.Length;
+            for (to = from + 1; to < end && levels[to] == levels[from] && isForeign?[to] == isForeign?[from];) to++;
+            Add(from, to, inLooks[look].look, isForeign?[from] == true, spelled);
         }
     }
 
@@ -102,7 +101,7 @@ sealed class Paragraph
     // If the font lacks only a mark, the letter stays in its font.
     static SKTypeface? SubstituteFor(string inText, int inPlace, SKTypeface inFace, int inWeight)
     {
-        var character = char.IsSurrogatePair(inText, inPlace) ? char.ConvertToUtf32(inText, inPlace) : inText[inPlace];
+        var character = Rune.TryGetRuneAt(inText, inPlace, out var whole) ? whole.Value : Rune.ReplacementChar.Value;
         return Fonts.Has(inFace, character) ? null : Fonts.Substitute(character, inWeight);
     }
 
@@ -172,7 +171,7 @@ sealed class Paragraph
         var inside = blanks;
         if (inEnd == text.Length)
             for (var width = WidthOf(inStart, blanks); inside < inEnd && (width += widths[inside]) <= inLimit;) inside++;
-        return new(runs, origins[inStart], origins[inEnd], (float)WidthOf(inside, inEnd) / LetterRun.Unit);
+        return new(runs, origins[first + inStart], origins[first + inEnd], (float)WidthOf(inside, inEnd) / LetterRun.Unit);
     }
 
     /// <summary>Makes a line that ends with "…".</summary>
@@ -180,16 +179,16 @@ sealed class Paragraph
     {
         var look = parts.FindLast(part => part.Start < inEnd).Look with { Box = null };
         var place = new int[2];
-        var dots = new Paragraph("…", place, [(0, look)], style, size, ownLevel == 1);
+        var dots = new Paragraph("…", 0, place, [(0, look)], style, size, ownLevel == 1);
         int end = inStart, width = dots.WidthOf(0, 1);
         for (var i = inStart; i < text.Length && (width += widths[i]) <= inLimit; i++)
             if (i + 1 == text.Length || begins[i + 1]) end = i + 1;
         while (end > inStart && LineBreaks.IsBlank(text[end - 1])) end--;
-        Array.Fill(place, origins[end]);
+        Array.Fill(place, origins[first + end]);
         var runs = new List<TextRun>();
         AddRuns(runs, inStart, end, null);
         dots.AddRuns(runs, 0, 1, null);
-        return new(runs, origins[inStart], origins[end], 0);
+        return new(runs, origins[first + inStart], origins[first + end], 0);
     }
 
     int WidthOf(int inStart, int inEnd)
@@ -219,9 +218,9 @@ sealed class Paragraph
         var (glyphs, points) = inPart.Letters?.Cut(inStart, inEnd) ?? ([], []);
         return new TextRun
         {
-            Start = origins[inStart],
-            End = origins[inEnd],
-            Origins = origins[inStart..(inEnd + 1)],
+            Start = origins[first + inStart],
+            End = origins[first + inEnd],
+            Origins = origins[(first + inStart)..(first + inEnd + 1)],
             RightToLeft = fromRight,
             Width = (float)width / LetterRun.Unit,
             Carets = carets,

@@ -8,6 +8,8 @@ sealed class TextComposer
     // The letters of the program's font lie high in their line. Moved down by this, they look centred in a button, and accents stay inside.
     const float Drop = 0.05f, DropWithMarks = 0.13f;
 
+    static readonly char[] lineEndings = ['\n', '\v', '\f', '\r', '\u0085', '\u2028', '\u2029'];
+
     readonly TextStyle style;
     readonly float size;
     readonly string text;
@@ -41,7 +43,7 @@ sealed class TextComposer
         var start = 0;
         while (rows.Count < inMaxRows)
         {
-            var end = text.IndexOfAny(['\n', '\r', '\u2029'], start);
+            var end = text.IndexOfAny(lineEndings, start);
             AddParagraph(start, end < 0 ? text.Length : end, inWidth, inMaxRows);
             if (end < 0) break;
             start = end + (end + 1 < text.Length && text[end] == '\r' && text[end + 1] == '\n' ? 2 : 1);
@@ -83,8 +85,7 @@ sealed class TextComposer
             rows.Add(new TextRow { Runs = [], Start = origins[inStart], End = origins[inEnd], Width = 0, RightToLeft = rightToLeft });
             return;
         }
-        var inside = looks.Where(look => look.start < inEnd).Select(look => (look.start - inStart, look.look)).ToList();
-        var paragraph = new Paragraph(text[inStart..inEnd], origins[inStart..(inEnd + 1)], inside, style, size, rightToLeft);
+        var paragraph = new Paragraph(text[inStart..inEnd], inStart, origins, looks, style, size, rightToLeft);
         foreach (var line in paragraph.Lines(inWidth, inMaxRows - rows.Count)) rows.Add(MakeRow(line));
         BrokenWords += paragraph.BrokenWords;
     }
