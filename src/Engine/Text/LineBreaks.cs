@@ -30,8 +30,8 @@ public static partial class LineBreaks
                 isAfterBlank = true;
                 continue;
             }
-            result[i] = i > 0 && (isAfterBlank ? MayBreakAtBlank(before, kind, i + 1 < inParagraph.Length && KindOf(inParagraph, i + 1) != Kind.Blank)
-                : MayBreak(before, kind) && !(before is Kind.Hyphen or Kind.Stroke && (beginsWord || IsBeforeEnding(inParagraph, i)) || before is Kind.Dash or Kind.Dots && beginsWord));
+            if (isAfterBlank) result[i] = i > 0 && MayBreakAtBlank(before, kind, i + 1 < inParagraph.Length && !IsBlank(inParagraph[i + 1]));
+            else result[i] = MayBreak(before, kind) && !(beginsWord && before is Kind.Hyphen or Kind.Stroke or Kind.Dash or Kind.Dots) && !IsBeforeEnding(inParagraph, i);
             beginsWord = isAfterBlank || beginsWord && before is Kind.Open or Kind.Quote;
             (before, isAfterBlank) = (kind, false);
         }
@@ -107,7 +107,7 @@ public static partial class LineBreaks
     // Counts the letters to the end of the whole word: seven after the first hyphen of "soixante-dix-sept", but three after that of "a-t-il".
     static bool IsBeforeEnding(string inText, int inStart)
     {
-        if (inStart < 2 || !char.IsLetter(inText[inStart - 2])) return false;
+        if (inStart < 2 || inText[inStart - 1] is not ('-' or '/') || !char.IsLetter(inText[inStart - 2])) return false;
         var letters = 0;
         for (var i = inStart; i < inText.Length && letters < 4 && (char.IsLetter(inText[i]) || inText[i] == '-'); i++) letters += inText[i] == '-' ? 0 : 1;
         return letters is > 0 and < 4;

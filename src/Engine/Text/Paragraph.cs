@@ -13,10 +13,12 @@ sealed class Paragraph
 
     readonly record struct Part(int Start, int End, TextSource.Look Look, int Weight, LetterRun? Letters);
 
-    // A text must fit into exactly the width that it was measured with, although that width may have been multiplied by a scale and divided again.
+    // A text must fit into exactly the width that it was measured with, although later calculations change the last digits of that width.
     const float Tolerance = 0.1f;
 
     readonly string text;
+    // The text with other letters for those that the font lacks.
+    readonly string spelled;
     // The place of each character in the given text. Those of this paragraph begin at "first".
     readonly int[] origins;
     readonly int first;
@@ -30,8 +32,8 @@ sealed class Paragraph
     // Whether a character is the first one of its cluster. Lines are only cut there.
     readonly bool[] begins;
     bool[]? mayBegin;
-    // The part in which the present line begins.
-    int present;
+    // The part in which the next line begins.
+    int next;
 
     /// <summary>How many words were broken because they don't fit into the width.</summary>
     public int BrokenWords { get; private set; }
@@ -46,7 +48,7 @@ sealed class Paragraph
         var hasArabic = text.AsSpan().ContainsAnyInRange('\u0590', '\u08FF');
         levels = Directions.Of(text, inFromRight, inFromRight || hasArabic ? [.. SetApart.In(inText, inFromRight, inStyle.IsFinished)] : []);
 
-        var spelled = text;
+        spelled = text;
         bool[]? isForeign = null;
         if (hasArabic)
         {
@@ -60,11 +62,11 @@ sealed class Paragraph
             while (look + 1 < inLooks.Count && inLooks[look + 1].start <= inStart + from) look++;
             var end = look + 1 < inLooks.Count ? Math.Min(text.Length, inLooks[look + 1].start - inStart) : text.Length;
             for (to = from + 1; to < end && levels[to] == levels[from] && isForeign?[to] == isForeign?[from];) to++;
-            Add(from, to, inLooks[look].look, isForeign?[from] == true, spelled);
+            Add(from, to, inLooks[look].look, isForeign?[from] == true);
         }
     }
 
-    void Add(int inStart, int inEnd, TextSource.Look inLook, bool inIsForeign, string inSpelled)
+    void Add(int inStart, int inEnd, TextSource.Look inLook, bool inIsForeign)
     {
         if (inLook.Box is { } box)
         {
@@ -75,33 +77,33 @@ sealed class Paragraph
         var weight = inLook.Bold ? Math.Max(700, Math.Min(800, style.Weight + 200)) : style.Weight;
         var look = inLook with { Italic = inLook.Italic || style.Italic };
         var face = inIsForeign ? Fonts.ForForeignWord(weight) : Fonts.Get(style.Font, weight);
-        var letters = new LetterRun(inSpelled, inStart, inEnd, face, size, levels[inStart] % 2 == 1);
+        var letters = new LetterRun(spelled, inStart, inEnd, face, size, levels[inStart] % 2 == 1);
         // Neighbours that need the same other font are shaped together.
         var from = inStart;
         SKTypeface? present = null;
         foreach (var cluster in letters.Clusters())
         {
-            var other = cluster.IsMissing ? SubstituteFor(inSpelled, cluster.Start, face, weight) : null;
+            var other = cluster.IsMissing ? SubstituteFor(cluster.Start, face, weight) : null;
             if (other != present) AddLetters(cluster.Start);
             present = other;
+            Measure(cluster);
         }
         AddLetters(inEnd);
 
         void AddLetters(int inTo)
         {
             if (inTo == from) return;
-            var shaped = present == null ? letters : new LetterRun(inSpelled, from, inTo, present, size, levels[from] % 2 == 1);
-            foreach (var cluster in shaped.Clusters())
-                if (cluster.Start >= from && cluster.Start < inTo) Measure(cluster);
-            parts.Add(new(from, inTo, look, weight, shaped));
+            var others = present == null ? null : new LetterRun(spelled, from, inTo, present, size, levels[from] % 2 == 1);
+            foreach (var cluster in others?.Clusters() ?? []) Measure(cluster);
+            parts.Add(new(from, inTo, look, weight, others ?? letters));
             from = inTo;
         }
     }
 
     // If the font lacks only a mark, the letter stays in its font.
-    static SKTypeface? SubstituteFor(string inText, int inPlace, SKTypeface inFace, int inWeight)
+    SKTypeface? SubstituteFor(int inPlace, SKTypeface inFace, int inWeight)
     {
-        var character = Rune.TryGetRuneAt(inText, inPlace, out var whole) ? whole.Value : Rune.ReplacementChar.Value;
+        var character = Rune.TryGetRuneAt(spelled, inPlace, out var whole) ? whole.Value : Rune.ReplacementChar.Value;
         return Fonts.Has(inFace, character) ? null : Fonts.Substitute(character, inWeight);
     }
 
@@ -129,7 +131,7 @@ sealed class Paragraph
     {
         var limit = inWidth > 0 && inWidth < int.MaxValue / LetterRun.Unit ? (int)((inWidth + Tolerance) * LetterRun.Unit) : int.MaxValue;
         var count = 0;
-        present = 0;
+        next = 0;
         for (int from = 0, to; from < text.Length; from = to)
         {
             (to, var breaksWord) = EndOfLine(from, limit);
@@ -200,8 +202,8 @@ sealed class Paragraph
 
     void AddRuns(List<TextRun> ioRuns, int inStart, int inEnd, int? inLevel)
     {
-        while (present < parts.Count && parts[present].End <= inStart) present++;
-        for (var i = present; i < parts.Count && parts[i].Start < inEnd; i++)
+        while (next < parts.Count && parts[next].End <= inStart) next++;
+        for (var i = next; i < parts.Count && parts[i].Start < inEnd; i++)
             ioRuns.Add(MakeRun(parts[i], Math.Max(inStart, parts[i].Start), Math.Min(inEnd, parts[i].End), inLevel ?? levels[parts[i].Start]));
     }
 

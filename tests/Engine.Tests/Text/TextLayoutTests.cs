@@ -245,7 +245,7 @@ public class TextLayoutTests
     [InlineData("Marrakech-Safi", '-')]
     public void ASignStaysAtItsWordOnANarrowCard(string inText, char inSign)
     {
-        var card = TextLayout.Create(inText, new(40, 700) { Overflow = TextOverflow.Shrink }, TextMode.Plain, 200, 160);
+        var card = TextLayout.Create(inText, style with { Overflow = TextOverflow.Shrink }, TextMode.Plain, 200, 160);
         var sign = inText.IndexOf(inSign);
         Assert.Equal(card.CaretAt(sign - 1).Top, card.CaretAt(sign).Top);
     }
