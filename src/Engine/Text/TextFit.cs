@@ -42,7 +42,7 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit) return (At(small, 0), small);
         // A long text isn't composed at sizes at which it would need more than twice the room.
         var length = oneLine.Rows.Sum(static row => row.Width) / size;
-        while (limitsHeight && length * size * size > 2 * inWidth * inHeight) size *= SmallestStep;
+        while (limitsHeight && size >= 1 && Math.Max(length * size, oneLine.Rows.Count * inWidth) * size > 2 * inWidth * inHeight) size *= SmallestStep;
         (TextComposer composed, float size)? broken = null;
         while (true)
         {
