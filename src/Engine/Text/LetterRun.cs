@@ -6,7 +6,7 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Norvel.Engine;
 
-/// <summary>Glyphs of one font and direction, as HarfBuzz has shaped them. Widths are numbers of 1/64 pixel, so that their sums are exact.</summary>
+/// <summary>glyphs of one font and direction, as HarfBuzz has shaped them. Widths are numbers of 1/64 pixel, so that their sums are exact.</summary>
 sealed class LetterRun
 {
     public const int Unit = 64;
@@ -22,13 +22,13 @@ sealed class LetterRun
 
     readonly int end;
     readonly bool fromRight;
-    // The first character of each glyph's cluster, and the place of the glyph, measured from the end of the one before.
+    // The glyphs, from left to right in both directions.
+    readonly ushort[] glyphs;
+    // For each glyph the first character of its cluster, its width, and how far it is drawn from its place in the line.
     readonly int[] characters, widths;
     readonly SKPoint[] offsets;
 
     public SKTypeface Face { get; }
-    /// <summary>The glyphs from left to right in both directions.</summary>
-    public ushort[] Glyphs { get; }
 
     /// <summary>Shapes a part of a paragraph. HarfBuzz also reads the characters around it, because letters may join them.</summary>
     public LetterRun(string inParagraph, int inStart, int inEnd, SKTypeface inFace, float inSize, bool inFromRight)
@@ -46,11 +46,11 @@ sealed class LetterRun
         font.GetScale(out var scale, out _);
         var infos = letters.GetGlyphInfoSpan();
         var places = letters.GetGlyphPositionSpan();
-        Glyphs = new ushort[infos.Length];
+        glyphs = new ushort[infos.Length];
         (characters, widths, offsets) = (new int[infos.Length], new int[infos.Length], new SKPoint[infos.Length]);
         for (var i = 0; i < infos.Length; i++)
         {
-            Glyphs[i] = (ushort)infos[i].Codepoint;
+            glyphs[i] = (ushort)infos[i].Codepoint;
             characters[i] = (int)infos[i].Cluster;
             widths[i] = (int)MathF.Round(places[i].XAdvance * inSize * Unit / scale);
             // HarfBuzz's y points up.
@@ -61,16 +61,16 @@ sealed class LetterRun
     /// <summary>Returns the clusters in the order of the text.</summary>
     public IEnumerable<Cluster> Clusters()
     {
-        var (at, step) = fromRight ? (Glyphs.Length - 1, -1) : (0, 1);
-        while (at >= 0 && at < Glyphs.Length)
+        var (at, step) = fromRight ? (glyphs.Length - 1, -1) : (0, 1);
+        while (at >= 0 && at < glyphs.Length)
         {
             var (start, width, isMissing) = (characters[at], 0, false);
-            for (; at >= 0 && at < Glyphs.Length && characters[at] == start; at += step)
+            for (; at >= 0 && at < glyphs.Length && characters[at] == start; at += step)
             {
                 width += widths[at];
-                isMissing |= Glyphs[at] == 0;
+                isMissing |= glyphs[at] == 0;
             }
-            yield return new(start, at >= 0 && at < Glyphs.Length ? characters[at] : end, width, isMissing);
+            yield return new(start, at >= 0 && at < glyphs.Length ? characters[at] : end, width, isMissing);
         }
     }
 
@@ -85,13 +85,13 @@ sealed class LetterRun
             points[i - first] = new((float)x / Unit + offsets[i].X, offsets[i].Y);
             x += widths[i];
         }
-        return (Glyphs[first..last], points);
+        return (glyphs[first..last], points);
     }
 
-    // Returns how many glyphs stand on the left of the character's left or, from the right, its right edge.
+    // Returns the number of glyphs on the left of the edge at which the character begins.
     int Find(int inCharacter)
     {
-        var (from, to) = (0, Glyphs.Length);
+        var (from, to) = (0, glyphs.Length);
         while (from < to)
         {
             var middle = (from + to) / 2;
@@ -103,7 +103,6 @@ sealed class LetterRun
 
     static Font Open(SKTypeface inFace)
     {
-        // The data belong to the font from then on.
         using var data = inFace.OpenStream(out var index)?.ToHarfBuzzBlob() ?? Blob.Empty;
         using var face = new Face(data, index);
         return new Font(face);

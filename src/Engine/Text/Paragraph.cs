@@ -13,7 +13,7 @@ sealed class Paragraph
 
     readonly record struct Part(int Start, int End, TextSource.Look Look, int Weight, LetterRun? Letters);
 
-    // A text must fit into exactly the width that it was measured with, although later calculations change the last digits of that width.
+    // A text must fit into exactly the width that it was measured with, even if calculations have changed the last digits of that width.
     const float Tolerance = 0.1f;
 
     readonly string text;
