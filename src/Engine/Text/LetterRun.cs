@@ -6,7 +6,7 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Norvel.Engine;
 
-/// <summary>glyphs of one font and direction, as HarfBuzz has shaped them. Widths are numbers of 1/64 pixel, so that their sums are exact.</summary>
+/// <summary>Glyphs of one font and direction, as HarfBuzz has shaped them. Widths are numbers of 1/64 pixel, so that their sums are exact.</summary>
 sealed class LetterRun
 {
     public const int Unit = 64;
