@@ -102,6 +102,7 @@ public class SharedComputerTests
                     break;
                 case "follows a link":
                     Connect();
+                    foreach (var path in KeptTests.paths) game.Server.Fault(path, inStatus: 500, inTimes: -1, inMethod: "POST");
                     game.WaitFor(() =>
                     {
                         if (game.Host.Clock.Frame % 60 == 0) MessageTests.Push(game, "Bravo !");
@@ -111,6 +112,7 @@ public class SharedComputerTests
                     game.Restart();
                     game.LeaveIntro();
                     game.WaitForScene(PlayerSceneName.ParentHome);
+                    game.Server.EndFaults();
                     return;
                 default:
                     // An earlier version has no key of the family.

@@ -16,7 +16,7 @@ public class KeptTests
     internal const int Child = 1003, Glasses = 201;
     const int Sunglasses = 202, Cap = 102;
 
-    static readonly string[] paths =
+    internal static readonly string[] paths =
         ["/v3/students/*/scores", "/v2/students/*/achievements", "/v2/students/*/tumbo", "/v2/students/*/tumbo/items/equip", "/v2/students/*/in-app-notifications/*/seen"];
 
     internal static (int stars, int cakes, int coins, bool isGlad, string worn) Known(GameSession inGame)
