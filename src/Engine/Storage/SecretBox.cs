@@ -3,9 +3,7 @@ using System.Text;
 
 namespace Norvel.Engine;
 
-/// <summary>
-/// Encrypts single texts. Each text is bound to its name, so two secrets can't be exchanged for each other.
-/// </summary>
+/// <summary>Encrypts single texts. Each text is bound to its name, so two secrets can't be exchanged for each other.</summary>
 public sealed class SecretBox
 {
     const int KeySize = 32, NonceSize = 12, TagSize = 16;
