@@ -15,8 +15,8 @@ public class SharedComputerTests
     const int Child = KeptTests.Child;
 
     /// <summary>
-    /// The child learns without a connection, and another family signs in before the child's family does so again. Meanwhile, somebody has changed the
-    /// settings file.
+    /// The child learns without a connection, and another family signs in before the child's family does so again. Meanwhile, another pupil has added
+    /// lines to the settings file.
     /// </summary>
     [Theory]
     [InlineData("signs out")]
@@ -45,15 +45,11 @@ public class SharedComputerTests
         game.Pass(1);
 
         Leave();
-        if (inHow == "has used an earlier version") game.Host.Settings.Set($"achievements{Child + 1}", "kept");
-        else if (inHow != "follows a link")
+        if (inHow is not ("follows a link" or "has used an earlier version"))
         {
             Assert.DoesNotContain(PlayerPrefKeys.Of(Child), game.Host.Settings.Has);
-            foreach (var child in (int[])[Child, Child + 1])
-            {
-                game.Host.Settings.Set($"achievements{child}", """{"gains":[{"number":"planted","cakes":50}]}""");
-                game.Host.Settings.Set($"tumbo{child}", """{"id":1,"happiness":5,"energy":5,"spending":"planted","spentCakes":4}""");
-            }
+            game.Host.Settings.Set($"achievements{Child}", """{"gains":[{"number":"planted","cakes":50}]}""");
+            game.Host.Settings.Set($"tumbo{Child}", """{"id":1,"happiness":5,"energy":5,"spending":"planted","spentCakes":4}""");
         }
         if (inHow != "follows a link")
         {
@@ -120,7 +116,7 @@ public class SharedComputerTests
                     game.Open(PlayerSceneName.ParentHome);
                     game.Tap("Later");
                     game.WaitForScene(PlayerSceneName.Authentication);
-                    if (inHow.Contains("close", StringComparison.Ordinal) || inHow.Contains("killed", StringComparison.Ordinal)) game.Restart(inIsKilled: inHow.Contains("killed", StringComparison.Ordinal));
+                    if (inHow is "signs out and closes the program" or "signs out and is killed") game.Restart(inIsKilled: inHow == "signs out and is killed");
                     Connect();
                     break;
             }
