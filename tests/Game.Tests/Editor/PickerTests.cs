@@ -102,11 +102,8 @@ public class PickerTests
         question = QuestionFieldTests.New(game, 124);
         QuestionFieldTests.Bind(game, question);
         Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
-        // In an older question, the column may not have been chosen.
-        Application.GetSystem<QuizFieldContainerSystem>()!.ClearAllFields();
-        question.Fields[^1].textA = "";
-        QuestionFieldTests.Bind(game, question);
-        Assert.Equal([0, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
+        // A picture also needs its column, which the author has to choose.
+        Assert.Equal([-1, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
     }
 
     /// <summary>When the picture library can't show anything, it says why and how to go on. Responses that arrive too late change nothing.</summary>
