@@ -24,7 +24,7 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
         answers = new("Answers"), ordered = new("Answers, shown in this order"), statement = new("Statement", IsTask: true), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("Who speaks"),
         result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", Typed, IsSilent: true), models = new("Model answers"),
-        word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
+        word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", Hint: "Without commas, such as aep", IsSilent: true),
         places = new("Places", "Given", IsWritten: true, IsTypedWhenOff: true), zones = new("Zones"), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
