@@ -65,6 +65,7 @@ public class ArrangeTests
         Assert.Equal([old[1], old[2], old[0], .. old[3..]], Shown());
         game.Picture("arrange-order");
         game.Press(Key.Escape);
+        game.Tap("Yes");
         // The closing panel is still visible, but no longer belongs to an exercise.
         Panel.orderUp.Click();
         game.WaitFor(() => !Panel.IsOpen, "its end");

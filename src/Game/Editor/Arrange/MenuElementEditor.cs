@@ -36,7 +36,9 @@ public sealed partial class MenuElementEditor : AppPanel
         closeEditor.OnClick += () =>
         {
             // The Escape key presses this button, too: an open list closes first.
-            if (!target.CloseOpenList()) CloseEditor();
+            if (target.CloseOpenList()) return;
+            if (IsTrying && !isWaiting) Messages.YesOrNoWarning("The new order is not saved. Close it anyway?", CloseEditor, null);
+            else CloseEditor();
         };
         foreach (var (button, press) in (ValueTuple<Button, Action>[])
             [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder),
