@@ -503,6 +503,15 @@ public class ArrangeTests
         Assert.Equal((true, false), (Panel.copyBtn.IsInteractable, Panel.moveButton.IsInteractable));
         Choose(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
         game.Picture("arrange-exercise");
+        // The back-end refuses to move results of pupils into an exam.
+        game.Server.Fault($"/v2/exercises/{old[1].id}", inStatus: 412, inMethod: "PUT");
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Press “Copy there”."), "the reason");
+        game.Pass(0.5f);
+        game.Picture("arrange-played");
+        game.Tap("Ok");
+        game.Pass(0.5f);
         game.Tap("Move there");
         game.WaitFor(() => game.Sees("move this exercise definitely to (Le dragon enrhumé) ?"), "the question");
         game.Server.Stop();
