@@ -243,6 +243,21 @@ public class SituationWritingTests
         Assert.Equal([last.title + "C", last.title + "C", last.title + "C", "Le vent"], TitlesIn(5));
     }
 
+    [Fact]
+    public void AQuestionThatDidNotGetTheCorrectionIsNamed()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Open(game, 0, 0);
+        Write(game, "A", "");
+        game.Server.Fault($"/v2/situations/{Chapter.Exercises[0].Questions[1].situation!.id}/update", inStatus: 500, inMethod: "POST");
+        game.Tap("Save situation");
+        game.Tap("Yes");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Sees("A situation was not saved (") && game.Sees("question 2)"), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("situation-not-everywhere");
+    }
+
     /// <summary>The program was killed before the corrected story could be sent. The author goes on with it, again for all questions.</summary>
     [Fact]
     public void ACorrectionForSeveralQuestionsSurvivesTheEndOfTheProgram()

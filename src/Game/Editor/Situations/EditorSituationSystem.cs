@@ -121,11 +121,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
         questions.FindAll(HasArrived).ForEach(DropDraft);
-        var found = (from exercise in Models.selectedChapter.Exercises
-                     from place in exercise.Questions.Index()
-                     where Host.Settings.Has(DraftKey(place.Item))
-                     select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
-        if (found.Count > 0) editing.ShowNews($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+        var found = questions.FindAll(question => Host.Settings.Has(DraftKey(question)));
+        if (found.Count > 0) editing.ShowNews($"A situation was not saved last time ({PlacesOf(found)}). What you wrote is there when you open it.");
         if (Models.news.Length > 0) editing.ShowNews(Models.news);
         else if (LostWords.Waiting.Count > 0) editing.ShowNews(LeftOut);
         // Any other draft belongs to a question that is in another chapter or was deleted. The back-end is asked which of the two.
@@ -145,6 +142,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
             });
         }
     }
+
+    static string PlacesOf(List<QuestionModel> inQuestions) => string.Join("; ", from exercise in Models.selectedChapter!.Exercises
+                                                                                from place in exercise.Questions.Index()
+                                                                                where inQuestions.Contains(place.Item)
+                                                                                select GroupQuestionButton.PlaceOf(exercise, place.Index));
 
     /// <summary>Whether the back-end has stored the draft although the response got lost.</summary>
     bool HasArrived(QuestionModel inQuestion) =>
@@ -194,7 +196,10 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
                 id = stored.id,
                 isMathematical = inChanged.isMathematical,
                 isText = inChanged.isText,
-            }, static _ => { });
+            }, isDone =>
+            {
+                if (!isDone && this.IsAlive()) Need<EditModeSystem>().ShowNews($"A situation was not saved ({PlacesOf([other])}). What you wrote is there when you open it.");
+            });
         }
     }
 
