@@ -11,7 +11,8 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     /// <summary>The record that stands for no voice clip.</summary>
     public readonly AudioModel noneAudio = new(0);
 
-    const int MostWords = 20;
+    /// <summary>How many words of a longer text are searched for, and how many fit into the search line.</summary>
+    const int MostWords = 20, ShownWords = 8;
 
     readonly HashSet<string> silent = [];
     IAudioReceiver? receiver;
@@ -41,8 +42,9 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     {
         receiver = audioReceiver;
         // The beginning is enough to find a story, whose address would otherwise be too long for the back-end. Clips have no line breaks.
-        words = string.Join(' ', inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Take(MostWords));
-        View.Suggest(words);
+        var all = inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        words = string.Join(' ', all.Take(MostWords));
+        View.Suggest(all.Length > ShownWords ? string.Join(' ', all.Take(ShownWords)) + " …" : words);
         var held = voiceId > 0 ? Store.AudioClips.Find(clip => clip.id == voiceId) : null;
         // The categories of voices are the languages, with the same ids.
         Open(audioReceiver as Component, voiceId, held, held?.category?.id ?? GetPanel<EditModePanel>()?.CurrentQuestion?.languageId ?? -1);
