@@ -38,7 +38,7 @@ static class ExerciseRequests
         {
             inCall.RequireExisting("chapters", exercise.chapterId);
             // An exam begins without results, and those of the exercise must not get lost: it can only be copied there.
-            if (inCall.Db.First<bool>("SELECT EXISTS (SELECT 1 FROM chapters WHERE id = @chapterId AND chapterCategory = 2) AND EXISTS (SELECT 1 FROM scores WHERE exerciseId = @id)", exercise))
+            if (inCall.Db.First<bool>("SELECT EXISTS (SELECT 1 FROM chapters JOIN scores ON exerciseId = @id WHERE chapters.id = @chapterId AND chapterCategory = 2)", exercise))
                 throw Refused.Taken();
             exercise.index = Sequence.Exercises.End(inCall, exercise.chapterId);
         }

@@ -93,7 +93,10 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Begin(CategoryAddress(inCategory.Id), "");
     }
 
-    /// <summary>Searches for the typed text, or else for the <see cref="Suggestion"/>. Without either, the open category is shown again, or after a search the first one.</summary>
+    /// <summary>
+    /// Searches for the typed text, or else for the <see cref="Suggestion"/>. Without either, the open category is shown again, or after a search
+    /// the first one.
+    /// </summary>
     public void Search()
     {
         var text = Dialog.Search.Field.Value is { Length: > 0 } typed ? typed : Suggestion;

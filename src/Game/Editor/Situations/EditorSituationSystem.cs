@@ -143,10 +143,11 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
-    static string PlacesOf(List<QuestionModel> inQuestions) => string.Join("; ", from exercise in Models.selectedChapter!.Exercises
-                                                                                from place in exercise.Questions.Index()
-                                                                                where inQuestions.Contains(place.Item)
-                                                                                select GroupQuestionButton.PlaceOf(exercise, place.Index));
+    static string PlacesOf(List<QuestionModel> inQuestions) => string.Join("; ",
+        from exercise in Models.selectedChapter!.Exercises
+        from place in exercise.Questions.Index()
+        where inQuestions.Contains(place.Item)
+        select GroupQuestionButton.PlaceOf(exercise, place.Index));
 
     /// <summary>Whether the back-end has stored the draft although the response got lost.</summary>
     bool HasArrived(QuestionModel inQuestion) =>
