@@ -71,6 +71,16 @@ public class ArrangeTests
         game.WaitFor(() => !Panel.IsOpen, "its end");
         Assert.Equal(old, Shown());
 
+        // The author goes on with another exercise of the list.
+        game.Pass(0.3f);
+        Open(game);
+        game.Tap("Exercise down");
+        Menu.OpenSelectedExercise(old[2], old[2].Questions[0]);
+        game.WaitFor(() => game.Sees("The new order was not saved"), "the word about it");
+        game.Picture("arrange-left");
+        Assert.Equal(old, Shown());
+        Menu.OpenSelectedExercise(old[0], old[0].Questions[0]);
+
         // A new question opens at once. The order that was only tried out is discarded, and the list shows the stored one.
         game.Pass(0.3f);
         Open(game);
