@@ -117,6 +117,8 @@ public sealed class BackendServer : IAsyncDisposable
             if (isNew)
                 store.Create(db =>
                 {
+                    if (inOptions.Address != null)
+                        FamilyKeys.Prepare(db, now);
                     var (seeding, course) = (new Seeding(db, now), CourseFile.Read(inContent));
                     seeding.MarkExams(course);
                     seeding.Add(course, stamp);
@@ -125,6 +127,9 @@ public sealed class BackendServer : IAsyncDisposable
             // A newer version of the program brings a newer course.
             else if (stamp != "" && store.HasOtherCourse(stamp))
                 store.Do(db => CourseUpdate.Run(db, CourseFile.Read(inContent), stamp, now));
+            // The database may come from an earlier version, or from a family's own back-end.
+            if (inOptions.Address != null)
+                store.Do(db => FamilyKeys.Prepare(db, now));
             var changedAt = File.GetLastWriteTimeUtc(accounts).Ticks;
             var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
             if (written?.staff is { } staff)

@@ -165,8 +165,10 @@ public sealed class EditingTests : IAsyncLifetime
         Assert.Equal([604, 603, 601, 602], Ids((await Chapter()).GetProperty("exercises")));
         await Ok("POST /v2/exercises/reorder", "reorderedQuestionGroups", "603,601,602,604");
 
-        var moved = await Ok("PUT /v2/exercises/602", "chapterId", "302", "title", "Order", "index", "0", "enabled", "False");
-        Assert.Equal((1, false), (moved.Int("index"), moved.Flag("enabled")));
+        // Chapter 302 is an exam, and a pupil has already worked on this exercise.
+        Assert.Equal(412, (await backend.Form("PUT /v2/exercises/602", token, "chapterId", "302")).Code);
+        var moved = await Ok("PUT /v2/exercises/602", "chapterId", "303", "title", "Order", "index", "9", "enabled", "False");
+        Assert.Equal((0, false), (moved.Int("index"), moved.Flag("enabled")));
         var copy = await Ok("POST /v2/exercises/602/chapters/301/clone");
         Assert.Equal("The farm", copy.GetProperty("questions")[0].GetProperty("situation").Text("title"));
         await Ok("DELETE /v2/exercises/602");

@@ -502,6 +502,46 @@ public sealed class PlayTests : IAsyncLifetime
         Assert.Equal(JsonValueKind.Undefined, (await Ended("1002", token)).ValueKind);
     }
 
+    /// <summary>The device reports when an exercise was finished, so a result can be dated back. The winners get their prizes a week after the end.</summary>
+    /// <param name="inDays">The days from the end to the late results.</param>
+    /// <param name="inIsKnown">Whether a participant has opened the contest before.</param>
+    [Theory]
+    [InlineData(7, true, 1, "Book")]
+    [InlineData(8, true, 3, "")]
+    [InlineData(8, false, 1, "Book")]
+    public async Task AContestCanBeWonUntilAWeekAfterItsEnd(int inDays, bool inIsKnown, int inPlace, string inPrize)
+    {
+        const int Day = 86_400;
+        using (var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False"))
+            database.Execute("DELETE FROM finishes");
+        await backend.Form("POST /v2/students/1002/scores/chapters/301/reset", token);
+        var today = backend.Time.GetUtcNow().ToString("yyyy-MM-dd");
+        await backend.Restart(course => course.Replace("2999-12-31", today));
+        var other = await backend.SignIn(TestBackend.Other);
+        await Finish("1007", other, 601, 0);
+        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{Day}}}""");
+        if (inIsKnown)
+            Assert.Equal((1, "Book", 30), await Ended("1007", other));
+        await backend.Dev("POST /dev/clock", $$"""{"addSeconds":{{(inDays - 1) * Day}}}""");
+        await Finish("1002", token, 601, inDays);
+        await Finish("1002", token, 602, inDays);
+        Assert.Equal((inPlace, inPrize, 60), await Ended("1002", token));
+        if (inPlace == 1)
+            return;
+        // The winner keeps place and prize, and gets the points of another late result.
+        await Finish("1007", other, 602, inDays);
+        Assert.Equal((1, "Book", 60), await Ended("1007", other));
+
+        async Task Finish(string inStudent, string inToken, int inExercise, int inDaysAgo) => Assert.Equal(200, (await backend.Form($"POST /v3/students/{inStudent}/scores", inToken,
+            "sentAt", $"{5000 + inDaysAgo * Day}", "scores[0]", Score(inExercise, 3, 10, false)[..^1] + ""","endedAt":5000}""")).Code);
+
+        async Task<(int, string, int)> Ended(string inStudent, string inToken)
+        {
+            var result = (await backend.Send($"GET /v2/students/{inStudent}/competitions", inToken)).Json.List("previousCompetitions").First(contest => contest.Text("displayedTitle") == "Long run");
+            return (result.Int("studentRank"), result.GetProperty("gift").Text("giftName")!, result.Int("score"));
+        }
+    }
+
     /// <summary>
     /// The clock was two days ahead when the pupil finished the exercise, and a newer course ends the contest today. When the device sends the
     /// result again, its time is corrected.

@@ -32,11 +32,16 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         Assert.Equal([inNobody, inParent, inOther, inStaff], codes);
     }
 
-    [Fact]
-    public async Task OnlyRequestsToALocalHostNameAreAnswered()
+    /// <summary>A parent's browser would send such requests for a website that the parent visits.</summary>
+    [Theory]
+    [InlineData("Host", "lumora.example")]
+    [InlineData("Origin", "https://lumora.example")]
+    [InlineData("Origin", "null")]
+    public async Task RequestsOfWebsitesAreRefused(string inHeader, string inValue)
     {
         using var client = new HttpClient();
-        using var request = new HttpRequestMessage(HttpMethod.Get, backend.Address + "/v3/countries") { Headers = { Host = "lumora.example" } };
+        using var request = new HttpRequestMessage(HttpMethod.Get, backend.Address + "/v3/countries");
+        request.Headers.Add(inHeader, inValue);
         using var response = await client.SendAsync(request);
         Assert.Equal(403, (int)response.StatusCode);
     }

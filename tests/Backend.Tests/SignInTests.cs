@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -109,6 +110,54 @@ public sealed class SignInTests : IAsyncLifetime
         backend.Sender = "203.0.113.7";
         backend.Time.Pass(TimeSpan.FromDays(1));
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
+    }
+
+    /// <summary>A provider may give a single line all addresses that begin with the same 48 bits.</summary>
+    [Fact]
+    public async Task AllAddressesOfOneLineShareTheirGuesses()
+    {
+        await backend.Restart(inAddress: Common);
+        var codes = new List<int>();
+        for (var i = 0; i < 101; i++)
+            codes.Add(await TryFrom($"2001:db8:7:{i:x}::{i:x}", $"{21_000_000 + i}"));
+        Assert.Equal((100, 429, 401), (codes.Count(static code => code == 401), codes[^1], await TryFrom("2001:db8:8::1", "21000000")));
+
+        Task<int> TryFrom(string inAddress, string inPhone)
+        {
+            backend.Sender = inAddress;
+            return Try(inPhone, "9999");
+        }
+    }
+
+    /// <summary>With another key, a family couldn't read what it has stored on its devices.</summary>
+    [Fact]
+    public async Task EachFamilyHasAKeyThatStaysTheSame()
+    {
+        Assert.Null(await KeyOf(TestBackend.Parent));
+        await backend.Restart(inAddress: Common);
+        var (first, other) = (await KeyOf(TestBackend.Parent), await KeyOf(TestBackend.Other));
+        Assert.True(first is { key.Length: 64, oldUsers: > 1000 } && other!.Value.key != first.Value.key);
+        // Neither the children's records nor those of staff contain a key.
+        Assert.DoesNotContain("seal", (await backend.Send("GET /v3/students", await backend.SignIn())).Text + (await backend.Send("GET /v3/auth/parent", await backend.SignInStaff())).Text);
+
+        await backend.Restart(static course => course, inAddress: Common);
+        backend.Time.Pass(TimeSpan.FromDays(99));
+        Assert.Equal(first, await KeyOf(TestBackend.Parent));
+        backend.Time.Pass(TimeSpan.FromDays(2));
+        Assert.Equal((first.Value.key, 0), await KeyOf(TestBackend.Parent));
+
+        // No device stores older data of the users of a new database.
+        await backend.Restart(inMeanwhile: () => File.Delete(Path.Combine(backend.DataFolder, "backend.db")), inAddress: Common);
+        Assert.Equal(0, (await KeyOf(TestBackend.Parent))!.Value.oldUsers);
+
+        async Task<(string key, int oldUsers)?> KeyOf(string inPhone)
+        {
+            var result = (await backend.Form("POST /v3/auth/login", "", "phone", inPhone, "password", TestBackend.Password)).Data;
+            var again = (await backend.Send("GET /v3/auth/parent", result.GetProperty("token").Text("token")!)).Data;
+            return Assert.Single(new[] { result.GetProperty("parent"), again }.Select(Read).Distinct());
+        }
+
+        static (string, int)? Read(JsonElement inParent) => inParent.TryGetProperty("seal", out var seal) ? (seal.Text("key")!, seal.Int("oldUsers")) : null;
     }
 
     [Fact]

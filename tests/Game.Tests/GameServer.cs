@@ -88,12 +88,13 @@ sealed class GameServer : IDisposable
     /// <summary>Is called with the phone number and the code in place of a text message.</summary>
     public Action<string, string>? TextMessage { get; set; }
 
-    /// <param name="inIsCommon">True to start it as the back-end of many computers. The test can't make it respond wrongly then.</param>
-    public void Start(bool inIsCommon = false)
+    /// <param name="inIsCommon">True to start it as the back-end of many computers.</param>
+    /// <param name="inHasControls">False to leave out the test controls. Only then does a common back-end withhold the codes.</param>
+    public void Start(bool inIsCommon = false, bool inHasControls = true)
     {
         server = Task.Run(() => BackendServer.StartAsync(new BackendOptions
         {
-            Port = port, DataFolder = folder, DevKey = inIsCommon ? null : DevKey, Address = inIsCommon ? new("https://lumora.school.example") : null, Time = Time,
+            Port = port, DataFolder = folder, DevKey = inHasControls ? DevKey : null, Address = inIsCommon ? new("https://lumora.school.example") : null, Time = Time,
             Sms = (phone, code) => TextMessage?.Invoke(phone, code)
         })).GetAwaiter().GetResult();
         IsSlow = false;
@@ -184,6 +185,12 @@ sealed class GameServer : IDisposable
         using var reply = client.Send(request);
         return reply.IsSuccessStatusCode;
     }
+
+    /// <summary>Signs all users out on all devices.</summary>
+    public void ForgetTokens() => Change("DELETE FROM tokens");
+
+    /// <summary>Makes a common back-end treat all users as if they had signed up after it was upgraded.</summary>
+    public void ForgetOldUsers() => Change("UPDATE documents SET json = json_set(json, '$.oldUsers', 0) WHERE kind = 'familySecret'");
 
     /// <summary>Marks a message as opened by the pupil on another device.</summary>
     public void SeeElsewhere(int inPupil, int inMessage) => Elsewhere(HttpMethod.Post, $"/v2/students/{inPupil}/in-app-notifications/{inMessage}/seen", ("device", "another"));

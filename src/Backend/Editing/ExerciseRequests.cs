@@ -37,6 +37,9 @@ static class ExerciseRequests
         if (exercise.chapterId != oldChapter)
         {
             inCall.RequireExisting("chapters", exercise.chapterId);
+            // An exam begins without results, and those of the exercise must not get lost: it can only be copied there.
+            if (inCall.Db.First<bool>("SELECT EXISTS (SELECT 1 FROM chapters JOIN scores ON exerciseId = @id WHERE chapters.id = @chapterId AND chapterCategory = 2)", exercise))
+                throw Refused.Taken();
             exercise.index = Sequence.Exercises.End(inCall, exercise.chapterId);
         }
         inCall.Db.Update("exercises", exercise);

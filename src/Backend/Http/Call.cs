@@ -40,12 +40,12 @@ sealed class Call(Site site, HttpContext context, Db db, Form form, Hashes hashe
 
     bool IsStaff => user?.role == Role.Staff;
 
-    /// <summary>The network address of the caller. One line of an Internet provider has 2^64 addresses of IPv6, so their common part is returned, such as 2001:db8:1:2::/64.</summary>
+    /// <summary>The network address of the caller. One line of an Internet provider may have 2^80 addresses of IPv6, so their common part is returned, such as 2001:db8:1::/48.</summary>
     public string Sender => SenderOf(context);
 
     public static string SenderOf(HttpContext inContext) => inContext.Connection.RemoteIpAddress is not { } address ? ""
         : address.IsIPv4MappedToIPv6 || address.AddressFamily == AddressFamily.InterNetwork ? address.MapToIPv4().ToString()
-        : $"{new IPAddress([.. address.GetAddressBytes()[..8], .. new byte[8]])}/64";
+        : $"{new IPAddress([.. address.GetAddressBytes()[..6], .. new byte[10]])}/48";
 
     /// <summary>The access token that was sent with the request; "" without one.</summary>
     public string Token => Tokens.FromHeader(context.Request.Headers.Authorization.ToString());

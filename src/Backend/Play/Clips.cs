@@ -18,8 +18,9 @@ static class Clips
         return new(Query(inDb, "id IN @used", new { used }));
     }
 
-    public static List<Clip> Query(Db inDb, string inCondition, object inValues, string inEnd = "") =>
-        [.. inDb.Query<ClipRow>($"SELECT * FROM clips WHERE {inCondition} ORDER BY id {inEnd}", inValues).Select(row => row.ToClip())];
+    /// <param name="inFirst">What the clips are sorted by before their id, such as "name, ".</param>
+    public static List<Clip> Query(Db inDb, string inCondition, object inValues, string inEnd = "", string inFirst = "") =>
+        [.. inDb.Query<ClipRow>($"SELECT * FROM clips WHERE {inCondition} ORDER BY {inFirst}id {inEnd}", inValues).Select(row => row.ToClip())];
 
     /// <summary>The clip ids in the audio markup of a text, such as "201&amp;0@202": one id for each piece of the text, with signs between them.</summary>
     static IEnumerable<int> Ids(string inMarkup) => inMarkup

@@ -10,6 +10,8 @@ static class Contests
 {
     /// <summary>Thousands may take part, so a pupil gets only the first places and those next to their own.</summary>
     const int FirstPlaces = 100, Neighbours = 2;
+    /// <summary>After the end of a competition, results that come within this time can still win it.</summary>
+    static readonly TimeSpan TimeToReport = TimeSpan.FromDays(7);
 
     public static Competitions Of(Call inCall, User inPupil)
     {
@@ -29,7 +31,8 @@ static class Contests
     /// <summary>
     /// Stores the results of competitions whose last day is over. They stay, even when the competition is deleted later. Ranking everybody
     /// is slow, so it happens only at the first request after the end, and when the calling pupil has more points than stored: a device
-    /// without a connection may send results late.
+    /// without a connection may send results late. A week after the end, the prizes are handed out: from then on, late results bring points and a
+    /// certificate, but no better place and no prize.
     /// </summary>
     static void Close(Call inCall, User inPupil)
     {
@@ -41,12 +44,20 @@ static class Contests
             """, new { today = inCall.Now[..10], pupil = inPupil.id, Scores.PointsPerStar }))
         {
             var competition = JsonSerializer.Deserialize(json, Json.Shared.Competition)!;
-            var known = inCall.Db.Query<Result>("SELECT pupilId AS studentId, result ->> 'score' AS score FROM contestResults WHERE contestId = @id", new { competition.id })
-                .ToDictionary(result => result.studentId, result => result.score);
-            var better = Ranking(inCall.Db, competition, int.MaxValue).FindAll(result => result.studentId != 0 && result.score > known.GetValueOrDefault(result.studentId));
+            var known = inCall.Db.Query<Result>("""
+                SELECT pupilId AS studentId, result ->> 'score' AS score, result ->> 'studentRank' AS studentRank FROM contestResults WHERE contestId = @id
+                """, new { competition.id }).ToDictionary(result => result.studentId);
+            var ranking = Ranking(inCall.Db, competition, int.MaxValue);
+            var better = ranking.FindAll(result => result.studentId != 0 && result.score > (known.GetValueOrDefault(result.studentId)?.score ?? 0));
+            var isFinal = known.Count > 0 && string.CompareOrdinal(competition.endDate, Clock.Text(inCall.Time - TimeToReport)[..10]) < 0;
+            if (isFinal)
+                better.ForEach(result => result.studentRank = known.GetValueOrDefault(result.studentId)?.studentRank ?? ranking.Count);
             Describe(inCall.Db, competition, better, 0);
             foreach (var result in better)
             {
+                // Among few participants, even the last place could have a prize.
+                if (isFinal && !known.ContainsKey(result.studentId))
+                    result.gift = new();
                 result.certificateUrl = competition.certificate ?? "";
                 inCall.Db.Execute("INSERT OR REPLACE INTO contestResults (contestId, pupilId, result) VALUES (@id, @studentId, @json)",
                     new { competition.id, result.studentId, json = JsonSerializer.Serialize(result, Json.Shared.Result) });

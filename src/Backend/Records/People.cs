@@ -30,6 +30,16 @@ sealed class User
     public Conversation? conversationModels;
     public int relatedStudentId, xp, coins, editedChapter;
     public string locale = "";
+    /// <summary>Only a common back-end sends it, and only with the record of the parent who signs in or is signed in.</summary>
+    public Seal? seal;
+}
+
+/// <summary>The key with which devices encrypt what they have stored for a family, while the family is signed out.</summary>
+sealed class Seal
+{
+    public string key = "";
+    /// <summary>Devices may store unencrypted data of users up to this id, because older programs didn't encrypt them.</summary>
+    public int oldUsers;
 }
 
 sealed class Token

@@ -33,7 +33,7 @@ static class AccountRequests
         // A device that missed the response may now send another level. It is stored if the pupil hasn't begun to play.
         if (isRepeated && inCall.Form.Number("levelId") is var level && Levels.IsForPupils(inCall, level))
             inCall.Db.Execute("UPDATE users SET levelId = @level WHERE role = 2 AND parentId = @id AND tumboId = 0 AND fullName = ''", new { level, parent.id });
-        return new() { parent = parent, student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent) };
+        return new() { parent = FamilyKeys.AddTo(inCall, parent), student = Pupils.OfParent(inCall, parent.id).FirstOrDefault(), token = Tokens.Issue(inCall, parent) };
     }
 
     static User Create(Call inCall, Phone inPhone, string inCode)

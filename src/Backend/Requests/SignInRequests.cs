@@ -9,7 +9,7 @@ static class SignInRequests
         inApi.Post("/v3/auth/login", Rights.Public, SignIn);
         inApi.Post("/v2/auth/login/EDITOR", Rights.Public, call =>
             StartSession(call, Passwords.SignInStaff(call, call.Form.Text("username"), call.Form.Text("password"))));
-        inApi.Get("/v3/auth/parent", Rights.Any, call => call.User);
+        inApi.Get("/v3/auth/parent", Rights.Any, static call => FamilyKeys.AddTo(call, call.User));
         inApi.Post("/v3/auth/logout", Rights.Optional, SignOut);
         inApi.Get("/v2/auth/logout", Rights.Optional, SignOut);
     }
@@ -50,7 +50,7 @@ static class SignInRequests
     }
 
     public static LoginResult StartSession(Call inCall, User inUser) =>
-        new() { token = Tokens.Issue(inCall, inUser), parent = inUser, codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
+        new() { token = Tokens.Issue(inCall, inUser), parent = FamilyKeys.AddTo(inCall, inUser), codeSent = inUser is { role: Role.Parent, verified: false } && HasCode(inCall, Phone.Of(inUser)) };
 
     /// <summary>Sends a code to confirm the phone, unless one is pending. False when the phone has reached its hourly limit.</summary>
     static bool HasCode(Call inCall, Phone inPhone)

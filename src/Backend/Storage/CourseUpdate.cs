@@ -45,9 +45,10 @@ static partial class CourseUpdate
             DELETE FROM subjects WHERE id NOT IN @subjects;
             DELETE FROM levels WHERE id NOT IN @levels;
             DELETE FROM course; DELETE FROM shipped; DELETE FROM icons; DELETE FROM clips;
-            -- A contest in which somebody takes part goes on, also when the new course has no such one.
-            DELETE FROM documents WHERE kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars)
-            """, new { levels, subjects, chapters, types });
+            -- A contest in which somebody takes part goes on, also when the new course has no such one. With another secret, no family could read what it
+            -- has stored on its devices.
+            DELETE FROM documents WHERE kind <> @FamilySecret AND (kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars))
+            """, new { levels, subjects, chapters, types, Documents.FamilySecret });
         // Until the new course is added below, the tables contain only what authors have written.
         DropVoices(inDb, [.. inCourse.clips.Select(clip => clip.id)]);
         MovePictures(inDb, numbers);

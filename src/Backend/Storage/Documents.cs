@@ -8,7 +8,7 @@ static class Documents
 {
     public const string Countries = "countries", Languages = "languages", UiTexts = "uiTexts", IgnoredErrors = "ignoredErrors",
         IconCategories = "iconCategories", ClipCategories = "clipCategories", PetItems = "petItems", Rewards = "rewards",
-        Competitions = "competitions", Notifications = "notifications", Settings = "settings", Staff = "staff";
+        Competitions = "competitions", Notifications = "notifications", Settings = "settings", Staff = "staff", FamilySecret = "familySecret";
 
     /// <summary>All records of one kind as a JSON array, ready to send.</summary>
     public static RawJson All(Call inCall, string inKind) => new("[" + string.Join(",", Read(inCall, inKind)) + "]");

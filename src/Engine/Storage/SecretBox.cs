@@ -3,27 +3,25 @@ using System.Text;
 
 namespace Norvel.Engine;
 
-/// <summary>
-/// Encrypts single texts with a key that is stored in a file of its own. Each text is bound
-/// to its name, so two secrets can't be exchanged for each other.
-/// </summary>
-sealed class SecretBox
+/// <summary>Encrypts single texts. Each text is bound to its name, so two secrets can't be exchanged for each other.</summary>
+public sealed class SecretBox
 {
     const int KeySize = 32, NonceSize = 12, TagSize = 16;
 
     readonly byte[] key;
 
-    SecretBox(byte[] inKey) => key = inKey;
+    /// <param name="inKey">32 bytes.</param>
+    public SecretBox(byte[] inKey) => key = inKey;
 
-    /// <summary>Returns null when there is no usable key file.</summary>
-    public static SecretBox? Open(string inKeyFile)
+    /// <summary>Reads the key from a file. Returns null when there is no usable key file.</summary>
+    internal static SecretBox? Open(string inKeyFile)
     {
         if (!File.Exists(inKeyFile)) return null;
         var key = PrivateFile.Read(inKeyFile);
         return key.Length == KeySize ? new SecretBox(key) : null;
     }
 
-    public static SecretBox Create(string inKeyFile)
+    internal static SecretBox Create(string inKeyFile)
     {
         var key = RandomNumberGenerator.GetBytes(KeySize);
         PrivateFile.Write(inKeyFile, key);

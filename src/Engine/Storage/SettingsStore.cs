@@ -55,6 +55,12 @@ public sealed class SettingsStore
         }
     }
 
+    /// <summary>True if the text is encrypted in the file.</summary>
+    public bool IsSecret(string inKey)
+    {
+        lock (gate) return locked.ContainsKey(inKey) || settings.TryGetValue(inKey, out var found) && found.IsSecret;
+    }
+
     public List<string> KeysFrom(string inBeginning)
     {
         lock (gate) return [.. settings.Keys.Concat(locked.Keys).Where(key => key.StartsWith(inBeginning, StringComparison.Ordinal))];

@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
 using SkiaSharp;
-using Topten.RichTextKit;
 
 namespace Norvel.Engine;
 
@@ -13,9 +12,6 @@ public static class Fonts
 {
     public const string Default = "Baloo Bhaijaan 2";
 
-    /// <summary>A hyphen at which no line is broken.</summary>
-    internal const char FirmHyphen = '\u2011';
-
     // The mathematical font comes first, because the symbol font has coarser forms of some of
     // its signs. The last one has everything that Arabic is written with.
     static readonly string[] SignFamilies = ["Noto Sans Math", "Noto Sans Symbols 2", "Amiri"];
@@ -24,7 +20,7 @@ public static class Fonts
     static readonly ConcurrentDictionary<(string? family, int weight), SKTypeface> faces = new();
     static readonly ConcurrentDictionary<string, SKTypeface> opened = new();
     static readonly ConcurrentDictionary<(int character, int weight), SKTypeface?> substitutes = new();
-    static readonly ConcurrentDictionary<(SKTypeface face, char letter), bool> drawn = new();
+    static readonly ConcurrentDictionary<(SKTypeface face, int character), bool> drawn = new();
 
     // Sorted from the plainest on: "Noto Sans", then "Noto Sans Mono", then "Noto Serif".
     static readonly Lazy<SKTypeface[]> systemFaces = new(static () =>
@@ -33,13 +29,11 @@ public static class Fonts
             .Select(static name => SKFontManager.Default.MatchFamily(name)),
     ]);
 
-    static Fonts() => FontFallback.CharacterMatcher = new Substitutes();
-
     public static SKTypeface Get(string? inFamily = null, int inWeight = 500) =>
         faces.GetOrAdd((inFamily, inWeight), static key => Find(key.family, key.weight));
 
     /// <summary>
-    /// Loads the usual fonts and the text library's tables on another thread, so that the first picture doesn't have to wait for them.
+    /// Loads the usual fonts on another thread, so that the first picture doesn't have to wait for them.
     /// </summary>
     public static Task Preload() => Task.Run(static () =>
     {
@@ -83,13 +77,17 @@ public static class Fonts
 
     static string Key(string inFamily) => inFamily.Replace(" ", "").ToLowerInvariant();
 
-    /// <summary>Whether a font has a letter.</summary>
-    internal static bool Has(SKTypeface inFace, char inLetter) => drawn.GetOrAdd((inFace, inLetter), static key => Knows(key.face, key.letter));
+    /// <summary>Whether a font has a character.</summary>
+    internal static bool Has(SKTypeface inFace, int inCharacter) => drawn.GetOrAdd((inFace, inCharacter), static key => Knows(key.face, key.character));
 
     /// <summary>Returns the font for words with letters that the program's own font lacks.</summary>
     internal static SKTypeface ForForeignWord(int inWeight) => FromFile(SignFamilies[^1], inWeight) ?? Get(null, inWeight);
 
-    static SKTypeface? Substitute(int inCharacter, int inWeight)
+    /// <summary>Returns another font for a character that a font lacks, or null if there is none.</summary>
+    internal static SKTypeface? Substitute(int inCharacter, int inWeight) =>
+        inCharacter < ' ' ? null : substitutes.GetOrAdd((inCharacter, inWeight), static key => FindSubstitute(key.character, key.weight));
+
+    static SKTypeface? FindSubstitute(int inCharacter, int inWeight)
     {
         foreach (var family in SignFamilies)
             if (FromFile(family, inWeight) is { } face && Knows(face, inCharacter)) return face;
@@ -108,12 +106,5 @@ public static class Fonts
     {
         using var font = new SKFont(inFace);
         return font.GetGlyph(inCharacter) != 0;
-    }
-
-    sealed class Substitutes : ICharacterMatcher
-    {
-        // A hyphen that doesn't break lines is drawn as the font's usual one, so it needs no other font.
-        public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
-            character < ' ' ? null : character == FirmHyphen ? Get(familyName, weight) : substitutes.GetOrAdd((character, weight), static key => Substitute(key.character, key.weight));
     }
 }

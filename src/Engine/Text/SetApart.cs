@@ -72,6 +72,6 @@ static partial class SetApart
     [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:(?<times>{Times})|(?<name>{Name})|{Begun}|{Phone}|{ErrorCode}|{Date}|(?:{OwnSign})?(?:{Colons}|{Quantity})(?:{LastSign})?)", RegexOptions.ExplicitCapture)]
     private static partial Regex InArabic();
 
-    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?:{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
+    [GeneratedRegex($@"(?![{Arabic}\s\p{{Mn}}])(?<!\d)(?:{Phone}|{Sum}|{Counted})", RegexOptions.ExplicitCapture)]
     private static partial Regex InLatin();
 }

@@ -46,8 +46,8 @@ static class Spelling
         }
     }
 
-    // Every Arabic font has all characters up to the digits, which end at U+0669.
-    static bool IsMissing(SKTypeface inFace, char inLetter) => inLetter is > '\u0669' and <= '\u08FF' && !Fonts.Has(inFace, inLetter);
+    // Every Arabic font has the letters and marks up to U+0655.
+    static bool IsMissing(SKTypeface inFace, char inLetter) => inLetter is > '\u0655' and <= '\u08FF' && !Fonts.Has(inFace, inLetter);
 
     static bool Joins(string inText, int inNext)
     {

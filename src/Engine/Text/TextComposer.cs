@@ -1,37 +1,14 @@
-using System.Globalization;
-using System.Numerics;
 using SkiaSharp;
-using Topten.RichTextKit;
 
 namespace Norvel.Engine;
 
-/// <summary>
-/// Turns a source into rows. The text library shapes the letters and finds directions and line breaks. The order of the runs in a
-/// row and the heights of the rows are computed here, because they must not depend on the fonts in use.
-/// </summary>
+/// <summary>Turns a source into rows: chooses the direction of the text, orders the runs of each row and computes the heights.</summary>
 sealed class TextComposer
 {
-    sealed class RunStyle : Style
-    {
-        public required SKTypeface Face;
-        public required TextSource.Look Look;
-        public required SetApart.Piece? Piece;
-        public required bool IsStroke;
-    }
-
-    sealed class FaceOfStyle : FontMapper
-    {
-        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => ((RunStyle)style).Face;
-    }
-
-    // Sums of floats differ in their last digits, but a text must fit into exactly the width that it was measured with.
-    const float Tolerance = 0.1f;
     // The letters of the program's font lie high in their line. Moved down by this, they look centred in a button, and accents stay inside.
     const float Drop = 0.05f, DropWithMarks = 0.13f;
 
-    static readonly FaceOfStyle faceOfStyle = new();
-    [ThreadStatic] static TextBlock? scratch;
-    [ThreadStatic] static int scratchLength;
+    static readonly char[] lineEndings = ['\n', '\v', '\f', '\r', '\u0085', '\u2028', '\u2029'];
 
     readonly TextStyle style;
     readonly float size;
@@ -66,7 +43,7 @@ sealed class TextComposer
         var start = 0;
         while (rows.Count < inMaxRows)
         {
-            var end = text.IndexOfAny(['\n', '\r', '\u2029'], start);
+            var end = text.IndexOfAny(lineEndings, start);
             AddParagraph(start, end < 0 ? text.Length : end, inWidth, inMaxRows);
             if (end < 0) break;
             start = end + (end + 1 < text.Length && text[end] == '\r' && text[end + 1] == '\n' ? 2 : 1);
@@ -108,197 +85,29 @@ sealed class TextComposer
             rows.Add(new TextRow { Runs = [], Start = origins[inStart], End = origins[inEnd], Width = 0, RightToLeft = rightToLeft });
             return;
         }
-        var block = Scratch(inEnd - inStart);
-        block.BaseDirection = rightToLeft ? TextDirection.RTL : TextDirection.LTR;
-        block.MaxWidth = inWidth > 0 && float.IsFinite(inWidth) ? inWidth + Tolerance : null;
-        block.MaxLines = inMaxRows == int.MaxValue ? null : inMaxRows - rows.Count;
-        var characters = Fill(block, inStart, inEnd);
-        foreach (var line in block.Lines) rows.Add(MakeRow(line, characters));
-        var firm = block.Lines.Count > 1 ? LineBreaks.FirmBlanks(text[inStart..inEnd]) : "";
-        for (var i = 0; i + 1 < block.Lines.Count; i++)
-        {
-            var next = block.Lines[i + 1].Start;
-            var (before, after) = (characters[next - 1] - inStart, characters[next] - inStart);
-            if (firm[before] == '\u00A0' || firm[after] == '\u00A0' || char.IsLetterOrDigit(firm[before]) && char.IsLetterOrDigit(firm[after])) BrokenWords++;
-        }
-        // Releases the library's pooled objects. Everything that is needed was copied.
-        block.Clear();
+        var paragraph = new Paragraph(text[inStart..inEnd], inStart, origins, looks, style, size, rightToLeft);
+        foreach (var line in paragraph.Lines(inWidth, inMaxRows - rows.Count)) rows.Add(MakeRow(line));
+        BrokenWords += paragraph.BrokenWords;
     }
 
-    /// <summary>
-    /// Returns the text library's work area, of which each thread has one. If it is too short for a paragraph that is added in parts, the
-    /// library enlarges it for each part and copies everything before. So a filler text first makes it as long as the paragraph.
-    /// </summary>
-    TextBlock Scratch(int inLength)
+    TextRow MakeRow(in Paragraph.Line inLine)
     {
-        var block = scratch ??= new TextBlock { FontMapper = faceOfStyle, Alignment = TextAlignment.Left };
-        // An exception may have left text in it.
-        block.Clear();
-        if (inLength <= scratchLength) return block;
-        // The length is rounded up, because a user who types into a long text makes it longer each time.
-        scratchLength = (int)BitOperations.RoundUpToPowerOf2((uint)inLength);
-        (block.MaxWidth, block.MaxLines) = (null, null);
-        block.AddText(new string('a', scratchLength), StyleOf(looks[0].look, null, false, false));
-        block.Layout();
-        block.Clear();
-        return block;
-    }
-
-    /// <summary>Adds the paragraph in parts. Returns the position in the text of every code point and of the end.</summary>
-    int[] Fill(TextBlock inBlock, int inStart, int inEnd)
-    {
-        var paragraph = text[inStart..inEnd];
-        var cuts = new SortedSet<int> { 0, paragraph.Length };
-        foreach (var (start, _) in looks)
-            if (start > inStart && start < inEnd) cuts.Add(start - inStart);
-        var pieces = new Queue<SetApart.Piece>(hasArabic || rightToLeft ? SetApart.In(paragraph, rightToLeft, style.IsFinished) : []);
-        foreach (var piece in pieces) cuts.UnionWith([piece.Start, piece.End]);
-        paragraph = LineBreaks.KeepTogether(paragraph);
-        for (var i = paragraph.IndexOf(LineBreaks.FirmStroke); i >= 0; i = paragraph.IndexOf(LineBreaks.FirmStroke, i + 1)) cuts.UnionWith([i, i + 1]);
-        var foreign = new Queue<(int start, int end)>();
-        if (hasArabic)
-        {
-            var face = Fonts.Get(style.Font, style.Weight);
-            paragraph = Spelling.For(face, paragraph);
-            foreach (var (start, end) in Spelling.ForeignWords(face, paragraph))
-            {
-                foreign.Enqueue((start, end));
-                cuts.UnionWith([start, end]);
-            }
-        }
-
-        var look = 0;
-        var from = 0;
-        foreach (var to in cuts)
-        {
-            if (to == 0) continue;
-            while (look + 1 < looks.Count && looks[look + 1].start <= inStart + from) look++;
-            while (pieces.TryPeek(out var passed) && passed.End <= from) pieces.Dequeue();
-            while (foreign.TryPeek(out var read) && read.end <= from) foreign.Dequeue();
-            var isStroke = paragraph[from] == LineBreaks.FirmStroke;
-            var isForeign = foreign.TryPeek(out var word) && word.start <= from;
-            inBlock.AddText(paragraph.AsSpan(from, to - from), StyleOf(looks[look].look, pieces.TryPeek(out var piece) && piece.Start <= from ? piece : null, isForeign, isStroke));
-            from = to;
-        }
-
-        var characters = new int[inBlock.Length + 1];
-        for (int i = 0, n = 0; i < paragraph.Length; i++)
-            if (i == 0 || !char.IsLowSurrogate(paragraph[i]) || !char.IsHighSurrogate(paragraph[i - 1])) characters[n++] = inStart + i;
-        characters[^1] = inEnd;
-        return characters;
-    }
-
-    RunStyle StyleOf(in TextSource.Look inLook, SetApart.Piece? inPiece, bool inIsForeign, bool inIsStroke)
-    {
-        var weight = inLook.Bold ? Math.Max(700, Math.Min(800, style.Weight + 200)) : style.Weight;
-        var face = inIsForeign ? Fonts.ForForeignWord(weight) : Fonts.Get(style.Font, weight);
-        return new RunStyle
-        {
-            Face = face,
-            IsStroke = inIsStroke,
-            Look = inLook with { Italic = inLook.Italic || style.Italic },
-            Piece = inPiece,
-            FontFamily = style.Font ?? Fonts.Default,
-            FontWeight = weight,
-            FontItalic = inLook.Italic || style.Italic,
-            // A box is added as a glyph that is too small to see, followed by the space that the box needs.
-            FontSize = inLook.Box == null ? size : 0.001f,
-            LetterSpacing = inLook.Box?.Width ?? (inIsStroke ? Glyph(face, '/').width - Glyph(face, LineBreaks.FirmStroke).width : 0),
-            TextDirection = inPiece == null ? TextDirection.Auto : TextDirection.LTR,
-        };
-    }
-
-    (ushort glyph, float width) Glyph(SKTypeface inFace, char inLetter)
-    {
-        using var font = new SKFont(inFace, size) { Subpixel = true, Hinting = SKFontHinting.None };
-        var glyph = font.GetGlyph(inLetter);
-        return (glyph, font.MeasureText([glyph]));
-    }
-
-    TextRow MakeRow(TextLine inLine, int[] inCharacters)
-    {
-        var runs = new TextRun[inLine.Runs.Count];
-        float width = 0;
-        for (var i = 0; i < runs.Length; i++)
-        {
-            runs[i] = MakeRun(inLine, inLine.Runs[i], inCharacters, Level(inLine, i, inCharacters, i > 0 ? runs[i - 1].Level : 0));
-            if (inLine.Runs[i].RunKind != FontRunKind.TrailingWhitespace) width += runs[i].Width;
-        }
+        TextRun[] runs = [.. inLine.Runs];
         Order(runs);
         // Blanks at the end of a row lie outside its edge, on the left when the text is read from right to left.
-        float x = 0;
-        if (rightToLeft)
-            foreach (var run in inLine.Runs)
-                if (run.RunKind == FontRunKind.TrailingWhitespace) x -= run.Width;
+        var x = rightToLeft ? -inLine.Outside : 0;
         foreach (var run in runs)
         {
             run.X = x;
             x += run.Width;
         }
-        return new TextRow
-        {
-            Runs = runs,
-            Start = origins[inCharacters[inLine.Start]],
-            End = origins[inCharacters[Math.Min(inLine.End, inCharacters.Length - 1)]],
-            Width = width,
-            RightToLeft = rightToLeft,
-        };
+        return new TextRow { Runs = runs, Start = inLine.Start, End = inLine.End, Width = runs.Sum(static run => run.Width) - inLine.Outside, RightToLeft = rightToLeft };
     }
-
-    TextRun MakeRun(TextLine inLine, FontRun inRun, int[] inCharacters, int inLevel)
-    {
-        var run = (RunStyle)inRun.Style;
-        var fromRight = inLevel % 2 == 1;
-        var isText = inRun.RunKind != FontRunKind.Ellipsis;
-        var points = inRun.GlyphPositions.ToArray();
-        for (var i = 0; i < points.Length; i++)
-            points[i] = new(points[i].X - inRun.XCoord, points[i].Y - inLine.YCoord - inLine.BaseLine);
-
-        // The ellipsis has no characters of its own, so it gets the position of the end of its row.
-        var first = isText ? inRun.Start : Math.Min(inLine.End, inCharacters.Length - 1);
-        var count = isText ? inRun.Length : 0;
-        var places = new int[count + 1];
-        for (var i = 0; i <= count; i++) places[i] = origins[inCharacters[first + i]];
-        return new TextRun
-        {
-            Start = places[0],
-            End = places[^1],
-            Origins = places,
-            RightToLeft = fromRight,
-            Width = inRun.Width,
-            Carets = isText ? Carets(inRun, inCharacters, fromRight) : [fromRight ? inRun.Width : 0],
-            Glyphs = run.IsStroke ? [Glyph(run.Face, '/').glyph] : inRun.Glyphs.ToArray(),
-            Points = points,
-            Face = run.IsStroke ? run.Face : inRun.Typeface,
-            Size = run.FontSize,
-            Weight = run.FontWeight,
-            Look = run.Look,
-            Level = inLevel,
-        };
-    }
-
-    /// <summary>
-    /// Returns how deeply directions are nested: even numbers run from left to right, odd ones from right to left.
-    /// The text library has computed this, but reports only the direction of each run.
-    /// </summary>
-    int Level(TextLine inLine, int inIndex, int[] inCharacters, int inPrevious)
-    {
-        var run = inLine.Runs[inIndex];
-        var piece = ((RunStyle)run.Style).Piece;
-        if (run.RunKind != FontRunKind.Normal || piece is { IsSign: true }) return rightToLeft ? 1 : 0;
-        if (run.Direction == TextDirection.RTL) return 1;
-        if (rightToLeft || IsApartFromRight(inCharacters[run.Start])) return 2;
-        // After Arabic words in a text that is read from left to right, only a number can belong to them.
-        return inPrevious > 0 && (piece != null || char.IsDigit(text[inCharacters[run.Start]])) ? 2 : 0;
-    }
-
-    bool IsApartFromRight(int inPlace) =>
-        text[inPlace] != ArabicText.EndApart && text.AsSpan(0, inPlace).LastIndexOfAny(ArabicText.ApartFromRight, ArabicText.EndApart) is >= 0 and var last && text[last] == ArabicText.ApartFromRight;
 
     /// <summary>Sorts runs from reading order into their order on the screen. The most deeply nested ones are reversed first.</summary>
     static void Order(TextRun[] ioRuns)
     {
-        for (var level = 2; level > 0; level--)
+        for (var level = ioRuns.Max(static run => run.Level); level > 0; level--)
             for (var i = 0; i < ioRuns.Length; i++)
             {
                 var from = i;
@@ -306,39 +115,6 @@ sealed class TextComposer
                 if (i - from > 1) Array.Reverse(ioRuns, from, i - from);
             }
     }
-
-    /// <summary>
-    /// Returns the caret positions. Joined letters such as lam-alef are one glyph, so a caret between them is
-    /// placed inside it. Before a mark, the caret stands at the same point as after it.
-    /// </summary>
-    float[] Carets(FontRun inRun, int[] inCharacters, bool inFromRight)
-    {
-        var result = new float[inRun.Length + 1];
-        var isTurned = inFromRight != (inRun.Direction == TextDirection.RTL);
-        for (var i = 0; i < inRun.Length; i++) result[i] = isTurned ? inRun.Width - inRun.RelativeCodePointXCoords[i] : inRun.RelativeCodePointXCoords[i];
-        result[^1] = inFromRight ? 0 : inRun.Width;
-
-        var starts = new bool[inRun.Length + 1];
-        foreach (var cluster in inRun.Clusters.ToArray()) starts[cluster - inRun.Start] = true;
-        starts[0] = starts[^1] = true;
-        for (var from = 0; from < inRun.Length;)
-        {
-            var to = from + 1;
-            while (!starts[to]) to++;
-            var letters = 0;
-            for (var i = from; i < to; i++) letters += IsMark(inCharacters[inRun.Start + i]) ? 0 : 1;
-            for (int i = from + 1, before = 1; i < to; i++)
-            {
-                if (IsMark(inCharacters[inRun.Start + i])) result[i] = result[from] + (result[to] - result[from]) * before / Math.Max(1, letters);
-                else result[i] = result[from] + (result[to] - result[from]) * before++ / letters;
-            }
-            from = to;
-        }
-        return result;
-    }
-
-    bool IsMark(int inPlace) =>
-        char.GetUnicodeCategory(text[inPlace]) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
 
     void Stack(float inHeight)
     {

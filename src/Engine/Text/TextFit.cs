@@ -40,6 +40,9 @@ sealed class TextFit(string inText, TextStyle inStyle, TextMode inMode, float in
         var factor = 0.9999f * Math.Min(limitsWidth ? inWidth / oneLine.Width : 1, limitsHeight ? Math.Max(1, inHeight - frame) / (oneLine.Height - frame) : 1);
         var small = size * Math.Min(1, factor);
         if (!inStyle.Wrap || !limitsWidth || factor >= OneLineLimit) return (At(small, 0), small);
+        // A long text isn't composed at sizes at which it would need more than twice the room.
+        var length = oneLine.Rows.Sum(static row => row.Width) / size;
+        while (limitsHeight && size >= 1 && Math.Max(length * size, oneLine.Rows.Count * inWidth) * size > 2 * inWidth * inHeight) size *= SmallestStep;
         (TextComposer composed, float size)? broken = null;
         while (true)
         {

@@ -36,8 +36,6 @@ public sealed class TextLayout
     public static TextLayout Create(string inText, in TextStyle inStyle, TextMode inMode, float inWidth, float inHeight = 0)
     {
         var text = inText ?? "";
-        // The text library counts half an emoji together with the next character. EnumerateRunes replaces such a half by a valid character.
-        if (text.AsSpan().ContainsAnyInRange('\uD800', '\uDFFF')) text = string.Concat(text.EnumerateRunes());
         var fit = new TextFit(text, inStyle, inMode, inWidth, inHeight);
         var (composed, size) = fit.Compose();
         return new TextLayout(inStyle, composed, size, text.Length);

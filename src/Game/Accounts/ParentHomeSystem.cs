@@ -57,21 +57,7 @@ public sealed class ParentHomeSystem : AppSystem
     }
 
     void AskToSignOut(string inMessageId) =>
-        Popups.QuickChoice(UnsavedForms.Warn(UiTexts.Get(inMessageId)), SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
-
-    /// <summary>Signs out on this device at once. The back-end is notified if it can be reached.</summary>
-    void SignOut()
-    {
-        this.LeaveTrace("ParentSignOut");
-        var models = Application.GetPlayerModel()!;
-        var request = DataBaseManager.CreatePostRequest(ApiList.SignOut());
-        if (GetSystem<PushNotificationsSystem>() is { } messages) request.form.Add("token", messages.DeviceToken());
-        // The user isn't offered a retry of a silent request. A retry would sign out the next user of this device.
-        request.sort = RequestSort.Silent;
-        models.ForgetParent();
-        DataBaseManager.SendRequestGeneric<object>(request, null, (error, _) => Host.Log.Error("Error Occurred while signing out: " + error));
-        models.GoToSignIn();
-    }
+        Popups.QuickChoice(UnsavedForms.Warn(UiTexts.Get(inMessageId)), this.SignOut, null, UiTexts.Get("SignOutButton"), UiTexts.Get("ButtonCancel"));
 
     public override void ReleaseReferences()
     {

@@ -11,6 +11,12 @@ namespace Norvel.Accounts;
 /// </summary>
 public sealed class SessionEnd : AppSystem, ITick
 {
+    public override void Initialize()
+    {
+        base.Initialize();
+        Need<ServerMessages>().signOut = this.SignOut;
+    }
+
     public void Tick()
     {
         if (DataBaseManager.HasSessionEnded && !Application.IsLoadingScene && Application.CurrentScene != PlayerSceneName.InGame) LeadToSignIn();

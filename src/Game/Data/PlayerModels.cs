@@ -56,11 +56,13 @@ public sealed class PlayerModels : ModelHolder
     /// <summary>The phone number that the signed-in parent's last confirmation code was sent to; empty if none was sent.</summary>
     public (string phone, int country) codeSentTo;
 
+    /// <summary>Must be called before the parent's access token is stored.</summary>
     /// <param name="inHasCode">
     /// True when the parent was sent a code at the sign-in, because their phone number isn't confirmed. None is sent after too many codes.
     /// </param>
     public void SignIn(UserModel? inParent, bool inHasCode)
     {
+        if (inParent != null) GameHost.Current.Settings.UnlockFamily(inParent, inIsNew: true);
         parentUser = inParent;
         codeSentTo = inHasCode ? (inParent?.phone ?? "", inParent?.countryId ?? 0) : default;
     }

@@ -46,6 +46,7 @@ public sealed class EditedText : Component, IReadsWithChapter
         var button = Dress.Inside().Button("Voice", default, 10).Size(VoiceSide, VoiceSide);
         var glyph = button.Inside().Image("Glyph").Size(30, 30).Untouchable();
         voice = VoiceButton.On(button, hasClip => glyph.Picture = Host.Pictures.Glyph("sound", hasClip ? Look.Lagoon : StaffLook.Off));
+        voice.Words = () => Field.Value;
         PlaceVoice();
         return voice;
     }

@@ -21,7 +21,7 @@ public sealed partial class InternetLostPanel
         panel.message = inside.Text("Message", "", 36, 500, Look.InkSoft).At(Anchor.Top, 0, -146).Size(904, 60);
         panel.message.Overflow = TextOverflow.Shrink;
         panel.retryBtn = inside.Push("Retry", "", Look.Primary, Look.Huge);
-        panel.laterBtn = inside.Push("Later", "", Look.White, Look.Huge).Framed().LeadsOut();
+        panel.laterBtn = inside.Push("Later", "", Look.White, Look.Huge).Framed();
         return panel;
     }
 
@@ -57,7 +57,6 @@ public sealed partial class InternetLostPanel
         retryBtn.At(reading, Anchor.Bottom, inMayWait ? 202 : 0, 50).Size(500, 128);
         laterBtn.At(reading, Anchor.Bottom, -264, 50).Size(376, 128);
         laterBtn.Object.Active = inMayWait;
-        laterBtn.Dress().Label!.Value = Say("ButtonLater");
         var dress = retryBtn.Dress();
         dress.Colours = isForChildren ? Look.Primary : Look.Adult;
         dress.Label!.Value = Say("ButtonTryAgain");

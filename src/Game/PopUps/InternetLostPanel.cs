@@ -38,7 +38,9 @@ public sealed partial class InternetLostPanel : CardScreen
 
     public void OpenPopup() => OpenPopup(false);
 
-    public void OpenPopup(bool inMayWait) => OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", inMayWait);
+    /// <param name="inSignsOut">Whether the second button signs the family out.</param>
+    public void OpenPopup(bool inMayWait, bool inSignsOut = false) =>
+        OpenPopup("ConnectionLostTitle", PopupStyle.IsForChildren ? "ConnectionLostText" : "ConnectionLostTextAdult", inMayWait, inSignsOut);
 
     /// <summary>Says that the back-end's data can't be used, and in which folder they are. The only button closes the program.</summary>
     public void OpenBroken()
@@ -51,9 +53,12 @@ public sealed partial class InternetLostPanel : CardScreen
     }
 
     /// <param name="inMayWait">Whether a second button lets the user continue without a retry, or leave a screen that waits for data.</param>
-    public void OpenPopup(string inTitleId, string inTextId, bool inMayWait)
+    public void OpenPopup(string inTitleId, string inTextId, bool inMayWait, bool inSignsOut = false)
     {
         Speak(inTitleId, inTextId, inMayWait);
+        laterBtn.Dress().Label!.Value = Say(inSignsOut ? "SignOutButton" : "ButtonLater");
+        // Nobody expects the Escape key to sign out.
+        laterBtn.IsWayOut = !inSignsOut;
         if (IsOpen) return;
         IsAnswered = false;
         before = Host.Input.Focused as InputField ?? before;

@@ -32,6 +32,11 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     /// <summary>True if the message is about the connection, false if it is about a refused request.</summary>
     bool isAboutConnection;
     double asideUntil;
+    /// <summary>True if the second button of the message signs the family out.</summary>
+    bool offersSignOut;
+
+    /// <summary>Signs the family out. Null in the authoring tool.</summary>
+    public Action? signOut;
 
     /// <summary>Created with the first message.</summary>
     public InternetLostPanel? lostInternetPanel;
@@ -106,6 +111,13 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         CallLater(nameof(ShowNews), ShowNews, Glance);
     }
 
+    /// <summary>
+    /// True if the message covers the way to the sign-out. Other families may use the computers of a common back-end. Without a connection, they could
+    /// neither sign in nor get past the family that is signed in.
+    /// </summary>
+    bool MaySignOut => signOut != null && Host.Service<ProgramSettings>().ServerStart == null && DataBaseManager.GetToken() != null
+        && Application.CurrentScene is PlayerSceneName.Intro or PlayerSceneName.ParentHome;
+
     /// <summary>Authors continue to write without a connection. Their screens show its state, so no message covers them.</summary>
     bool IsQuiet => Application.Section == AppSection.Editor && !IsOwnServerBroken;
 
@@ -121,7 +133,9 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             // If the message is just sliding out, opening it again would cancel what the user has pressed.
             if (IsAside || lostInternetPanel is { IsAnswered: true }) return;
             isAboutConnection = true;
-            Panel.OpenPopup(WaitingScreen is { GoBack: not null });
+            var canGoBack = WaitingScreen is { GoBack: not null };
+            offersSignOut = !canGoBack && MaySignOut;
+            Panel.OpenPopup(canGoBack || offersSignOut, offersSignOut);
         }
         else if (!wasLost) Panel.OpenBroken();
     }
@@ -154,7 +168,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         }
         // If the device is full, the program's own back-end can't store anything either, and refuses requests.
         var (title, text) = IsDeviceFull ? ("DeviceFullTitle", "DeviceFullText") : DataBaseManager.IsServerBusy ? ("ServerBusyTitle", "ServerBusyText") : ("SomethingWrongTitle", "DownloadFailedText");
-        isAboutConnection = false;
+        isAboutConnection = offersSignOut = false;
         Panel.OpenPopup(title, text, WaitingScreen is not { GoBack: null });
     }
 
@@ -195,6 +209,11 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
 
     void Leave()
     {
+        if (offersSignOut)
+        {
+            signOut!();
+            return;
+        }
         asideUntil = Host.Clock.Seconds + Aside;
         WaitingScreen?.GoBack?.Invoke();
         DataBaseManager.GiveUpRefused();

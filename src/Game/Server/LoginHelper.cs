@@ -88,19 +88,22 @@ public sealed class LoginHelper
         var stored = Host.Settings.Get(TokenKey);
         if (stored.Length == 0)
         {
+            Host.Settings.LockFamily();
             inFinish(PlayerSceneName.Authentication);
             return;
         }
         DataBaseManager.SetToken(stored, "Bearer");
+        var isSamePerson = DataBaseManager.IsSamePerson();
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
         request.sort = RequestSort.Ahead;
         DataBaseManager.SendRequestGeneric<UserModel>(request, reply =>
         {
-            if (reply.data == null)
+            if (!isSamePerson() || reply.data == null)
             {
                 Forget();
                 return;
             }
+            Host.Settings.UnlockFamily(reply.data, inIsNew: false);
             Models.parentUser = reply.data;
             inFinish(PlayerSceneName.ParentHomeLoading);
         }, (_, status) =>
@@ -111,6 +114,7 @@ public sealed class LoginHelper
 
         void Forget()
         {
+            Host.Settings.LockFamily();
             Host.Settings.Delete(TokenKey);
             DataBaseManager.RemoveToken();
             inFinish(PlayerSceneName.Authentication);

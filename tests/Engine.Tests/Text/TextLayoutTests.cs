@@ -90,6 +90,8 @@ public class TextLayoutTests
     [InlineData("Mon ami علي, 12 ans", "Mon ami يلع, 12 ans")]
     [InlineData("كتاب veut dire livre.", "باتك veut dire livre.")]
     [InlineData("كلمة livre تعني كتاب", "باتك ينعت livre ةملك")]
+    [InlineData("١٥ + ٢٩ = ٤٤", "١٥ + ٢٩ = ٤٤")]
+    [InlineData("45-؟=19", "45-؟=19")]
     public void ATextOfALatinScreenIsOrderedAsInABrowser(string inText, string inShown) =>
         Assert.Equal(inShown.Replace(" ", ""), Shown(inText, false));
 
@@ -238,6 +240,17 @@ public class TextLayoutTests
     }
 
     [Theory]
+    [InlineData("Carrots are vegetables!", '!')]
+    [InlineData("Aujourd’hui, il aide", ',')]
+    [InlineData("Marrakech-Safi", '-')]
+    public void ASignStaysAtItsWordOnANarrowCard(string inText, char inSign)
+    {
+        var card = TextLayout.Create(inText, style with { Overflow = TextOverflow.Shrink }, TextMode.Plain, 200, 160);
+        var sign = inText.IndexOf(inSign);
+        Assert.Equal(card.CaretAt(sign - 1).Top, card.CaretAt(sign).Top);
+    }
+
+    [Theory]
     [InlineData("aide-", "la")]
     [InlineData("km/", "h")]
     public void AShortEndingStaysAtItsWordAndItsSignLooksLikeOthers(string inWord, string inEnding)
@@ -257,6 +270,11 @@ public class TextLayoutTests
         Assert.Equal((2, false), (layout.LineCount, layout.BreaksWord));
         Assert.True(layout.CaretAt(inStart.Length + 1).Top > layout.CaretAt(inStart.Length - 1).Top);
     }
+
+    /// <summary>A letter that stands alone is much wider.</summary>
+    [Fact]
+    public void ABoldLetterJoinsItsNeighbours() =>
+        Assert.Equal(1, TextLayout.Measure("كِ<b>تَ</b>اب", style, TextMode.Rich).width / TextLayout.Measure("كِتَاب", style, TextMode.Plain).width, 0.1f);
 
     [Fact]
     public void VowelMarksDoNotMakeANameSmaller()

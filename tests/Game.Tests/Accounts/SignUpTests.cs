@@ -97,7 +97,7 @@ public class SignUpTests
     {
         using var game = SignInTests.AtSignIn("en");
         game.Server.Stop();
-        game.Server.Start(inIsCommon: true);
+        game.Server.Start(inIsCommon: true, inHasControls: false);
         AskForCode(game);
         Assert.True(game.Sees("Ask your school for the code of"));
         // Another code can be requested as often as the parent likes, and the program never shows the one that it doesn't know.
@@ -121,7 +121,7 @@ public class SignUpTests
     {
         using var game = SignInTests.AtSignIn("en");
         game.Server.Stop();
-        game.Server.Start(inIsCommon: true);
+        game.Server.Start(inIsCommon: true, inHasControls: false);
         SignInTests.EnterPhone(game, Known);
         game.Tap("Forgot password");
         game.Tap("Yes");

@@ -13,12 +13,13 @@ namespace Norvel.Tests;
 /// <summary>What a child did on this device must reach the back-end later, although the requests failed at first.</summary>
 public class KeptTests
 {
-    const int Child = 1003, Glasses = 201, Sunglasses = 202, Cap = 102;
+    internal const int Child = 1003, Glasses = 201;
+    const int Sunglasses = 202, Cap = 102;
 
-    static readonly string[] paths =
+    internal static readonly string[] paths =
         ["/v3/students/*/scores", "/v2/students/*/achievements", "/v2/students/*/tumbo", "/v2/students/*/tumbo/items/equip", "/v2/students/*/in-app-notifications/*/seen"];
 
-    static (int stars, int cakes, int coins, bool isGlad, string worn) Known(GameSession inGame)
+    internal static (int stars, int cakes, int coins, bool isGlad, string worn) Known(GameSession inGame)
     {
         var (counts, pet) = ((AchievementsModel?)null, (TumboModel?)null);
         DataBaseManager.SendRequestGeneric<AchievementsModel>(DataBaseManager.CreateGetRequest(ApiList.GetAchievements(Child)), reply => counts = reply.data, null);
@@ -28,7 +29,7 @@ public class KeptTests
     }
 
     /// <summary>Solves an exercise, collects a present, feeds Tumbo and dresses it. Returns the coins from the present.</summary>
-    static int Live(PlaySession inPlay)
+    internal static int Live(PlaySession inPlay)
     {
         var (models, tracker) = (inPlay.Models, Application.GetSystem<UserProgressTracker>()!);
         PendingScores.Write(models.PupilId, [new ScoreModel { exerciseId = 32401, isDone = true, stars = 3, canUpdate = false, payment = "solved" }]);

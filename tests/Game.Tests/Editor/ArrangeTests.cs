@@ -65,10 +65,21 @@ public class ArrangeTests
         Assert.Equal([old[1], old[2], old[0], .. old[3..]], Shown());
         game.Picture("arrange-order");
         game.Press(Key.Escape);
+        game.Tap("Yes");
         // The closing panel is still visible, but no longer belongs to an exercise.
         Panel.orderUp.Click();
         game.WaitFor(() => !Panel.IsOpen, "its end");
         Assert.Equal(old, Shown());
+
+        // The author goes on with another exercise of the list.
+        game.Pass(0.3f);
+        Open(game);
+        game.Tap("Exercise down");
+        Menu.OpenSelectedExercise(old[2], old[2].Questions[0]);
+        game.WaitFor(() => game.Sees("The new order was not saved"), "the word about it");
+        game.Picture("arrange-left");
+        Assert.Equal(old, Shown());
+        Menu.OpenSelectedExercise(old[0], old[0].Questions[0]);
 
         // A new question opens at once. The order that was only tried out is discarded, and the list shows the stored one.
         game.Pass(0.3f);
@@ -519,6 +530,15 @@ public class ArrangeTests
         Assert.Equal((true, false), (Panel.copyBtn.IsInteractable, Panel.moveButton.IsInteractable));
         Choose(game, "Year 5", "Français", "Lecture", "Le dragon enrhumé");
         game.Picture("arrange-exercise");
+        // The back-end refuses to move results of pupils into an exam.
+        game.Server.Fault($"/v2/exercises/{old[1].id}", inStatus: 412, inMethod: "PUT");
+        game.Tap("Move there");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Press “Copy there”."), "the reason");
+        game.Pass(0.5f);
+        game.Picture("arrange-played");
+        game.Tap("Ok");
+        game.Pass(0.5f);
         game.Tap("Move there");
         game.WaitFor(() => game.Sees("move this exercise definitely to (Le dragon enrhumé) ?"), "the question");
         game.Server.Stop();

@@ -617,7 +617,7 @@ public class AwaitedTests
         OpenSituation(game);
         Situation.situationTitle.Field.Value = title;
         Write("Un");
-        game.Tap("Save situation");
+        SituationWritingTests.SaveAlone(game);
         game.Pass(1);
         TapIn(game, Situation, "Close");
         game.WaitFor(static () => !Situation.IsOpen, "the end of the dialog");
@@ -639,7 +639,7 @@ public class AwaitedTests
         game.Picture("awaited-situation");
         // The text field still has the focus.
         if (text.EndsWith("vole", StringComparison.Ordinal)) game.Type(" vole");
-        game.Tap("Save situation");
+        SituationWritingTests.SaveAlone(game);
         game.WaitFor(static () => !Situation.IsOpen, "the save");
         game.Pass(1);
         Assert.Equal((title, text), (question.situation!.title, question.situation.text));
@@ -695,7 +695,7 @@ public class AwaitedTests
         OpenSituation(game);
         game.Tap(Situation.inputField.Field);
         game.Type("x");
-        game.Tap("Save situation");
+        SituationWritingTests.SaveAlone(game);
         game.Pass(1);
         TapIn(game, Situation, "Close");
         game.WaitFor(static () => !Situation.IsOpen, "the end of the dialog");

@@ -101,7 +101,7 @@ public class KeptWorkTests
         text.Value = "Le héron";
         if (inWhat == "situations")
         {
-            game.Tap("Save situation");
+            SituationWritingTests.SaveAlone(game);
             game.Pass(0.5f);
             game.Tap(situation.Object.Find("Close")!.Get<Button>()!);
             game.WaitFor(() => !situation.IsOpen, "the end of the dialog");
@@ -130,7 +130,7 @@ public class KeptWorkTests
         game.WaitFor(static () => Application.GetPanel<SituationView>()!.IsOpen, "the dialog");
         game.Pass(0.6f);
         Application.GetPanel<SituationView>()!.inputField.Field.Value = "Le héron s’envole.";
-        game.Tap("Save situation");
+        SituationWritingTests.SaveAlone(game);
         game.Pass(1);
         StartAgain(game, inMeanwhile: game.Server.EndFaults);
         Enter(game);

@@ -143,7 +143,7 @@ public class LeavingTests
         game.Pass(1);
         game.Tap(Application.GetPanel<SituationView>()!.inputField.Field);
         game.Type("x");
-        game.Tap("Save situation");
+        SituationWritingTests.SaveAlone(game);
         game.WaitFor(() => game.Sees("No connection. 1 change waits"), "the word about it", 60);
         CloseWindow(game);
         game.WaitFor(() => game.Sees("Close now?"), "the question");

@@ -102,11 +102,8 @@ public class PickerTests
         question = QuestionFieldTests.New(game, 124);
         QuestionFieldTests.Bind(game, question);
         Assert.All(game.Host.Scenes.Active.GetAll<ExclusiveFieldTabC1>(), static card => Assert.False(card.IsComplete));
-        // In an older question, the column may not have been chosen.
-        Application.GetSystem<QuizFieldContainerSystem>()!.ClearAllFields();
-        question.Fields[^1].textA = "";
-        QuestionFieldTests.Bind(game, question);
-        Assert.Equal([0, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
+        // A picture also needs its column, which the author has to choose.
+        Assert.Equal([-1, -1], game.Host.Scenes.Active.GetAll<ChoiceRow>().Select(static row => row.Chosen));
     }
 
     /// <summary>When the picture library can't show anything, it says why and how to go on. Responses that arrive too late change nothing.</summary>
@@ -283,6 +280,36 @@ public class PickerTests
         // Where no voice was chosen yet, the voices in the question's language come first.
         game.Tap(game.Host.Scenes.Active.GetAll<VoiceButton>().First(static voice => voice.Object.ActiveInTree && voice.GetCurrentAudio == 0));
         game.WaitFor(() => game.Host.Scenes.Active.GetAll<CategoryButton>().Any(static group => group.IsSelected && group.Id == (int)ContentLanguage.French), "the French voices");
+    }
+
+    /// <summary>The Enter key alone finds the voice of the text beside which the list was opened, also that of a story with several lines.</summary>
+    [Fact]
+    public void TheVoiceOfATextIsFoundWithoutTyping()
+    {
+        using var game = WritingTests.Open("Year 3", "English", "Reading", "Hello, friends!");
+        RecyclableAudioItem First() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree);
+        void Find(string inWords)
+        {
+            game.WaitFor(() => game.Host.Input.Focused is InputField, "the search line");
+            game.Press(Key.Enter);
+            game.WaitFor(() => First().AudioModel.text.StartsWith(inWords, StringComparison.OrdinalIgnoreCase), inWords);
+        }
+        var answer = game.Host.Scenes.Active.GetAll<ToggleTextField>().First();
+        answer.Object.GetAll<InputField>().First().Value = "Rain";
+        game.Tap(answer.Object.GetAll<VoiceButton>().First());
+        game.WaitFor(() => game.Sees("Enter finds “Rain”"), "the suggestion");
+        Look(game, "voices-suggested");
+        Find("rain");
+        Assert.Equal(4, First().AudioModel.text.Length);
+        game.Type("brain");
+        Find("brain");
+        game.Press(Key.Escape);
+        game.Pass(0.6f);
+        game.Tap("Situation");
+        game.Pass(0.6f);
+        game.Tap("Choose voice");
+        Look(game, "voices-story");
+        Find("Hello! My name is Sam, and I am eight.");
     }
 
     /// <summary>A shorter or empty page of results arrives while the details beside the entries are being closed.</summary>

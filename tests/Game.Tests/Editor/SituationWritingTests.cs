@@ -12,6 +12,8 @@ namespace Norvel.Tests;
 /// <summary>Authors write the situation of a question: the story that pupils read before it.</summary>
 public class SituationWritingTests
 {
+    const string Shared = "Change it there, too?";
+
     static ChapterModel Chapter => Application.GetEditorModel()!.selectedChapter!;
     static SituationView View => Application.GetPanel<SituationView>()!;
     static string[] Titles => [.. Application.GetPanel<SelectSituationDialogView>()!.Object.GetAll<SelectableSituationItem>().Select(static item => item.Model.title)];
@@ -38,6 +40,14 @@ public class SituationWritingTests
         inGame.Type(inTitle);
         inGame.Tap(View.inputField.Field);
         inGame.Type(inText);
+    }
+
+    /// <summary>Saves the open situation, but not those of other questions that share it.</summary>
+    internal static void SaveAlone(GameSession inGame)
+    {
+        inGame.Tap("Save situation");
+        inGame.Pass(0.3f);
+        if (inGame.Sees(Shared)) inGame.Tap("No");
     }
 
     static void WaitUntilClosed(GameSession inGame)
@@ -143,7 +153,7 @@ public class SituationWritingTests
         game.Pass(1);
         Write(game, "A", "B");
         game.Server.Fault("/v2/situations/*/update", inStatus: 500, inMethod: "POST");
-        game.Tap("Save situation");
+        SaveAlone(game);
         game.Tap("Ok");
         Assert.Equal((title, text), (question.situation.title, question.situation.text));
         Assert.True(View.IsOpen);
@@ -154,7 +164,7 @@ public class SituationWritingTests
         // This time the connection is lost: the author can leave the dialog, and the save is sent once the connection is back.
         game.Server.Stop();
         game.WaitFor(static () => Application.GetSystem<SavingDesk>()!.IsOffline, "the loss", 60);
-        game.Tap("Save situation");
+        SaveAlone(game);
         game.Pass(0.5f);
         game.Picture("situation-waiting");
         Assert.True(game.Sees("Waiting for the connection"));
@@ -178,7 +188,7 @@ public class SituationWritingTests
         Open(game, 0, 1);
         game.Picture("situation-draft");
         Assert.Equal(written, (View.situationTitle.Field.Value, View.inputField.Field.Value));
-        game.Tap("Save situation");
+        SaveAlone(game);
         WaitUntilClosed(game);
         Assert.Equal(written, (Chapter.Exercises[0].Questions[1].situation!.title, Chapter.Exercises[0].Questions[1].situation!.text));
         question = Open(game, 0, 1);
@@ -188,12 +198,89 @@ public class SituationWritingTests
         var gone = question.situation!.id;
         game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{gone}/delete");
         Write(game, "E", "F");
-        game.Tap("Save situation");
+        SaveAlone(game);
         WaitUntilClosed(game);
         game.Pass(1);
         Assert.False(game.Sees(EditorPopUpText.Changed));
         Assert.Equal((written.Item1 + "E", written.Item2 + "F"), (question.situation!.title, question.situation.text));
         Assert.NotEqual(gone, question.situation.id);
+    }
+
+    /// <summary>Pupils read the same story before several questions. Without a correction in all of them, they would soon read the old one again.</summary>
+    [Fact]
+    public void ACorrectionReachesTheOtherQuestionsOnlyIfTheAuthorWants()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        string[] TitlesIn(int inExercise) => [.. Chapter.Exercises[inExercise].Questions.Select(static question => question.situation!.title)];
+        var title = Open(game, 0, 0).situation!.title;
+        Write(game, "A", "");
+        SaveAlone(game);
+        WaitUntilClosed(game);
+        Assert.Equal([title + "A", title, title], TitlesIn(0));
+        // From now on the stories differ, so nothing is asked any more.
+        Open(game, 0, 0);
+        Write(game, "B", "");
+        game.Tap("Save situation");
+        WaitUntilClosed(game);
+
+        var last = Open(game, 5, 0).situation!;
+        game.Tap("Copy from this chapter");
+        game.Pass(0.8f);
+        Assert.Single(Titles, last.title);
+        game.Press(Key.Escape);
+        game.Pass(0.6f);
+        // A colleague has changed one of the copies: their text stays, and the author can copy the other one.
+        game.Server.ElsewhereAsStaff(HttpMethod.Post, $"/v2/situations/{Chapter.Exercises[5].Questions[3].situation!.id}/update", ("title", "Le vent"));
+        Write(game, "C", "");
+        game.Tap("Save situation");
+        game.WaitFor(() => game.Sees($"(3). {Shared}"), "the question");
+        game.Pass(0.5f);
+        game.Picture("situation-shared");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Your own words"), "the offer");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Host.ReadClipboard() == last.title + "C", "the words");
+        Assert.Equal([last.title + "C", last.title + "C", last.title + "C", "Le vent"], TitlesIn(5));
+    }
+
+    [Fact]
+    public void AQuestionThatDidNotGetTheCorrectionIsNamed()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        Open(game, 0, 0);
+        Write(game, "A", "");
+        game.Server.Fault($"/v2/situations/{Chapter.Exercises[0].Questions[1].situation!.id}/update", inStatus: 500, inMethod: "POST");
+        game.Tap("Save situation");
+        game.Tap("Yes");
+        game.Tap("Ok");
+        game.WaitFor(() => game.Sees("A situation was not saved (") && game.Sees("question 2)"), "the word about it");
+        game.Pass(0.5f);
+        game.Picture("situation-not-everywhere");
+    }
+
+    /// <summary>The program was killed before the corrected story could be sent. The author goes on with it, again for all questions.</summary>
+    [Fact]
+    public void ACorrectionForSeveralQuestionsSurvivesTheEndOfTheProgram()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var title = Open(game, 0, 0).situation!.title;
+        Write(game, "A", "");
+        game.Server.Stop();
+        game.Tap("Save situation");
+        game.Tap("Yes");
+        game.Pass(1);
+        KeptWorkTests.StartAgain(game, inMeanwhile: () => game.Server.Start());
+        game.WaitForScene("InEditor");
+        game.WaitFor(() => game.Sees("question 1;") && game.Sees("question 2;") && game.Sees("question 3)"), "the word about it");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        Open(game, 0, 0);
+        Write(game, "B", "");
+        game.Tap("Save situation");
+        game.WaitFor(() => game.Sees($"(2). {Shared}"), "the question");
+        game.Tap("Yes");
+        WaitUntilClosed(game);
+        Assert.All(Chapter.Exercises[0].Questions, question => Assert.Equal(title + "AB", question.situation!.title));
     }
 
     [Fact]
@@ -307,7 +394,7 @@ public class SituationWritingTests
     static void SaveUnheard(GameSession inGame)
     {
         inGame.Server.Fault("/v2/situations/*/update", "lose", inTimes: -1, inMethod: "POST");
-        inGame.Tap("Save situation");
+        SaveAlone(inGame);
         inGame.Pass(1);
         inGame.Tap(View.Object.Find("Close")!.Get<Button>()!);
         WaitUntilClosed(inGame);
@@ -333,7 +420,7 @@ public class SituationWritingTests
         Open(game, inExercise, inQuestion);
         Assert.Equal(written, (View.situationTitle.Field.Value, View.inputField.Field.Value));
         Assert.False(game.Sees(EditorPopUpText.ChangedSituation));
-        game.Tap("Save situation");
+        SaveAlone(game);
         WaitUntilClosed(game);
         Assert.Equal(written, (Chapter.Exercises[inExercise].Questions[inQuestion].situation!.title, Chapter.Exercises[inExercise].Questions[inQuestion].situation!.text));
     }
@@ -350,7 +437,7 @@ public class SituationWritingTests
         Open(game, 0, 0);
         View.inputField.Field.Value = text;
         game.Server.EndFaults();
-        game.Tap("Save situation");
+        SaveAlone(game);
         WaitUntilClosed(game);
         var stored = "";
         DataBaseManager.SendRequest(DataBaseManager.CreateGetRequest($"{ApiList.BaseAddress}/v2/chapters/{Chapter.id}/situations"), reply => stored = reply, null, true);

@@ -26,7 +26,7 @@ public class TwoAuthorsSituationTests : TwoAuthors
         game.Pass(0.5f);
         game.Server.ElsewhereAsStaff(HttpMethod.Delete, $"/v2/questions/{question.id}");
         view.inputField.Field.Value = "Le héron";
-        game.Tap("Save situation");
+        SituationWritingTests.SaveAlone(game);
         game.WaitFor(() => game.Sees("Copy them, to paste them elsewhere?"), "the offer");
         game.Pass(0.5f);
         game.Picture("two-authors-situation");

@@ -141,7 +141,7 @@ public class TwoAuthorsTests : TwoAuthors
             var view = Application.GetPanel<SituationView>()!;
             inGame.WaitFor(() => view.IsOpen, "the dialog");
             (inKey == "title" ? view.situationTitle : view.inputField).Field.Value = inExpected[Name(question.situation!, inKey)] = "Le vent " + inKey;
-            inGame.Tap("Save situation");
+            SituationWritingTests.SaveAlone(inGame);
             inGame.WaitFor(() => !view.IsOpen, "its end");
             inDone();
         }

@@ -88,6 +88,7 @@ public class WritingTests
         Choose(game, "Selecting", "Choisir des phrases");
         game.WaitFor(() => Question != null, "the question");
         game.Pass(0.6f);
+        Assert.True(game.Sees("Answers, shown in this order") && game.Sees("Add an answer"));
         game.Tap("Main question");
         game.Type("Quel animal vole ?");
         game.Tap("New question");

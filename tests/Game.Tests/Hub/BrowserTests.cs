@@ -82,6 +82,17 @@ public class BrowserTests
         Assert.True(game.Host.Display.Hit(played.ToWorld(played.Center))?.Object.IsWithin(played.Object));
     }
 
+    /// <summary>An author has created a chapter, but no exercise in it yet.</summary>
+    [Fact]
+    public void AChapterWithoutExercisesIsNotTheNextOne()
+    {
+        using var game = AtSubjects();
+        OpenEnglish(game);
+        game.Models.selectedSubject!.ChapterTypes[0].chapters.Insert(0, new ChapterModel(900) { title = "Empty", isUnlocked = true });
+        Application.GetPanel<ChaptersPanel>()!.GenerateChapters();
+        Assert.Equal([false, true], Application.GetPanel<ChaptersPanel>()!.Object.GetAll<ChapterButton>().Take(2).Select(static tile => tile.Object.Find("Now")!.Active));
+    }
+
     [Fact]
     public void InAWideWindowEverythingStandsInLine()
     {

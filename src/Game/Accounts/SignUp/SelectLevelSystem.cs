@@ -69,7 +69,7 @@ public sealed class SelectLevelSystem : AppSystem
     void Welcome(UserModel inParent, UserModel inStudent, AccessToken inToken)
     {
         var models = Application.GetPlayerModel()!;
-        models.parentUser = inParent;
+        models.SignIn(inParent, inHasCode: false);
         models.parentChildren = [inStudent];
         models.Enter(inStudent);
         DataBaseManager.SetToken(new AccessToken { type = "Bearer", token = inToken.token });

@@ -2,6 +2,14 @@ namespace Norvel.Data;
 
 public enum Gender { None = 0, Male = 1, Female = 2 }
 
+/// <summary>The key for <see cref="FamilyRecords"/>.</summary>
+public sealed class Seal
+{
+    public string key = "";
+    /// <summary>The data of users up to this id may not be encrypted yet, because older programs didn't do that. They must not be deleted.</summary>
+    public int oldUsers;
+}
+
 /// <summary>A parent, a pupil or a member of staff. Each of them uses only some of the fields.</summary>
 public sealed class UserModel : AppModel
 {
@@ -41,6 +49,8 @@ public sealed class UserModel : AppModel
     public string locale = "";
     public ConversationModel? conversationModels;
     public int relatedStudentId;
+    /// <summary>Sent with the record of the parent who signs in. Null if the program has its own back-end.</summary>
+    public Seal? seal;
 
     public UserModel() { }
     public UserModel(int inId) => id = inId;

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Norvel.Data;
 
 /// <summary>
@@ -47,6 +49,13 @@ public sealed class PlayerPrefKeys
             return "";
         });
         return keys;
+    }
+
+    /// <summary>Returns the id of the pupil or parent whose data are stored under this key; 0 if it is a setting of the program itself.</summary>
+    public static int UserOf(string inKey)
+    {
+        var digits = inKey.AsSpan()[inKey.AsSpan().TrimEnd("0123456789").Length..];
+        return int.TryParse(digits, NumberStyles.None, CultureInfo.InvariantCulture, out var id) && Of(id).Contains(inKey) ? id : 0;
     }
 
     void SetKeys(Func<string, string> inKeyOf)

@@ -50,7 +50,7 @@ public sealed class ArrangeSystem : TreeDataSystem
         inTake();
         inRecord.MarkStored(new() { { inKey, inTo } });
         inDone(null);
-    }, inDone).seesTo = DataBaseManager.IsGone;
+    }, inDone).seesTo = static error => DataBaseManager.IsGone(error) || DataBaseManager.IsTaken(error);
 
     public void CopyExercise(ExerciseModel inExercise, int inChapter, Action<string?> inDone) =>
         Copy(ApiList.CloneExercise(inExercise.id, inChapter), Json.Read<ExerciseModel>, static copy => Need<MenuSystem>().TakeCopy(copy), inDone);

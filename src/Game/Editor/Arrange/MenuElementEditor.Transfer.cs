@@ -13,6 +13,7 @@ namespace Norvel.Editor.Arrange;
 partial class MenuElementEditor
 {
     const string Unsaved = "This can’t be copied or moved yet: something that you changed there can’t be saved now.";
+    const string Played = "Pupils have already worked on it, and an exam begins without results. Press “Copy there”.";
 
     /// <param name="Question">Null for the whole exercise.</param>
     /// <param name="Verb">For the error message, such as "copied".</param>
@@ -97,6 +98,6 @@ partial class MenuElementEditor
         var (part, place) = inTransfer.Question != null ? ("question", "exercise") : ("exercise", "chapter");
         var failure = $"The {part} was not {inTransfer.Verb}.";
         if (DataBaseManager.IsGone(inError)) Need<EditModeSystem>().OpenAnew($"{failure}\nSomebody has deleted this {part} or that {place}.");
-        else Messages.QuickError(failure);
+        else Messages.QuickError(DataBaseManager.IsTaken(inError) ? $"{failure}\n{Played}" : failure);
     }
 }

@@ -36,7 +36,9 @@ public sealed partial class MenuElementEditor : AppPanel
         closeEditor.OnClick += () =>
         {
             // The Escape key presses this button, too: an open list closes first.
-            if (!target.CloseOpenList()) CloseEditor();
+            if (target.CloseOpenList()) return;
+            if (IsTrying && !isWaiting) Messages.YesOrNoWarning("The new order is not saved. Close it anyway?", CloseEditor, null);
+            else CloseEditor();
         };
         foreach (var (button, press) in (ValueTuple<Button, Action>[])
             [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder),
@@ -61,8 +63,8 @@ public sealed partial class MenuElementEditor : AppPanel
         entry = chosen;
         Menu.LoadAll();
         order = [.. Menu.SelectedChapter.Exercises];
-        Menu.OnCloseExercise -= CloseEditor;
-        Menu.OnCloseExercise += CloseEditor;
+        Menu.OnCloseExercise -= Leave;
+        Menu.OnCloseExercise += Leave;
         target.Reset();
         target.AskFor(Question != null);
         UpdateTags(Question);
@@ -86,11 +88,18 @@ public sealed partial class MenuElementEditor : AppPanel
         ShowOrder();
     }
 
+    /// <summary>Closes the panel because another exercise is opened.</summary>
+    void Leave()
+    {
+        if (IsTrying && !isWaiting) Messages.Toast("The new order was not saved");
+        CloseEditor();
+    }
+
     public void CloseEditor()
     {
         if (!IsOpen || entry == null) return;
         entry = null;
-        Menu.OnCloseExercise -= CloseEditor;
+        Menu.OnCloseExercise -= Leave;
         // An order that was not saved is discarded.
         Menu.ShowOrder(Menu.SelectedChapter.Exercises);
         ClosePanel();

@@ -21,16 +21,16 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
     const string Typed = "Pupils write this";
 
     static readonly FieldHeading
-        answers = new("Answers"), statement = new("Statement", IsTask: true), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
+        answers = new("Answers"), ordered = new("Answers, shown in this order"), statement = new("Statement", IsTask: true), pairs = new("Pairs"), picture = new("Picture"), text = new("Text"), title = new("Title"), sections = new("Sections"),
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("Who speaks"),
         result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", Typed, IsSilent: true), models = new("Model answers"),
-        word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", IsSilent: true),
+        word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", Hint: "Without commas, such as aep", IsSilent: true),
         places = new("Places", "Given", IsWritten: true, IsTypedWhenOff: true), zones = new("Zones"), typing = new("Typing", "Numbers only");
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
         [TemplateName.SortingPhrases] = [new("Phrases, in the right order")],
-        [TemplateName.SelectPhrases] = [answers with { HasFont = true }],
+        [TemplateName.SelectPhrases] = [ordered with { HasFont = true }],
         [TemplateName.TrueOrFalse] = [statement, answers],
         [TemplateName.SelectPictures] = [answers],
         [TemplateName.SortingPictures] = [new("Places", "Number the places"), new("In the right order")],
@@ -42,7 +42,7 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
         [TemplateName.CorrectMistake] = [new("Parts of the sentence", "The mistake", IsWritten: true)],
         [TemplateName.WriteOnPicture] = [picture, typing, places],
         [TemplateName.SelectNumber] = [answers],
-        [TemplateName.SelectSentence] = [picture, answers with { HasFont = true }],
+        [TemplateName.SelectSentence] = [picture, ordered with { HasFont = true }],
         [TemplateName.InstallPhrase] = [sentence, decoys, picture],
         [TemplateName.NumericalExpression] = [new("Calculations", Hint: "Text above the calculation")],
         [TemplateName.MathApproach] = [new("Calculation, shown as correction", IsSought: true), new("Text before the result"), result, unit, models],
@@ -66,7 +66,7 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
         [TemplateName.ViewPDF] = [new("Web address of the exam (https://…)", IsSilent: true), new("Web address of the correction (https://…)", IsSilent: true)],
         [TemplateName.Story] = [title, picture, text, sections],
         [TemplateName.TrueFalseImage] = [statement, answers],
-        [TemplateName.SelectAudioTemplate] = [picture, answers],
+        [TemplateName.SelectAudioTemplate] = [picture, ordered],
         [TemplateName.SelectZoneTemplate] = [new("Picture", ""), zones],
         [TemplateName.SelectImageDialogTemplate] = [new("What is said", "In a bubble", HasFont: true, IsTask: true), answers],
         [TemplateName.ConnectFontPhrasesTemplate] = [picture, new("Second font", "Voices in its column"), new("Words", IsWritten: true)],

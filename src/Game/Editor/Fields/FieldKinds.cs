@@ -24,7 +24,8 @@ public sealed class ToggleImageField() : QuizFieldBase(Switch, PictureA) { prote
 public sealed class ToggleImageTextField() : QuizFieldBase(Switch, PictureA, TextA) { protected override Needs All => Needs.SpriteA; }
 public sealed class ToggleFontField() : QuizFieldBase(Switch, FontName);
 public sealed class FontField() : QuizFieldBase(FontName);
-public sealed class ExclusiveFieldTabC1() : QuizFieldBase(PictureA, Column, Switch);
+/// <summary>The text is the number of the column.</summary>
+public sealed class ExclusiveFieldTabC1() : QuizFieldBase(PictureA, Column, Switch) { protected override Needs All => Needs.TextA; }
 
 public sealed class ParentTextField() : ComposedQuizFieldBase(TextA, VoiceA) { protected override Needs All => Needs.Inside; }
 public sealed class ParentImageField() : ComposedQuizFieldBase(PictureA, VoiceA) { protected override Needs All => Needs.SpriteA | Needs.Inside; }

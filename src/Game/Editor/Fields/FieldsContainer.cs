@@ -33,7 +33,7 @@ public sealed class FieldsContainer : AppPanel
     internal void Arrange(IReadOnlyList<QuizFieldBase> inFields, int inMost, FieldHeading? inNext)
     {
         for (var i = 0; i < inFields.Count; i++) inFields[i].Number = (i + 1).ToString();
-        addFieldBtn.Name(inFields, inNext, inNext?.Title == "Answers" ? "Add an answer" : "Add one more");
+        addFieldBtn.Name(inFields, inNext, inNext?.Title.StartsWith("Answers", StringComparison.Ordinal) == true ? "Add an answer" : "Add one more");
         addFieldBtn.ShowFull(inFields.Count >= inMost);
         var count = $"{inFields.Count} of {inMost}";
         FieldColumn.Arrange(this, inFields, addFieldBtn, 30, inCount: inFields.Count < inMost ? count : count + ", no more can be added");

@@ -65,8 +65,8 @@ partial class QuizFieldBase
             case FieldPart.TextB: textB = Text("Text B", nameof(model.textB), model.textB, text => model.textB = text); break;
             case FieldPart.PictureA: pictureA = Picture("Picture", model.iconA, icon => model.iconA = icon, QuizFieldEvents.OnSpriteAChanged, parts[^1] == inPart && inHeading.IsAnswer); break;
             case FieldPart.PictureB: pictureB = Picture("Picture B", model.iconB, icon => model.iconB = icon, QuizFieldEvents.OnSpriteBChanged, false); break;
-            case FieldPart.VoiceA: voiceA = Voice("Voice", model.textAVocal, clip => model.textAVocal = clip); break;
-            case FieldPart.VoiceB: Voice("Voice B", model.textBVocal, clip => model.textBVocal = clip); break;
+            case FieldPart.VoiceA: voiceA = Voice("Voice", () => model.textA, model.textAVocal, clip => model.textAVocal = clip); break;
+            case FieldPart.VoiceB: Voice("Voice B", () => model.textB, model.textBVocal, clip => model.textBVocal = clip); break;
             case FieldPart.Switch: if (!inHeading.HidesSwitch) Switch(inHeading); break;
             case FieldPart.Font: TakeFont(FontButton.Build(row.Inside(), "Font", model.fontFamily)); break;
             case FieldPart.FontName: TakeFont(FontButton.BuildNamed(row.Inside(), "Font", model.fontFamily, row.Arrange)); break;
@@ -128,9 +128,10 @@ partial class QuizFieldBase
         if (inHeading.IsAnswer && container.ToggleGroup is { } group) toggle.Group = group;
     }
 
-    VoiceButton Voice(string inName, int inClip, Action<int> inWrite)
+    VoiceButton Voice(string inName, Func<string> inWords, int inClip, Action<int> inWrite)
     {
         var voice = row.Put(VoiceButton.Build(row.Inside(), inName, inClip));
+        voice.Words = inWords;
         voice.OnChosen += clip =>
         {
             inWrite(clip);

@@ -107,8 +107,6 @@ partial class QuizFieldContainerSystem
             isChild = inParent != -1,
             parentId = inParent,
             groupId = "0",
-            // A new picture belongs to the first of the two columns until the author chooses the other one.
-            textA = kind == QuizFieldsType.Tab_C1 ? "1" : "",
         };
     }
 

@@ -54,6 +54,7 @@ sealed class WordElement : Component
         if (inHasVoice)
         {
             var voice = Voice(inside, inWord.AudioId, inReading).At(inReading, Anchor.Left, at + 12);
+            voice.Words = () => inWord.TextValue;
             voice.OnChosen += clip =>
             {
                 inWord.AudioId = clip;

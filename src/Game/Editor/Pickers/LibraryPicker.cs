@@ -32,6 +32,8 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
     protected abstract string SearchAddress(string inText);
     /// <summary>Returns the filters to append to the address of a further page. If the address contains them already, that does no harm.</summary>
     protected virtual string Filter(string inText) => inText.Length == 0 ? "" : "&key=" + Uri.EscapeDataString(inText);
+    /// <summary>The text to search for while the search line is empty. If there is none, a category is shown.</summary>
+    protected virtual string Suggestion => "";
     protected virtual void Show(TPage inPage) { }
     protected abstract void Submit(TRecord inRecord);
     protected virtual void Closed() { }
@@ -91,10 +93,13 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         Begin(CategoryAddress(inCategory.Id), "");
     }
 
-    /// <summary>Searches for the typed text. Without one, the open category is shown again, or after a search the first one.</summary>
+    /// <summary>
+    /// Searches for the typed text, or else for the <see cref="Suggestion"/>. Without either, the open category is shown again, or after a search
+    /// the first one.
+    /// </summary>
     public void Search()
     {
-        var text = Dialog.Search.Field.Value;
+        var text = Dialog.Search.Field.Value is { Length: > 0 } typed ? typed : Suggestion;
         if (text.Length == 0)
         {
             if ((categories.Find(static button => button.IsSelected) ?? categories.FirstOrDefault()) is { } category) CategoryButtonClicked(category);

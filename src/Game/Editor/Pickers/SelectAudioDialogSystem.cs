@@ -11,14 +11,19 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     /// <summary>The record that stands for no voice clip.</summary>
     public readonly AudioModel noneAudio = new(0);
 
+    /// <summary>How many words of a longer text are searched for, and how many fit into the search line.</summary>
+    const int MostWords = 20, ShownWords = 8;
+
     readonly HashSet<string> silent = [];
     IAudioReceiver? receiver;
+    string words = "";
     AudioModelHolder? clips;
 
     static AudioModelHolder Store => Application.GetEditorModel()!.audioModelHolder;
     static SelectAudioDialogView View => Need<SelectAudioDialogView>();
 
     protected override LibraryDialog Dialog => View;
+    protected override string Suggestion => words;
     protected override string FailureText => "Voices that you chose before are not affected.";
     protected override (string title, string text) Nothing(bool inIsSearch) => inIsSearch
         ? ("No voice says this", "Try a shorter word, or listen to the groups above.")
@@ -32,9 +37,14 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
         View.SetClips(EntryAt, clip => silent.Contains(clip.reference), Choose);
     }
 
-    public void OpenDialog(IAudioReceiver audioReceiver, int voiceId)
+    /// <param name="inText">The text that needs the voice. The Enter key searches for it until the author types something else.</param>
+    public void OpenDialog(IAudioReceiver audioReceiver, int voiceId, string inText = "")
     {
         receiver = audioReceiver;
+        // The beginning is enough to find a story, whose address would otherwise be too long for the back-end. Clips have no line breaks.
+        var all = inText.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        words = string.Join(' ', all.Take(MostWords));
+        View.Suggest(all.Length > ShownWords ? string.Join(' ', all.Take(ShownWords)) + " …" : words);
         var held = voiceId > 0 ? Store.AudioClips.Find(clip => clip.id == voiceId) : null;
         // The categories of voices are the languages, with the same ids.
         Open(audioReceiver as Component, voiceId, held, held?.category?.id ?? GetPanel<EditModePanel>()?.CurrentQuestion?.languageId ?? -1);

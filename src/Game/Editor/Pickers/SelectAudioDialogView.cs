@@ -22,7 +22,8 @@ public sealed class SelectAudioDialogView : LibraryDialog
         var inside = view.Card.Inside();
         view.submitSearch = inside.StaffPush("Find", "Search", StaffLook.Outline).Height(CategoryButton.Height).At(Anchor.UpperRight, -Edge, -CategoriesTop);
         view.submitSearch.OnClick += () => view.OnSearch?.Invoke();
-        view.Search = inside.StaffSearch("Search", "Name or spoken text");
+        view.Search = inside.StaffSearch("Search", "");
+        view.Search.Field.Placeholder!.Overflow = TextOverflow.Ellipsis;
         view.ArrangeSearch();
         view.audioPreview = AudioPreview.Build(inside).At(Anchor.UpperRight, -Edge, -EntriesTop).Size(DetailsWidth, 655).Hidden();
         view.audioPreview.OnClose += () => view.ShowDetails(null);
@@ -40,6 +41,10 @@ public sealed class SelectAudioDialogView : LibraryDialog
         ArrangeSearch();
         return button;
     }
+
+    /// <summary>Says in the empty search line what the Enter key searches for.</summary>
+    internal void Suggest(string inWords) =>
+        Search.Field.Placeholder!.Value = inWords.Length > 0 ? "Enter finds " + Quotation.Of(inWords) : "Name or spoken text";
 
     void ArrangeSearch() => Search.Edge(Anchor.Top, CategoryButton.Height, CategoriesEnd + Apart, Edge + submitSearch.Rect.Width + Apart, CategoriesTop);
 

@@ -12,6 +12,8 @@ public sealed class VoiceButton : Component, IAudioReceiver
     /// <summary>Raised with the id of the chosen clip, which is 0 for none.</summary>
     public event Action<int>? OnChosen;
 
+    /// <summary>Returns the text that needs the voice.</summary>
+    public Func<string> Words { get; set; } = static () => "";
     public int GetCurrentAudio { get; private set; }
     public bool IsMissing { get; set { field = value; Show(GetCurrentAudio); } }
 
@@ -33,7 +35,7 @@ public sealed class VoiceButton : Component, IAudioReceiver
     internal static VoiceButton On(Button inButton, Action<bool> inShow, int inClip = 0)
     {
         var voice = inButton.Object.Add(new VoiceButton { show = inShow });
-        inButton.OnClick += () => SceneBehaviour.Need<SelectAudioDialogSystem>().OpenDialog(voice, voice.GetCurrentAudio);
+        inButton.OnClick += () => SceneBehaviour.Need<SelectAudioDialogSystem>().OpenDialog(voice, voice.GetCurrentAudio, voice.Words());
         voice.Show(inClip);
         return voice;
     }

@@ -88,9 +88,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-");
     static string DraftKey(QuestionModel inQuestion) => OwnDrafts + inQuestion.id.ToString(CultureInfo.InvariantCulture);
 
-    internal void KeepDraft(SituationModel inDraft, params List<SituationModel> inSent) => Host.Settings.Set(DraftKey(question!), Json.Write(new Draft
+    internal void KeepDraft(SituationModel inDraft) => KeepDraft(question!, Model, inDraft);
+
+    /// <param name="inSeen">The version that the author saw before.</param>
+    void KeepDraft(QuestionModel inQuestion, SituationModel inSeen, SituationModel inDraft, params List<SituationModel> inSent) => Host.Settings.Set(DraftKey(inQuestion), Json.Write(new Draft
     {
-        Items = [inDraft, Model, .. SentFor(question!).Concat(inSent).DistinctBy(ValuesOf)],
+        Items = [inDraft, inSeen, .. SentFor(inQuestion).Concat(inSent).DistinctBy(ValuesOf)],
         icon = Models.chapterIconsHolder.Icons.Find(icon => icon.id == inDraft.iconId),
         clip = Models.audioModelHolder.AudioClips.Find(clip => clip.id == inDraft.vocalNameId),
     }));
@@ -118,11 +121,8 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
     {
         var (editing, questions) = (Need<EditModeSystem>(), Models.selectedChapter!.Exercises.SelectMany(static exercise => exercise.Questions).ToList());
         questions.FindAll(HasArrived).ForEach(DropDraft);
-        var found = (from exercise in Models.selectedChapter.Exercises
-                     from place in exercise.Questions.Index()
-                     where Host.Settings.Has(DraftKey(place.Item))
-                     select GroupQuestionButton.PlaceOf(exercise, place.Index)).ToList();
-        if (found.Count > 0) editing.ShowNews($"A situation was not saved last time ({string.Join("; ", found)}). What you wrote is there when you open it.");
+        var found = questions.FindAll(question => Host.Settings.Has(DraftKey(question)));
+        if (found.Count > 0) editing.ShowNews($"A situation was not saved last time ({PlacesOf(found)}). What you wrote is there when you open it.");
         if (Models.news.Length > 0) editing.ShowNews(Models.news);
         else if (LostWords.Waiting.Count > 0) editing.ShowNews(LeftOut);
         // Any other draft belongs to a question that is in another chapter or was deleted. The back-end is asked which of the two.
@@ -143,13 +143,19 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
+    static string PlacesOf(List<QuestionModel> inQuestions) => string.Join("; ",
+        from exercise in Models.selectedChapter!.Exercises
+        from place in exercise.Questions.Index()
+        where inQuestions.Contains(place.Item)
+        select GroupQuestionButton.PlaceOf(exercise, place.Index));
+
     /// <summary>Whether the back-end has stored the draft although the response got lost.</summary>
     bool HasArrived(QuestionModel inQuestion) =>
         inQuestion.situation is { id: > 0 } stored && Host.Settings.ReadList<SituationModel>(DraftKey(inQuestion)) is [var written, ..] && AreSame(written, stored);
 
     static bool AreSame(SituationModel inOne, SituationModel inOther) => ValuesOf(inOne) == ValuesOf(inOther);
 
-    static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
+    internal static (string, string, int, int, bool, bool) ValuesOf(SituationModel inOf) => (inOf.title, inOf.text, inOf.iconId, inOf.vocalNameId, inOf.isMathematical, inOf.isText);
 
     /// <summary>Deletes a draft that can't be saved any more, and offers its text to the author for copying.</summary>
     internal void GiveUp(QuestionModel inQuestion) => GiveUp(DraftKey(inQuestion));
@@ -164,14 +170,46 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         Host.Settings.Delete(inKey);
     }
 
+    /// <summary>
+    /// The other questions of the chapter with the same situation. One that has a draft only counts if the draft comes from an earlier save of the
+    /// open situation.
+    /// </summary>
+    internal List<QuestionModel> Sharing => Model.id < 1 ? [] :
+    [
+        .. from exercise in Models.selectedChapter!.Exercises
+           from other in exercise.Questions
+           where other != question && !givenUp.Contains(other) && other.situation is { id: > 0 } stored && AreSame(stored, Model)
+           where Host.Settings.ReadList<SituationModel>(DraftKey(other)) is not [var written, ..] || SentFor(question!).Exists(sent => AreSame(sent, written))
+           select other
+    ];
+
     /// <param name="inChanged">A new record. The stored one stays unchanged until the back-end has the new one.</param>
+    /// <param name="inOthers">Other questions that get the same situation. Each one is saved by itself, because a colleague may have changed it.</param>
     /// <param name="inDone">Called with false if the author can retry. True means that the situation was saved, or can't be saved any more.</param>
-    public void SaveSituationChanges(SituationModel inChanged, Action<bool> inDone)
+    public void SaveSituationChanges(SituationModel inChanged, List<QuestionModel> inOthers, Action<bool> inDone)
     {
-        if (Model.Stored is { } known) inChanged.MarkStored(known);
+        Begin(question!, Model, inChanged, inDone);
+        foreach (var other in inOthers)
+        {
+            var stored = other.situation!;
+            Begin(other, stored, new(other.id, inChanged.title, inChanged.text, inChanged.iconId, stored.vocalTitleId, inChanged.vocalNameId)
+            {
+                id = stored.id,
+                isMathematical = inChanged.isMathematical,
+                isText = inChanged.isText,
+            }, isDone =>
+            {
+                if (!isDone && this.IsAlive()) Need<EditModeSystem>().ShowNews($"A situation was not saved ({PlacesOf([other])}). What you wrote is there when you open it.");
+            });
+        }
+    }
+
+    void Begin(QuestionModel mine, SituationModel inSeen, SituationModel inChanged, Action<bool> inDone)
+    {
+        if (inSeen.Stored is { } known) inChanged.MarkStored(known);
         inChanged.CountParts();
-        KeepDraft(inChanged, inChanged);
-        Save(question!, inChanged, inDone);
+        KeepDraft(mine, inSeen, inChanged, inChanged);
+        Save(mine, inChanged, inDone);
     }
 
     void Save(QuestionModel mine, SituationModel inChanged, Action<bool> inDone)

@@ -20,7 +20,8 @@ public sealed class SelectSituationDialogView : StaffDialog
     Button copySelectedBtn = null!;
     CanvasGroup? note;
 
-    static List<SituationModel> All => Application.GetEditorModel()!.situationModels ?? [];
+    /// <summary>All different situations: those that several questions share are listed once.</summary>
+    static List<SituationModel> All => [.. (Application.GetEditorModel()!.situationModels ?? []).DistinctBy(EditorSituationSystem.ValuesOf)];
 
     public static SelectSituationDialogView Build(Builder inScene)
     {

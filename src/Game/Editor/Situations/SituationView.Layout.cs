@@ -84,6 +84,7 @@ partial class SituationView
         (voice.Dress().Label!.Overflow, voice.Dress().Label!.Wrap) = (TextOverflow.Ellipsis, false);
         exchange = voice.Inside().Image("Exchange", Host.Pictures.Glyph("swap", Look.Lagoon)).At(Anchor.Right, -22).Size(30, 30).Untouchable();
         selectAudio = VoiceButton.On(voice, hasClip => ShowVoice(voice, hasClip));
+        selectAudio.Words = () => inputField.Field.Value;
         previewBtn = Push("Preview situation", "Preview", "eye", null, 681);
 
         Button Push(string inName, string inText, string inGlyph, ButtonLook? inLook, float inTop)

@@ -163,10 +163,19 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
             AskToDelete("Without text, picture and voice pupils don't see it any more. ");
             return;
         }
+        var others = Situations.Sharing;
+        if (others.Count == 0) Save(others);
+        else Need<EditorPopupsSystem>().YesOrNoInfo($"Other questions of this chapter have the same situation ({others.Count}). Change it there, too?", () => Save(others), () => Save([]));
+    }
+
+    void Save(List<QuestionModel> inOthers)
+    {
+        // The question may have been deleted while the message was open.
+        if (!IsOpen) return;
         ShowWaiting(true);
         hasSent = true;
         var mine = opening;
-        Situations.SaveSituationChanges(Written, Answered(() => mine == opening));
+        Situations.SaveSituationChanges(Written, inOthers, Answered(() => mine == opening));
     }
 
     /// <summary>Returns the callback for a response. If the open dialog still waits for it, the dialog is unlocked, and closed after a success.</summary>

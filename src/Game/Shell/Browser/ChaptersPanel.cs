@@ -142,7 +142,7 @@ public sealed partial class ChaptersPanel : AppPanel
     {
         ClearChapters();
         if (selectedGroupButton?.Data.chapters is not { Count: > 0 } chapters) return;
-        var next = chapters.Find(static chapter => chapter is { IsOpen: true, progress: < 100 });
+        var next = chapters.Find(static chapter => chapter is { IsOpen: true, progress: < 100, totalExercises: > 0 });
         foreach (var chapter in chapters)
         {
             var tile = Pool.Spawn<ChapterButton>(nameof(ChapterButton), field.Holder);

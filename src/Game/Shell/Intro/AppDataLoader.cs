@@ -63,7 +63,8 @@ public sealed class AppDataLoader : AppSystem
             if (Choose(stored) is { } chosen && chosen.id != id) commands.AddCommand(new ParallelCommands(default, DataIn(chosen.isoCode, chosen.id)));
             if (isSignedInLater) commands.AddCommand(signIn);
         }, default));
-        commands.OnComplete += () => Need<IntroLoadingSystem>().LoadNextScene(SceneToLoad);
+        // If the connection was lost meanwhile, the family may have signed out.
+        commands.OnComplete += () => Need<IntroLoadingSystem>().LoadNextScene(Models.parentUser != null ? SceneToLoad : PlayerSceneName.Authentication);
         commands.StartInvoker("Load Game Global Data", false);
     }
 
