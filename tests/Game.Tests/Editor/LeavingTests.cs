@@ -285,7 +285,7 @@ public class LeavingTests
         game.Pass(0.5f);
         game.Tap("Yes");
         game.WaitForScene("MainEditor");
-        game.WaitFor(static () => Application.Interactive, "the tree");
+        game.WaitFor(() => Application.Interactive && game.Sees("Le zèbre sans rayures"), "the chapters");
         game.Tap("Log out");
         game.Pass(0.5f);
         game.Tap("Yes");
