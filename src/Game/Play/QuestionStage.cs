@@ -35,7 +35,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
     /// <summary>True when the question can't be shown, because its exercise kind has no screen yet or its content is wrong.</summary>
     public bool IsBroken => Question is { } question && HasBroken(question);
     /// <summary>True when a question is open, whether it can be answered or is broken.</summary>
-    public bool IsSettled => IsBroken || Template is { IsReady: true };
+    public bool IsShown => IsBroken || Template is { IsReady: true };
     public bool HasBroken(QuestionModel inQuestion) => brokenQuestions.Contains(inQuestion);
 
     /// <summary>True when all questions of an exercise are solved. An exercise that has only pages and broken questions is never solved.</summary>

@@ -291,7 +291,7 @@ public class ArrangeTests
 
         Menu.OpenSelectedExercise(Exercises[0], Exercises[0].Questions[0]);
         game.Tap("Try it");
-        game.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsSettled: true }, "the trial");
+        game.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsShown: true }, "the trial");
         Application.GetPanel<MenuPanel>()!.mainHolder.VerticalPosition = 0;
         game.Tap("Edit");
         game.Pass(0.5f);

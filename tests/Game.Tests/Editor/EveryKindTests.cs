@@ -70,11 +70,11 @@ public partial class EveryKindTests
 
         var tried = new Dictionary<int, List<(string name, Vector2 size)>>();
         game.Tap("Try it");
-        game.WaitFor(static () => Trial.Stage is { IsSettled: true }, "the trial");
+        game.WaitFor(static () => Trial.Stage is { IsShown: true }, "the trial");
         foreach (var question in found)
         {
             Application.Need<GameplaySystem>().GoTo(exercise.Questions.IndexOf(question));
-            game.WaitFor(static () => Trial.Stage.IsSettled, "the question");
+            game.WaitFor(static () => Trial.Stage.IsShown, "the question");
             Assert.False(Trial.Stage.IsBroken, Describe(question));
             Pass(game, 1);
             tried[question.id] = PiecesOf(Trial.Stage.Template!);
@@ -92,11 +92,11 @@ public partial class EveryKindTests
         play.Models.selectedChapter = new ChapterModel(563) { language = (int)ContentLanguage.English };
         Application.LoadPlayerScene(PlayerSceneName.GameLoading);
         game.WaitForScene(PlayerSceneName.InGame);
-        game.WaitFor(() => play.Play.Stage is { IsSettled: true }, "the first question");
+        game.WaitFor(() => play.Play.Stage is { IsShown: true }, "the first question");
         foreach (var (place, question) in play.Models.selectedChapter!.Exercises[0].Questions.Index().Where(entry => tried.ContainsKey(entry.Item.id)).ToList())
         {
             Application.Need<GameplaySystem>().GoTo(place);
-            game.WaitFor(() => play.Play.Stage.IsSettled, "the question");
+            game.WaitFor(() => play.Play.Stage.IsShown, "the question");
             Pass(game, 1);
             game.Picture($"kind-played-{question.templateId}-{question.languageId}");
             var played = PiecesOf(play.Play.CurrentPlayableTemplate!);
@@ -129,7 +129,7 @@ public partial class EveryKindTests
             if (gameplay.CurrentExercise != exercise) gameplay.ExerciseSelected(exercise, 0);
             play.Game.Pass(0.1f);
             gameplay.GoTo(exercise.questions.IndexOf(question));
-            play.Game.WaitFor(() => play.Play.Stage.IsSettled, "the question");
+            play.Game.WaitFor(() => play.Play.Stage.IsShown, "the question");
             Assert.False(play.Play.Stage.IsBroken, Describe(question));
             Pass(play.Game, 1);
             Solve(play.Game, play.Play.Stage.Template!, question.Fields, JsonDocument.Parse(Lengthen(answer.GetRawText())).RootElement);

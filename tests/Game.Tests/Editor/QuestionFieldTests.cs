@@ -228,7 +228,7 @@ public class QuestionFieldTests
 
         game.Tap("Try it");
         var stage = Application.GetSystem<Editor.Trial.DesignModeSystem>()!.Stage;
-        game.WaitFor(() => stage.IsSettled, "the question");
+        game.WaitFor(() => stage.IsShown, "the question");
         game.Pass(1);
         stage.Template!.Object.GetAll<TypedAnswer>().Single(static answer => !answer.IsGiven && answer.Object.ActiveInTree).Field.Focus();
         game.Type("£10");

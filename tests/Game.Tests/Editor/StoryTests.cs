@@ -114,7 +114,7 @@ public class StoryTests
         game.RestartAsParent("20000001", "fr");
         var play = new PlaySession(game);
         play.Open(321);
-        game.WaitFor(() => play.Play.Stage.IsSettled, "the first question");
+        game.WaitFor(() => play.Play.Stage.IsShown, "the first question");
         PlaySession.ReadSituation(game);
         game.Tap("List");
         game.WaitFor(() => game.Find("Exercise1") != null, "the exercise list");

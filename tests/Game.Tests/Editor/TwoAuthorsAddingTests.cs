@@ -162,7 +162,7 @@ public class TwoAuthorsAddingTests : TwoAuthors
         if (inChange == "a layout")
         {
             first.Tap("Try it");
-            first.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsSettled: true }, "the trial");
+            first.WaitFor(static () => Application.GetSystem<DesignModeSystem>()!.Stage is { IsShown: true }, "the trial");
             first.Pass(0.5f);
             first.Tap(Application.GetPanel<DesignModePanel>()!.settings.settingsButton);
             var slider = first.Host.Scenes.Active.GetAll<Slider>().First(static slider => slider.Object.ActiveInTree);

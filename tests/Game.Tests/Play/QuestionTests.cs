@@ -30,7 +30,7 @@ public class QuestionTests
         game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, """{"Items":[119]}""");
         play.Open(Exercise(1, question), Exercise(2, Phrases("A|right", "B")));
         game.Tap("Exercise1");
-        game.WaitFor(() => play.Play.Stage.IsSettled, "the question");
+        game.WaitFor(() => play.Play.Stage.IsShown, "the question");
         game.Pass(1);
         game.Tap(play.Play.Stage.Template!.Object.GetAll<TypedAnswer>().ElementAt(6));
         game.Pass(1);

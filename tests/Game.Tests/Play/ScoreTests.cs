@@ -307,7 +307,7 @@ public class ScoreTests
         game.Tap("Exercise1");
         foreach (var (kind, place) in kinds.Select(static (kind, i) => (kind, i)))
         {
-            game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.Stage.IsSettled && game.Find("AnswersTransition") == null, "question " + place);
+            game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.Stage.IsShown && game.Find("AnswersTransition") == null, "question " + place);
             Assert.False(play.Score(1).isDone);
             if (kind == "ask") play.Answer(true);
             else
@@ -430,7 +430,7 @@ public class ScoreTests
         Assert.Null(game.Find("Collect"));
 
         void WaitFor(int inPlace) =>
-            game.WaitFor(() => play.Play.CurrentQuestion?.index == inPlace && play.Play.Stage.IsSettled && game.Find("AnswersTransition") == null && game.Find("ExerciseList") == null, "question " + inPlace);
+            game.WaitFor(() => play.Play.CurrentQuestion?.index == inPlace && play.Play.Stage.IsShown && game.Find("AnswersTransition") == null && game.Find("ExerciseList") == null, "question " + inPlace);
 
         List<BubbleItem> Lanterns() => [.. game.Host.Scenes.Active.GetAll<BubbleItem>().OrderBy(static lantern => lantern.Place)];
 

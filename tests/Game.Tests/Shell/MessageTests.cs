@@ -222,7 +222,7 @@ public class MessageTests
             game.Tap("Exercise1");
             if (inMeanwhile == "opens the same question again")
             {
-                game.WaitFor(() => play.Play.Stage.IsSettled, "the first question");
+                game.WaitFor(() => play.Play.Stage.IsShown, "the first question");
                 PlaySession.ReadSituation(game);
                 game.Tap("List");
             }

@@ -1,3 +1,5 @@
+using Norvel.Exercises;
+
 namespace Norvel.Editor.Fields;
 
 /// <summary>The heading of a field, and what its switch, its text and its voice mean in its exercise kind.</summary>
@@ -15,8 +17,10 @@ namespace Norvel.Editor.Fields;
 /// <param name="IsWritten">True if the game needs a text there, even if the field has a voice.</param>
 /// <param name="IsTask">True if the field tells pupils what to do. It is marked as long as it is empty.</param>
 /// <param name="IsTypedWhenOff">True if pupils type the text themselves while the switch is off. No voice may reveal it then.</param>
+/// <param name="Fits">Returns whether pupils can use this text. Null if any text will do.</param>
 public sealed record FieldHeading(string Title, string? On = null, string Hint = "Text", bool IsSilent = false, bool HasOneVoice = false,
-    bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool IsTask = false, bool IsTypedWhenOff = false)
+    bool HasFont = false, bool IsSought = false, bool IsWritten = false, bool IsTask = false, bool IsTypedWhenOff = false,
+    Predicate<string>? Fits = null)
 {
     const string Typed = "Pupils write this";
 
@@ -25,7 +29,9 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
         gaps = new("Text with gaps"), decoys = new("Wrong words"), sentence = new("Sentence, word by word"), speakers = new("Who speaks"),
         result = new("Result", IsSilent: true, IsSought: true), unit = new("Unit", Typed, IsSilent: true), models = new("Model answers"),
         word = new("Word", IsSilent: true, IsSought: true), letters = new("Wrong letters", Hint: "Without commas, such as aep", IsSilent: true),
-        places = new("Places", "Given", IsWritten: true, IsTypedWhenOff: true), zones = new("Zones"), typing = new("Typing", "Numbers only");
+        places = new("Places", "Given", IsWritten: true, IsTypedWhenOff: true), zones = new("Zones"), typing = new("Typing", "Numbers only"),
+        exam = new("Web address of the exam (https://…)", IsSilent: true, Fits: ExternalAddress.IsWeb),
+        clues = new("Clues across", Fits: static text => CrosswordClues.Read(text).All(static entry => entry.clue.Length > 0));
 
     static readonly Dictionary<TemplateName, FieldHeading[]> fields = new()
     {
@@ -52,18 +58,18 @@ public sealed record FieldHeading(string Title, string? On = null, string Hint =
         [TemplateName.TableC1] = [new("Heading on the right", IsTask: true), new("Heading on the left", IsTask: true), new("Pictures (1 right, 2 left)", "")],
         [TemplateName.DragLetterFormWord] = [word, letters],
         [TemplateName.WriteExplanation] = [picture, new("Question", IsTask: true), models],
-        [TemplateName.WriteNumber] = [new("Number", IsSought: true)],
+        [TemplateName.WriteNumber] = [new("Number", IsSought: true, Fits: TypedText.FitsKeys)],
         [TemplateName.CreateSummary] = [title, new("Direction", "From right to left"), sections],
         [TemplateName.SelectWord] = [text with { IsSilent = true }],
         [TemplateName.MatchCards] = [new("Seconds the cards stay open", IsSilent: true), pairs],
-        [TemplateName.CrossWords] = [new("Board"), new("Clues across"), new("Clues down")],
+        [TemplateName.CrossWords] = [new("Board"), clues, clues with { Title = "Clues down" }],
         [TemplateName.DisassembleSentence] = [text with { HasOneVoice = true }],
         [TemplateName.FillInTables] = [new("Order", "Words must stand in the order given here"), new("Columns")],
         [TemplateName.CompleteFields] = [new("Picture", "Without lines"), new("Labels")],
         [TemplateName.ViewImage] = [picture, text],
         [TemplateName.ForTesting] = [text],
         [TemplateName.ReadText] = [title, picture, text, sections],
-        [TemplateName.ViewPDF] = [new("Web address of the exam (https://…)", IsSilent: true), new("Web address of the correction (https://…)", IsSilent: true)],
+        [TemplateName.ViewPDF] = [exam, exam with { Title = "Web address of the correction (https://…)" }],
         [TemplateName.Story] = [title, picture, text, sections],
         [TemplateName.TrueFalseImage] = [statement, answers],
         [TemplateName.SelectAudioTemplate] = [picture, ordered],

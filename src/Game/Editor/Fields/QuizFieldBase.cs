@@ -51,21 +51,10 @@ public abstract partial class QuizFieldBase : SceneBehaviour
         CheckData();
     }
 
-    bool HasText => template.templateName switch
-    {
-        // An exam needs an address that can be opened.
-        TemplateName.ViewPDF => ExternalAddress.IsWeb(model.textA),
-        // A clue needs a text besides its number.
-        TemplateName.CrossWords => model.HasTextA && CrosswordClues.Read(model.textA).All(static entry => entry.clue.Length > 0),
-        // Pupils type it with the number keys.
-        TemplateName.WriteNumber => model.HasTextA && TypedText.FitsKeys(model.textA),
-        _ => model.HasTextA,
-    };
-
     protected virtual QuizFieldDataType Filled()
     {
         var filled = QuizFieldDataType.None;
-        if (HasText || heading.MayBeSpoken && model.HasAudioA) filled |= QuizFieldDataType.TextA;
+        if (model.HasTextA && heading.Fits?.Invoke(model.textA) != false || heading.MayBeSpoken && model.HasAudioA) filled |= QuizFieldDataType.TextA;
         if (model.HasTextB || heading.MayBeSpoken && model.HasAudioB) filled |= QuizFieldDataType.TextB;
         if (model.HasIconA) filled |= QuizFieldDataType.SpriteA;
         if (model.HasIconB) filled |= QuizFieldDataType.SpriteB;

@@ -67,7 +67,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
     public void ValidateAnswer(bool isTimer)
     {
         // The button does nothing while a question is loading.
-        if (isInputOff && !isTimer || !IQuestionHost.Current.Stage.IsSettled) return;
+        if (isInputOff && !isTimer || !IQuestionHost.Current.Stage.IsShown) return;
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         if (isTimer) CloseCloserLooks();
         if (validate.IsSkip)

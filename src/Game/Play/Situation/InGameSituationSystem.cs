@@ -44,7 +44,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     // Opens the situation once the question is ready. If the exercise kind is new to the pupil, its tutorial comes first.
     public void Tick()
     {
-        if (waiting is not { } question || !IQuestionHost.Current.Stage.IsSettled || Need<TemplatesTutorialSystem>().IsPlaying) return;
+        if (waiting is not { } question || !IQuestionHost.Current.Stage.IsShown || Need<TemplatesTutorialSystem>().IsPlaying) return;
         waiting = null;
         if (IQuestionHost.Current.Stage.IsBroken) ComesFirst = false;
         else Open(question);

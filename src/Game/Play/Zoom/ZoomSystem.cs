@@ -24,7 +24,7 @@ public sealed class ZoomSystem : AppSystem, IAssignable
     public void EnterZoomMode()
     {
         // A question that is still loading may begin with a tutorial, which can't be shown here.
-        if (!IQuestionHost.Current.Stage.IsSettled) return;
+        if (!IQuestionHost.Current.Stage.IsShown) return;
         AddressableScenesSystem.OpenScene(AddressableScenesList.Zoom, () =>
         {
             if (Need<ZoomPanel>() is not { IsOpen: false } panel) return;
