@@ -104,6 +104,7 @@ public class TextLayoutTests
     [InlineData("7:30 + 0:45 = 8:15", "8:15 = 0:45 + 7:30")]
     [InlineData("البقرة (2:255)، كوفيد-19", "19-ديفوك ،)2:255( ةرقبلا")]
     [InlineData("شاهدنا Paris 2024 في 37 °C.", ".37 °C يف Paris 2024 اندهاش")]
+    [InlineData("رسالة Error 0x80070057 في Windows 10 x64", "Windows 10 x64 يف Error 0x80070057 ةلاسر")]
     [InlineData("دام 7 h 30 و 20 min", "20 min و 7 h 30 ماد")]
     [InlineData("ڨفصة 45 °C، ٱلبروج 85:1", "85:1 جوربلٱ ،45 °C ةصفڨ")]
     [InlineData("3 × 1/4 = 3/4", "3/4 = 1/4 × 3")]
