@@ -345,6 +345,13 @@ public class TextLayoutTests
         Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);
     }
 
+    [Fact]
+    public void AnEmojiWithASkinToneIsOnePicture()
+    {
+        Assert.SkipUnless(SKFontManager.Default.MatchFamily("Noto Color Emoji") != null, "There is no emoji font here that is known to have it");
+        Assert.Equal(TextLayout.Measure("🎉", style, TextMode.Plain).width, TextLayout.Measure("👍🏽", style, TextMode.Plain).width, 1f);
+    }
+
     /// <summary>Measured on a new thread, because threads reuse the buffers of earlier texts.</summary>
     [Fact]
     public void ATextOfTwiceTheLengthTakesTwiceTheMemory()
