@@ -129,8 +129,9 @@ sealed class Paragraph
         && char.GetUnicodeCategory(text[inPlace]) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format);
 
     /// <param name="inWidth">0 or infinity for a single line.</param>
-    /// <param name="inMaxLines">If the paragraph needs more lines, the last one ends with "…".</param>
-    public IEnumerable<Line> Lines(float inWidth, int inMaxLines)
+    /// <param name="inMaxLines">If the text needs more lines, the last one ends with "…".</param>
+    /// <param name="inIsLast">Whether only blanks follow this paragraph.</param>
+    public IEnumerable<Line> Lines(float inWidth, int inMaxLines, bool inIsLast)
     {
         var limit = inWidth > 0 && inWidth < int.MaxValue / LetterRun.Unit ? (int)((inWidth + Tolerance) * LetterRun.Unit) : int.MaxValue;
         var count = 0;
@@ -138,7 +139,7 @@ sealed class Paragraph
         for (int from = 0, to; from < text.Length; from = to)
         {
             (to, var breaksWord) = EndOfLine(from, limit);
-            if (to < text.Length && ++count == inMaxLines)
+            if ((to < text.Length || !inIsLast) && ++count == inMaxLines)
             {
                 yield return CutShort(from, to, limit);
                 yield break;

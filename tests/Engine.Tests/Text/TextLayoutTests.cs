@@ -277,6 +277,16 @@ public class TextLayoutTests
     public void ABoldLetterJoinsItsNeighbours() =>
         Assert.Equal(1, TextLayout.Measure("كِ<b>تَ</b>اب", style, TextMode.Rich).width / TextLayout.Measure("كِتَاب", style, TextMode.Plain).width, 0.1f);
 
+    [Theory]
+    [InlineData("Chat\nChien", "Chat…")]
+    [InlineData("Chat\n", "Chat")]
+    public void ATextThatIsCutAfterAParagraphEndsWithDots(string inText, string inShown)
+    {
+        var cut = TextLayout.Create(inText, style with { Overflow = TextOverflow.Ellipsis }, TextMode.Plain, 300, 50);
+        Assert.Equal(1, cut.LineCount);
+        Assert.Equal(TextLayout.Measure(inShown, style, TextMode.Plain).width, cut.Width, 1f);
+    }
+
     [Fact]
     public void VowelMarksDoNotMakeANameSmaller()
     {
@@ -348,7 +358,7 @@ public class TextLayoutTests
     [Fact]
     public void AnEmojiWithASkinToneIsOnePicture()
     {
-        Assert.SkipUnless(SKFontManager.Default.MatchFamily("Noto Color Emoji") != null, "There is no emoji font here that is known to have it");
+        Assert.SkipUnless(Fonts.Substitute(0x1F3FD, 500) != null, "There is no emoji font here");
         Assert.Equal(TextLayout.Measure("🎉", style, TextMode.Plain).width, TextLayout.Measure("👍🏽", style, TextMode.Plain).width, 1f);
     }
 
