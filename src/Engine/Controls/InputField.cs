@@ -180,8 +180,8 @@ public partial class InputField : Control, IDragged, IPreferredSize
             case Key.Enter: Submit(); return true;
             case Key.Left or Key.Right: Walk(inEvent.Key == Key.Right != Layout.RightToLeft, isCommand, isShift); return true;
             case Key.Up or Key.Down when text.Wrap: Climb(inEvent.Key == Key.Down, isShift); return true;
-            case Key.Home: Go(isCommand ? 0 : LineStart(caret), isShift); return true;
-            case Key.End: Go(isCommand ? value.Length : LineEnd(caret), isShift); return true;
+            case Key.Home: Go(isCommand ? 0 : Layout.LineAt(caret).start, isShift); return true;
+            case Key.End: Go(isCommand ? value.Length : LineEnd(), isShift); return true;
             case Key.Backspace when value.Length == 0: OnNothingToErase?.Invoke(); return true;
             case Key.Backspace: Erase(isCommand ? WordBefore(caret) : LetterBefore(caret)); return true;
             case Key.Delete: Erase(isCommand ? WordAfter(caret) : ElementAfter(caret)); return true;
@@ -242,8 +242,12 @@ public partial class InputField : Control, IDragged, IPreferredSize
         Go(y < 0 ? 0 : y > Layout.Height ? value.Length : Layout.IndexAt(line.Left, y), inSelect);
     }
 
-    int LineStart(int inPlace) => value.LastIndexOf('\n', Math.Max(0, inPlace - 1), Math.Max(0, inPlace)) + 1;
-    int LineEnd(int inPlace) => value.IndexOf('\n', inPlace) is >= 0 and var end ? end : value.Length;
+    // A position between two wrapped lines belongs to the next one. So the caret stops before the last character of its line, usually a space.
+    int LineEnd()
+    {
+        var (start, end) = Layout.LineAt(caret);
+        return end > start && Layout.LineAt(end).start == end ? ElementBefore(end) : end;
+    }
 
     int ElementAfter(int inPlace) =>
         inPlace >= value.Length ? value.Length : inPlace + StringInfo.GetNextTextElementLength(value.AsSpan(inPlace));

@@ -83,7 +83,7 @@ sealed class Paragraph
         SKTypeface? present = null;
         foreach (var cluster in letters.Clusters())
         {
-            var other = cluster.IsMissing ? SubstituteFor(cluster.Start, face, weight) : null;
+            var other = cluster.IsMissing ? SubstituteFor(cluster, face, weight) : null;
             if (other != present) AddLetters(cluster.Start);
             present = other;
             Measure(cluster);
@@ -100,11 +100,14 @@ sealed class Paragraph
         }
     }
 
-    // If the font lacks only a mark, the letter stays in its font.
-    SKTypeface? SubstituteFor(int inPlace, SKTypeface inFace, int inWeight)
+    // If the font lacks only a mark, the letter stays in its font. The last part of an emoji decides: several fonts have a thumb, but few its skin tone.
+    SKTypeface? SubstituteFor(in LetterRun.Cluster inCluster, SKTypeface inFace, int inWeight)
     {
-        var character = Rune.TryGetRuneAt(spelled, inPlace, out var whole) ? whole.Value : Rune.ReplacementChar.Value;
-        return Fonts.Has(inFace, character) ? null : Fonts.Substitute(character, inWeight);
+        var characters = spelled.AsSpan(inCluster.Start, inCluster.End - inCluster.Start);
+        Rune.DecodeFromUtf16(characters, out var first, out _);
+        Rune.DecodeLastFromUtf16(characters, out var last, out _);
+        if (Fonts.Has(inFace, first.Value)) return null;
+        return (last.IsBmp ? null : Fonts.Substitute(last.Value, inWeight)) ?? Fonts.Substitute(first.Value, inWeight);
     }
 
     void Measure(in LetterRun.Cluster inCluster)
@@ -126,8 +129,9 @@ sealed class Paragraph
         && char.GetUnicodeCategory(text[inPlace]) is not (UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format);
 
     /// <param name="inWidth">0 or infinity for a single line.</param>
-    /// <param name="inMaxLines">If the paragraph needs more lines, the last one ends with "…".</param>
-    public IEnumerable<Line> Lines(float inWidth, int inMaxLines)
+    /// <param name="inMaxLines">If the text needs more lines, the last one ends with "…".</param>
+    /// <param name="inIsLast">Whether only blanks follow this paragraph.</param>
+    public IEnumerable<Line> Lines(float inWidth, int inMaxLines, bool inIsLast)
     {
         var limit = inWidth > 0 && inWidth < int.MaxValue / LetterRun.Unit ? (int)((inWidth + Tolerance) * LetterRun.Unit) : int.MaxValue;
         var count = 0;
@@ -135,7 +139,7 @@ sealed class Paragraph
         for (int from = 0, to; from < text.Length; from = to)
         {
             (to, var breaksWord) = EndOfLine(from, limit);
-            if (to < text.Length && ++count == inMaxLines)
+            if ((to < text.Length || !inIsLast) && ++count == inMaxLines)
             {
                 yield return CutShort(from, to, limit);
                 yield break;

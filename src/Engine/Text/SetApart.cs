@@ -50,8 +50,8 @@ static partial class SetApart
 
     const string Times = $@"[xX](?<={End}[xX])(?=\s?(?:$|[-−+]?[\d(√]|{Unknown}))";
     // Characters that are joined to a name by signs are part of it, as in "p.45", "CM1/2" and
-    // web addresses. So are numbers after it: "Paris 2024", "UTF-8".
-    const string Name = $@"{Latin}[\w'’]*(?:[./:?&#@°]+[\w=\--[{Arabic}]]+)*(?:[\s-]{Number})*";
+    // web addresses. So are numbers after it: "Paris 2024", "UTF-8", "Error 0x80070057".
+    const string Name = $@"{Latin}[\w'’]*(?:[./:?&#@°]+[\w=\--[{Arabic}]]+)*(?:[\s-]{Number}(?:\s?x[\dA-Fa-f]{{2,}})?)*";
 
     const string Operand = $"[(√+−-]*(?:{Quantity}|{Unknown})[)]*";
     const string Sum = $@"{Operand}(?:\s?[-+−×÷*/:=<>≤≥≠≈±xX]\s?{Operand})+(?:\s?=)?";

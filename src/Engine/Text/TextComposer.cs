@@ -86,7 +86,7 @@ sealed class TextComposer
             return;
         }
         var paragraph = new Paragraph(text[inStart..inEnd], inStart, origins, looks, style, size, rightToLeft);
-        foreach (var line in paragraph.Lines(inWidth, inMaxRows - rows.Count)) rows.Add(MakeRow(line));
+        foreach (var line in paragraph.Lines(inWidth, inMaxRows - rows.Count, text.AsSpan(inEnd).IsWhiteSpace())) rows.Add(MakeRow(line));
         BrokenWords += paragraph.BrokenWords;
     }
 

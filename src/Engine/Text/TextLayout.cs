@@ -76,6 +76,13 @@ public sealed class TextLayout
         return new SKRect(x, row.Baseline - size * 0.85f, x, row.Baseline + size * 0.25f);
     }
 
+    /// <summary>Returns where the line with the caret before this character begins and ends. A wrapped line ends where the next one begins.</summary>
+    public (int start, int end) LineAt(int inIndex)
+    {
+        var row = RowOf(inIndex);
+        return (row.Start, row.End);
+    }
+
     /// <summary>Returns the index at which a caret would be closest to the point.</summary>
     public int IndexAt(float inX, float inY)
     {

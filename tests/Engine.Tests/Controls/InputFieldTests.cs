@@ -183,6 +183,29 @@ public class InputFieldTests
         Assert.Equal("Lina marche au bord", field.Value);
     }
 
+    [Theory]
+    [InlineData("Lina marche au bord de la rivière.\n\nFin")]
+    [InlineData("تمشي سلمى مع أختها في الحديقة الجميلة.\n\nنهاية")]
+    public void HomeAndEndStayInTheLineThatIsSeen(string inText)
+    {
+        using var host = new GameHost();
+        var field = Field(host);
+        field.Text.Wrap = field.MultiLine = true;
+        host.Tap(field.Rect);
+        host.Type(inText);
+        Assert.Equal(4, field.Text.Layout.LineCount);
+        for (var place = 0; place <= inText.Length; place++)
+            foreach (var key in new[] { Key.Home, Key.End })
+            {
+                field.Caret = place;
+                var line = field.Text.Layout.CaretAt(place).Top;
+                host.Press(key);
+                Assert.Equal(line, field.Text.Layout.CaretAt(field.Caret).Top);
+                var beyond = field.Caret + (key == Key.Home ? -1 : 2);
+                Assert.True(beyond < 0 || beyond > inText.Length || field.Text.Layout.CaretAt(beyond).Top != line);
+            }
+    }
+
     [Fact]
     public void ALongTextScrollsWithTheCaretAndAFieldCanRefuseTheKeys()
     {

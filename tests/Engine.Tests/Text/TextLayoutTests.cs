@@ -104,6 +104,7 @@ public class TextLayoutTests
     [InlineData("7:30 + 0:45 = 8:15", "8:15 = 0:45 + 7:30")]
     [InlineData("البقرة (2:255)، كوفيد-19", "19-ديفوك ،)2:255( ةرقبلا")]
     [InlineData("شاهدنا Paris 2024 في 37 °C.", ".37 °C يف Paris 2024 اندهاش")]
+    [InlineData("رسالة Error 0x80070057 في Windows 10 x64", "Windows 10 x64 يف Error 0x80070057 ةلاسر")]
     [InlineData("دام 7 h 30 و 20 min", "20 min و 7 h 30 ماد")]
     [InlineData("ڨفصة 45 °C، ٱلبروج 85:1", "85:1 جوربلٱ ،45 °C ةصفڨ")]
     [InlineData("3 × 1/4 = 3/4", "3/4 = 1/4 × 3")]
@@ -276,6 +277,16 @@ public class TextLayoutTests
     public void ABoldLetterJoinsItsNeighbours() =>
         Assert.Equal(1, TextLayout.Measure("كِ<b>تَ</b>اب", style, TextMode.Rich).width / TextLayout.Measure("كِتَاب", style, TextMode.Plain).width, 0.1f);
 
+    [Theory]
+    [InlineData("Chat\nChien", "Chat…")]
+    [InlineData("Chat\n", "Chat")]
+    public void ATextThatIsCutAfterAParagraphEndsWithDots(string inText, string inShown)
+    {
+        var cut = TextLayout.Create(inText, style with { Overflow = TextOverflow.Ellipsis }, TextMode.Plain, 300, 50);
+        Assert.Equal(1, cut.LineCount);
+        Assert.Equal(TextLayout.Measure(inShown, style, TextMode.Plain).width, cut.Width, 1f);
+    }
+
     [Fact]
     public void VowelMarksDoNotMakeANameSmaller()
     {
@@ -342,6 +353,13 @@ public class TextLayoutTests
     {
         Assert.SkipUnless(SKFontManager.Default.FontFamilies.Contains("DejaVu Sans"), "There is no system font here that is known to have them");
         Assert.False(Ink(TextLayout.Create("Жשლ", style, TextMode.Plain, 0), 300, 100).IsEmpty);
+    }
+
+    [Fact]
+    public void AnEmojiWithASkinToneIsOnePicture()
+    {
+        Assert.SkipUnless(Fonts.Substitute(0x1F3FD, 500) != null, "There is no emoji font here");
+        Assert.Equal(TextLayout.Measure("🎉", style, TextMode.Plain).width, TextLayout.Measure("👍🏽", style, TextMode.Plain).width, 1f);
     }
 
     /// <summary>Measured on a new thread, because threads reuse the buffers of earlier texts.</summary>

@@ -59,6 +59,17 @@ public class WheelTests
         Assert.Empty(app.Problems);
     }
 
+    [Theory]
+    [InlineData(14, "e\u0301co\u00ADle\u200B", "école")]
+    [InlineData(1, "\u200Fشَمْس\u200F", "شَمْس")]
+    public void AWordCopiedFromADocumentHasOnlyItsVisibleLetters(int inLanguage, string inCopied, string inWord)
+    {
+        using var app = new ExerciseApp();
+        var wheels = Wheels(app.Open(ExerciseApp.Question(125, inLanguage, "text|" + inCopied, "text|x\u00ADy"))!);
+        Assert.Equal(inWord, string.Concat(wheels.Select(static wheel => wheel.CorrectChar)));
+        Assert.DoesNotContain(wheels.SelectMany(static wheel => wheel.draggableHolder.Letters), static letter => letter.Value == "\u00AD");
+    }
+
     [Fact]
     public void AWheelStopsAtItsEndsAndObeysArrowKeysAndTaps()
     {

@@ -4,9 +4,13 @@ namespace Norvel.Templates;
 
 static class Letters
 {
-    /// <summary>Returns the letters of a text. A letter and its marks are one element.</summary>
+    /// <summary>
+    /// Returns the letters of a text. A letter and its marks are one element. Invisible characters are left out:
+    /// words that are copied from documents may contain soft hyphens and direction marks.
+    /// </summary>
     public static IEnumerable<string> Of(string inText)
     {
-        for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();) yield return letters.GetTextElement();
+        for (var letters = StringInfo.GetTextElementEnumerator(inText.Normalize()); letters.MoveNext();)
+            if (letters.GetTextElement() is var letter && (letter.Length > 1 || char.GetUnicodeCategory(letter[0]) != UnicodeCategory.Format)) yield return letter;
     }
 }
