@@ -92,11 +92,14 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 
         IEnumerator Fade()
         {
-            // A signed-in family doesn't see the loading screen if its home opens within a moment.
-            var latest = Host.Clock.Seconds + Patience;
-            while (Application.CurrentScene == PlayerSceneName.ParentHomeLoading && Host.Clock.Seconds < latest) yield return null;
+            if (Application.CurrentScene == PlayerSceneName.ParentHomeLoading)
+            {
+                // A signed-in family doesn't see the loading screen if its home opens within a moment.
+                var latest = Host.Clock.Seconds + Patience;
+                while (Application.CurrentScene == PlayerSceneName.ParentHomeLoading && Host.Clock.Seconds < latest) yield return null;
+            }
             // The first frame of the next scene takes so long that the fade would be over before anything is seen of it.
-            for (var i = 0; i < 3; i++) yield return null;
+            else for (var i = 0; i < 3; i++) yield return null;
             group.FadeTo(0, Leave).OnComplete(picture.Destroy);
         }
     }
