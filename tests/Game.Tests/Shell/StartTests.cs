@@ -101,9 +101,16 @@ public class StartTests
         for (var i = 0; i < 10; i++) game.Host.Step(0);
         Assert.Equal("Intro", game.Scene);
         game.LeaveIntro();
+        game.Server.Fault("/v3/students", "pass", inDelayMs: 60_000);
         game.Restart();
         Assert.Equal("Intro", game.Scene);
         Assert.True(game.Becomes(() => game.Scene == "ParentHomeLoading"));
+        // The home usually opens within a moment. Until then, the intro's last picture covers the loading screen.
+        var picture = Assert.Single(game.Host.Scenes.Permanent.GetAll<Figure.IntroShow>()).Object;
+        game.Pass(0.4f);
+        Assert.Equal(1, picture.Get<CanvasGroup>()!.Alpha);
+        game.Pass(0.5f);
+        Assert.False(picture.IsAlive());
     }
 
     /// <summary>On a full device the program's own back-end refuses requests, as an overloaded one does.</summary>

@@ -56,9 +56,9 @@ partial class ValidationButton
     void ShowPill() => timerPill.Color = remainingTime < LastSeconds || !mainButton.IsInteractable ? Look.Paper : Pill;
 
     /// <summary>Adds the button "My turn", which ends a tutorial. It is hidden until then.</summary>
-    internal static Button BuildMyTurn(Builder inInside, string inName)
+    internal static Button BuildMyTurn(Builder inInside, string inName, string inTextId = "PlayMyTurn")
     {
-        var button = inInside.Push(inName, PlayLanguage.Text("PlayMyTurn"), Look.Primary, Look.Huge).Size(Width, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
+        var button = inInside.Push(inName, PlayLanguage.Text(inTextId), Look.Primary, Look.Huge).Size(Width, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
         AddArrow(button);
         button.TakesEnter = true;
         return button;

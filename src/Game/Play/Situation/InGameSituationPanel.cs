@@ -32,7 +32,8 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         var panel = inScene.CardScreen<InGameSituationPanel>("SituationScreen", Order, SituationSimpleViewer.Width, SituationSimpleViewer.Height);
         panel.simpleSituationViewer = SituationSimpleViewer.Build(panel.Card.Inside(), panel.CloseSituation);
         panel.CloseBeside(panel.CloseFromBeside);
-        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(panel.Inside(), "SkipTour");
+        // The card that follows has a button "My turn!" of its own.
+        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(panel.Inside(), "SkipTour", "PlayNext");
         return panel;
     }
 

@@ -13,7 +13,7 @@ namespace Norvel.Shell.Intro;
 /// </summary>
 public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 {
-    /// <summary>Seconds from the end of the intro to the message that the next scene is still loading.</summary>
+    /// <summary>Seconds after the end of the intro in which nothing says that data are still loading.</summary>
     const float Patience = 0.5f;
     /// <summary>The sort order of the intro while it fades out over the next scene: above everything in that scene, below messages.</summary>
     const int OverNextScene = 17;
@@ -92,8 +92,14 @@ public sealed partial class IntroPanel : AppPanel, IWaitingScreen
 
         IEnumerator Fade()
         {
+            if (Application.CurrentScene == PlayerSceneName.ParentHomeLoading)
+            {
+                // A signed-in family doesn't see the loading screen if its home opens within a moment.
+                var latest = Host.Clock.Seconds + Patience;
+                while (Application.CurrentScene == PlayerSceneName.ParentHomeLoading && Host.Clock.Seconds < latest) yield return null;
+            }
             // The first frame of the next scene takes so long that the fade would be over before anything is seen of it.
-            for (var i = 0; i < 3; i++) yield return null;
+            else for (var i = 0; i < 3; i++) yield return null;
             group.FadeTo(0, Leave).OnComplete(picture.Destroy);
         }
     }
