@@ -26,7 +26,7 @@ static class FamilyKeys
         var seal = inCall.Db.First<Seal>("""
             SELECT json ->> 'secret' AS key, iif(json ->> 'createdAt' > @since, json ->> 'oldUsers', 0) AS oldUsers FROM documents WHERE kind = @FamilySecret
             """, new { Documents.FamilySecret, since = Clock.Text(inCall.Time - Transition) })!;
-        // After the database was replaced by a backup, new families get the ids of those that the backup doesn't contain. Their time differs.
+        // After a restore, new families get the ids of families that the backup lacks. The time of the sign-up keeps their keys apart.
         var createdAt = inCall.Db.First<string>("SELECT createdAt FROM users WHERE id = @id", new { inUser.id });
         seal.key = Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(seal.key), Encoding.ASCII.GetBytes($"{inUser.id} {createdAt}")));
         inUser.seal = seal;
