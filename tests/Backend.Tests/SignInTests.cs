@@ -160,6 +160,31 @@ public sealed class SignInTests : IAsyncLifetime
         static (string, int)? Read(JsonElement inParent) => inParent.TryGetProperty("seal", out var seal) ? (seal.Text("key")!, seal.Int("oldUsers")) : null;
     }
 
+    /// <summary>
+    /// A restored backup lacks the families that signed up later. The next family gets the id of one of them, but must not be able to read what that
+    /// family has stored on the computers of the school.
+    /// </summary>
+    [Fact]
+    public async Task AfterARestoreNoFamilyGetsTheKeyOfAnother()
+    {
+        await backend.Restart(inAddress: Common);
+        var (file, backup) = (Path.Combine(backend.DataFolder, "backend.db"), Path.Combine(backend.DataFolder, "backup"));
+        await backend.Restart(inMeanwhile: () => File.Copy(file, backup), inAddress: Common);
+        var lost = await SignUp("20000098");
+        await backend.Restart(inMeanwhile: () => File.Copy(backup, file, overwrite: true), inAddress: Common);
+        backend.Time.Pass(TimeSpan.FromHours(1));
+        var next = await SignUp("20000099");
+        Assert.Equal(lost.id, next.id);
+        Assert.NotEqual(lost.key, next.key);
+
+        async Task<(int id, string key)> SignUp(string inPhone)
+        {
+            var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Data.Text("accessCode")!;
+            var parent = (await backend.Form("POST /v3/auth/register", "", "phone", inPhone, "countryId", "1", "password", code, "levelId", "3")).Data.GetProperty("parent");
+            return (parent.Int("id"), parent.GetProperty("seal").Text("key")!);
+        }
+    }
+
     [Fact]
     public async Task ACodeWorksOnceTheAdministratorHasReadItOut()
     {

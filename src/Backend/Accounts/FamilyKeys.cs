@@ -26,7 +26,9 @@ static class FamilyKeys
         var seal = inCall.Db.First<Seal>("""
             SELECT json ->> 'secret' AS key, iif(json ->> 'createdAt' > @since, json ->> 'oldUsers', 0) AS oldUsers FROM documents WHERE kind = @FamilySecret
             """, new { Documents.FamilySecret, since = Clock.Text(inCall.Time - Transition) })!;
-        seal.key = Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(seal.key), Encoding.ASCII.GetBytes($"{inUser.id}")));
+        // After a restore, new families get the ids of families that the backup lacks. The time of the sign-up keeps their keys apart.
+        var createdAt = inCall.Db.First<string>("SELECT createdAt FROM users WHERE id = @id", new { inUser.id });
+        seal.key = Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.ASCII.GetBytes(seal.key), Encoding.ASCII.GetBytes($"{inUser.id} {createdAt}")));
         inUser.seal = seal;
         return inUser;
     }

@@ -45,6 +45,7 @@ static class AccountRequests
         Codes.Redeem(inCall, inPhone, Codes.SignUp, inCode);
         var parent = new User { role = Role.Parent, phone = inPhone.Digits, countryId = inPhone.Country, fullPhone = inPhone.Full, verified = true, verifiedAt = inCall.Now };
         inCall.Db.Insert("users", parent);
+        inCall.Db.Execute("UPDATE users SET createdAt = @Now WHERE id = @id", new { parent.id, inCall.Now });
         Passwords.Set(inCall, parent, inCode);
         Pupils.Add(inCall, new() { parentId = parent.id, levelId = level });
         return parent;
