@@ -246,7 +246,7 @@ public sealed class SettingsStore
 
     string? Unlock(string inName, JsonElement inBox)
     {
-        try { return secrets?.Unlock(inName, inBox.GetProperty("secret").GetString()!); }
+        try { return inBox.GetProperty("secret").GetString() is { } secret ? secrets?.Unlock(inName, secret) : null; }
         catch (Exception error) when (error is CryptographicException or FormatException or KeyNotFoundException or InvalidOperationException) { return null; }
     }
 

@@ -102,6 +102,7 @@ public sealed class SettingsStoreTests : IDisposable
     [InlineData("")]
     [InlineData("""{"coins":"12","na""")]
     [InlineData("""["coins"]""")]
+    [InlineData("""{"token":{"secret":null}}""")]
     public void AnUnreadableFileIsKeptAside(string inContent)
     {
         File.WriteAllText(folder["settings.json"], inContent);
