@@ -123,7 +123,7 @@ public class InputTests
         Assert.Equal(4, pressed.Count);
         // The field has the focus but is covered, as while a tutorial shows how to fill it.
         var field = Put<Toggle>(host, "field", 1100, 300);
-        host.Input.Focus(field, true);
+        host.Keyboard.Focus(field, true);
         Put<Piece>(host, "pane", 1100, 300);
         host.Press(Key.Enter);
         Assert.Equal(("check", false), (pressed[^1], field.IsOn));
@@ -138,7 +138,7 @@ public class InputTests
         var check = Put<Button>(host, "check", 700, 300);
         check.TakesEnter = true;
         check.OnClick += () => checks++;
-        host.Input.Focus(Put<Slider>(host, "volume", 300, 300), true);
+        host.Keyboard.Focus(Put<Slider>(host, "volume", 300, 300), true);
         host.Press(Key.Enter);
         Assert.Equal(1, checks);
         // The second half of a double press doesn't press a button that appeared after the first half.
@@ -164,12 +164,12 @@ public class InputTests
         check.TakesEnter = true;
         check.OnClick += () => checks++;
         var size = Put<Slider>(host, "size", 1200, 300);
-        host.Input.Focus(size, true);
+        host.Keyboard.Focus(size, true);
         host.Press(Key.Enter);
         host.Tap(size.Rect);
         host.Press(Key.Enter);
         Assert.Equal(0, checks);
-        host.Input.Focus(null);
+        host.Keyboard.Focus(null);
         host.Press(Key.Enter);
         Assert.Equal(1, checks);
     }
@@ -193,7 +193,7 @@ public class InputTests
         using var host = new GameHost();
         var buttons = Enumerable.Range(0, 3).Select(i => Put<Button>(host, $"button {i}", 300 + 400 * i, 300)).ToList();
         buttons[1].Focus();
-        host.Input.Focus(null);
+        host.Keyboard.Focus(null);
         host.Press(Key.Tab);
         Assert.True(buttons[2].HasFocus);
         buttons[1].Focus();
@@ -204,7 +204,7 @@ public class InputTests
         buttons[2].Object.Active = false;
         host.Press(Key.Tab);
         Assert.True(buttons[0].HasFocus);
-        host.Input.ForgetFocus();
+        host.Keyboard.ForgetFocus();
         host.Press(Key.Tab);
         Assert.True(buttons[0].HasFocus);
     }
@@ -309,7 +309,7 @@ public class InputTests
     {
         using var host = new GameHost();
         var toggle = Put<Toggle>(host, "switch", 300, 300);
-        host.Input.Focus(toggle, true);
+        host.Keyboard.Focus(toggle, true);
         foreach (var (later, isOn) in new[] { (0, true), (0.12f, true), (0.45f, true), (0.6f, false), (0.3f, false), (0.6f, true) })
         {
             host.Pass(later);

@@ -33,7 +33,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
     /// </summary>
     public bool TakesFocus { get; set; } = true;
     public bool CanFocus => TakesFocus && IsActiveAndEnabled && IsInteractable;
-    public bool HasFocus => Host.Input.Focused == this;
+    public bool HasFocus => Host.Keyboard.Focused == this;
 
     /// <summary>
     /// The box around which the keyboard focus is drawn. By default it is the control's own box; null for controls that show the focus themselves.
@@ -57,12 +57,12 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
         if (now == ControlState.Disabled)
         {
             pressed = false;
-            if (HasFocus) Host.Input.Focus(null);
+            if (HasFocus) Host.Keyboard.Focus(null);
         }
         OnStateChanged?.Invoke(now);
     }
 
-    public void Focus() => Host.Input.Focus(this);
+    public void Focus() => Host.Keyboard.Focus(this);
 
     public virtual void OnPointerDown(PointerEvent inEvent) { pressed = inEvent.Button == PointerButton.Primary; RefreshState(); }
     public virtual void OnPointerUp(PointerEvent inEvent) { pressed = false; RefreshState(); }
@@ -84,7 +84,7 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerHov
 
     protected internal override void OnDisabled()
     {
-        if (HasFocus) Host.Input.Focus(null);
+        if (HasFocus) Host.Keyboard.Focus(null);
         hovered = pressed = false;
         RefreshState();
     }

@@ -175,7 +175,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
         var isCommand = (inEvent.Mods & (KeyMods.Control | KeyMods.Command)) != 0;
         switch (inEvent.Key)
         {
-            case Key.Escape when EndsOnEscape: Host.Input.Focus(null); return true;
+            case Key.Escape when EndsOnEscape: Host.Keyboard.Focus(null); return true;
             case Key.Enter when MultiLine && !isCommand: Type("\n"); return true;
             case Key.Enter: Submit(); return true;
             case Key.Left or Key.Right: Walk(inEvent.Key == Key.Right != Layout.RightToLeft, isCommand, isShift); return true;
@@ -207,7 +207,7 @@ public partial class InputField : Control, IDragged, IPreferredSize
     void Submit()
     {
         if (!HasFocus) return;
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
         OnSubmitted?.Invoke(value);
     }
 

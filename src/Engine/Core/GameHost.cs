@@ -63,6 +63,7 @@ public sealed class GameHost : IDisposable
         Assets = new AssetCatalogue(this);
         Triggers = new TriggerAreas(this);
         Input = new Input(this);
+        Keyboard = new Keyboard(this);
         Sounds = new Sounds(Log);
         Tweens = new Tweens(this);
         var clipboard = "";
@@ -91,6 +92,7 @@ public sealed class GameHost : IDisposable
     public AssetCatalogue Assets { get; }
     public TriggerAreas Triggers { get; }
     public Input Input { get; }
+    public Keyboard Keyboard { get; }
     public Sounds Sounds { get; }
     public Tweens Tweens { get; }
     public SettingsStore Settings => settings ??= new SettingsStore(Options.DataFolder, Log);
@@ -124,7 +126,7 @@ public sealed class GameHost : IDisposable
     /// <summary>These two functions access the clipboard. The window replaces them with those of the operating system.</summary>
     public Func<string> ReadClipboard { get; set; }
     public Action<string> WriteClipboard { get; set; }
-    public SKRectI? TextInputArea => Input.TextInputArea;
+    public SKRectI? TextInputArea => Keyboard.TextInputArea;
 
     /// <summary>
     /// How many seconds the window may sleep when no event arrives: 0 while something is changing, otherwise until the next update or timer.

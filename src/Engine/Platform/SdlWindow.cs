@@ -259,12 +259,12 @@ public sealed unsafe class SdlWindow : IDisposable
     void FollowTextField()
     {
         // Otherwise an unfinished word or accent would continue in the next field.
-        if (host.Input.Focused != focused && textArea != null)
+        if (host.Keyboard.Focused != focused && textArea != null)
         {
             SDL_StopTextInput(screen.Window);
             textArea = null;
         }
-        focused = host.Input.Focused;
+        focused = host.Keyboard.Focused;
         if (host.TextInputArea == textArea) return;
         var wasActive = textArea != null;
         textArea = host.TextInputArea;

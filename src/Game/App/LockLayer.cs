@@ -12,7 +12,7 @@ static class LockLayer
         var canvas = cover.Object.Add<Canvas>();
         canvas.Order = ScenePlan.LockOrder;
         canvas.Enabled = false;
-        inScene.Host.Input.KeyboardLocked = static () => !Application.Interactive;
+        inScene.Host.Keyboard.Locked = static () => !Application.Interactive;
         return canvas;
     }
 }

@@ -86,7 +86,7 @@ public sealed class DragBlock : Control, IDragged
     public override bool OnKey(InputEvent inEvent)
     {
         if (inEvent.Key is not (Key.Enter or Key.Space)) return false;
-        if (!inEvent.Repeat && !IsOnDrag && Host.Input.IsReachable(this)) Travel();
+        if (!inEvent.Repeat && !IsOnDrag && Host.Keyboard.IsReachable(this)) Travel();
         return true;
     }
 

@@ -123,7 +123,7 @@ public sealed class TypedAnswer : SceneBehaviour, IPointerClick
     {
         if (IsGiven) return;
         // A field with the focus shows fractions as they are stored and not as they are drawn, so it loses the focus.
-        if (Field.HasFocus) Host.Input.Focus(null);
+        if (Field.HasFocus) Host.Keyboard.Focus(null);
         Put(Expected, true);
     }
 

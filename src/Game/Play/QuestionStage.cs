@@ -139,7 +139,7 @@ public sealed class QuestionStage(Func<QuestionCard?> inCard)
         var isRight = template.GetResult();
         if (!template.Model.staysOpen) template.HighlightAnswers(true);
         // On the next try, the Tab key begins at the question again.
-        GameHost.Current.Input.ForgetFocus();
+        GameHost.Current.Keyboard.ForgetFocus();
         return !isRight ? Verdict.Wrong
             : isMultiPhase ? template.IsLastPhase() ? Verdict.Right : Verdict.NextPhase
             : ManualAnswerSystem.Ask(this) ? Verdict.OwnJudgement : Verdict.Right;

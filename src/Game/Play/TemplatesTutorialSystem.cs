@@ -107,7 +107,7 @@ public sealed class TemplatesTutorialSystem : AppSystem, IPlay
         ResetIndicator();
         Panel?.DisableTutorialEffect();
         // The Tab key then begins at the question, and not at the buttons around it.
-        Host.Input.ForgetFocus();
+        Host.Keyboard.ForgetFocus();
     }
 
     public void SetIndicatorParent(Component inParent)

@@ -37,7 +37,7 @@ public abstract partial class CardPopup : PopupBase
     /// <param name="inIsShown">Whether the button shows that the Enter key presses it.</param>
     protected void Await(Button inAnswer, bool inIsShown = false)
     {
-        before = Host.Input.Focused as InputField;
+        before = Host.Keyboard.Focused as InputField;
         inAnswer.AwaitAnswer(inIsShown);
     }
 

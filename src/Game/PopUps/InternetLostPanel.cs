@@ -61,7 +61,7 @@ public sealed partial class InternetLostPanel : CardScreen
         laterBtn.IsWayOut = !inSignsOut;
         if (IsOpen) return;
         IsAnswered = false;
-        before = Host.Input.Focused as InputField ?? before;
+        before = Host.Keyboard.Focused as InputField ?? before;
         OpenPanelImmediately();
         // A card that is still sliding out slides back in from its present position.
         if (moving == null) Card.Rect.AnchoredPosition = hidden;

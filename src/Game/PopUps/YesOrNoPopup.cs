@@ -75,7 +75,7 @@ public sealed partial class YesOrNoPopup : CardPopup
         // The Enter key presses the harmless button, because it must never do something that can't be undone or that costs something. If the other
         // button stands out, the focus ring shows users of the keyboard which one Enter presses. Questions to authors with a harmless yes may
         // appear while they type, so neither Enter nor space may answer those.
-        if (!style.IsForStaff || !inYesIsHarmless) Await(harmless, harmless != next && Host.Input.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
+        if (!style.IsForStaff || !inYesIsHarmless) Await(harmless, harmless != next && Host.Keyboard.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
     }
 
     public override void ReleaseReferences()

@@ -34,14 +34,14 @@ public sealed class CountriesDropDown : CustomDropDown
         base.OnClickMainButton(inMainButton);
         if (!IsExpanded) return;
         // The search field also gets what is typed after the arrow keys have moved the focus into the list.
-        (typist, Host.Input.Typist) = (Host.Input.Typist, searchText);
+        (typist, Host.Keyboard.Typist) = (Host.Keyboard.Typist, searchText);
         searchText.Focus();
     }
 
     /// <summary>Clears the search, so that the list shows all countries again.</summary>
     protected override void Closed()
     {
-        if (Host.Input.Typist == searchText) Host.Input.Typist = typist;
+        if (Host.Keyboard.Typist == searchText) Host.Keyboard.Typist = typist;
         searchText.Value = "";
     }
 

@@ -71,7 +71,7 @@ public partial class CustomDropDown : SceneBehaviour
     void OnSelectItem(CustomDropDownItem inItem)
     {
         // Returns the focus to the button, so that the Tab key continues from there.
-        Host.Input.Focus(mainButton.mainButton, inItem.mainButton.State.HasFlag(ControlState.Focused));
+        Host.Keyboard.Focus(mainButton.mainButton, inItem.mainButton.State.HasFlag(ControlState.Focused));
         SelectItem(inItem, true, true);
         // Closing the list may clear a search. The list is then filled with new items, so the selected one is read again.
         OnSelectNewElement?.Invoke(SelectedItem!);
@@ -144,7 +144,7 @@ public partial class CustomDropDown : SceneBehaviour
         if (IsExpanded != inIsExpanded)
         {
             // A press outside closes the list, and the arrow keys move through its items.
-            if (inIsExpanded) { Host.Input.OnPress += Pressed; Host.Input.OnKey += KeyPressed; }
+            if (inIsExpanded) { Host.Input.OnPress += Pressed; Host.Keyboard.OnKey += KeyPressed; }
             else Unsubscribe();
         }
         IsExpanded = inIsExpanded;
@@ -164,7 +164,7 @@ public partial class CustomDropDown : SceneBehaviour
     void Unsubscribe()
     {
         Host.Input.OnPress -= Pressed;
-        Host.Input.OnKey -= KeyPressed;
+        Host.Keyboard.OnKey -= KeyPressed;
     }
 
     void Pressed(SceneObject? inHit)
@@ -175,7 +175,7 @@ public partial class CustomDropDown : SceneBehaviour
     void Leave()
     {
         CloseDropList();
-        Host.Input.Focus(mainButton.mainButton, true);
+        Host.Keyboard.Focus(mainButton.mainButton, true);
     }
 
     void KeyPressed(InputEvent inEvent)
@@ -184,7 +184,7 @@ public partial class CustomDropDown : SceneBehaviour
         var at = Items.FindIndex(static item => item.mainButton.HasFocus);
         if (at < 0 && SelectedItem != null) at = Items.IndexOf(SelectedItem);
         var next = Items[Math.Clamp(at + (inEvent.Key == Key.Down ? 1 : -1), 0, Items.Count - 1)];
-        Host.Input.Focus(next.mainButton, true);
+        Host.Keyboard.Focus(next.mainButton, true);
         scrollView.Reveal(next.Rect);
     }
 

@@ -13,10 +13,10 @@ public static class FocusRing
     public static void Install(GameHost inHost)
     {
         SceneObject? ring = null;
-        inHost.Input.OnFocus += () =>
+        inHost.Keyboard.OnFocus += () =>
         {
             ring?.Destroy();
-            ring = inHost.Input.Focused is Control { Face: { } face } control && control.State.HasFlag(ControlState.Focused) ? LayAround(face) : null;
+            ring = inHost.Keyboard.Focused is Control { Face: { } face } control && control.State.HasFlag(ControlState.Focused) ? LayAround(face) : null;
         };
     }
 

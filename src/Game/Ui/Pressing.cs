@@ -11,8 +11,8 @@ public static class Pressing
     {
         inGroup.CancelCall(nameof(LetPressSoon));
         inGroup.BlocksPointer = inMay;
-        var input = inGroup.Host.Input;
-        if (!inMay && input.Focused is Component focused && focused.Object.IsWithin(inGroup.Object)) input.Focus(null);
+        var keyboard = inGroup.Host.Keyboard;
+        if (!inMay && keyboard.Focused is Component focused && focused.Object.IsWithin(inGroup.Object)) keyboard.Focus(null);
     }
 
     /// <summary>
@@ -31,14 +31,14 @@ public static class Pressing
     /// </summary>
     public static void AwaitAnswer(this Button inAnswer, bool inIsShown = false)
     {
-        var input = inAnswer.Host.Input;
-        inAnswer.TakesEnter = !input.IsWriting;
-        if (!input.IsWriting) input.Focus(inAnswer, inIsShown);
+        var keyboard = inAnswer.Host.Keyboard;
+        inAnswer.TakesEnter = !keyboard.IsWriting;
+        if (!keyboard.IsWriting) keyboard.Focus(inAnswer, inIsShown);
     }
 
     /// <summary>Gives the focus back to a field whose user was interrupted while typing.</summary>
     public static void TakeKeyboardBack(this Control? inField)
     {
-        if (inField.IsAlive() && inField is { IsActiveAndEnabled: true, IsInteractable: true } && inField.Host.Input.Focused == null) inField.Focus();
+        if (inField.IsAlive() && inField is { IsActiveAndEnabled: true, IsInteractable: true } && inField.Host.Keyboard.Focused == null) inField.Focus();
     }
 }

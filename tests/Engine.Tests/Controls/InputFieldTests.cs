@@ -131,7 +131,7 @@ public class InputFieldTests
         float Point() => field.Text.Layout.RangeRects(4, 5)[0].Left;
         // While more digits may follow, the full stop belongs to the number.
         Assert.True(Point() > 0);
-        host.Input.Focus(null);
+        host.Keyboard.Focus(null);
         Assert.Equal(0, Point());
     }
 
@@ -146,7 +146,7 @@ public class InputFieldTests
         // True when the place between the first two digits of the number that begins at this index is visible.
         bool Sees(int inNumber) => field.Text.Rect.Parent!.Contains(CaretPoint(field, inNumber + 1));
         Assert.True(Sees(field.Value.Length - 4));
-        host.Input.Focus(null);
+        host.Keyboard.Focus(null);
         Assert.True(Sees(0));
     }
 

@@ -178,8 +178,8 @@ public class ListTests
         string Walk(KeyMods inMods = KeyMods.None)
         {
             host.Press(Key.Tab, inMods);
-            Assert.True(host.Input.IsReachable((Component)host.Input.Focused!));
-            return ((Component)host.Input.Focused!).Name;
+            Assert.True(host.Keyboard.IsReachable((Component)host.Keyboard.Focused!));
+            return ((Component)host.Keyboard.Focused!).Name;
         }
         for (var round = 0; round < 2; round++) Assert.Equal(all, all.Select(_ => Walk()));
         Assert.Equal(all.Reverse().Skip(1), all.Skip(1).Select(_ => Walk(KeyMods.Shift)));

@@ -37,7 +37,7 @@ public class ScreenTests
         using var bitmap = new SKBitmap(1280, 720);
         using var canvas = new SKCanvas(bitmap);
         host.Draw(canvas);
-        host.Input.Focus(null);
+        host.Keyboard.Focus(null);
         host.Draw(canvas);
         var kept = bitmap.GetPixelSpan().ToArray();
         host.Display.RedrawAll();

@@ -362,7 +362,7 @@ public class CareTests
 
         Open(game, inForm);
         Enter(game, inForm);
-        var typist = game.Host.Input.Focused;
+        var typist = game.Host.Keyboard.Focused;
         game.Press(Key.Escape);
         game.WaitFor(() => game.Find("Yes") != null, "the question");
         game.Pass(0.5f);
@@ -373,7 +373,7 @@ public class CareTests
         Assert.True(((IForm)FormOf(inForm)).IsUnsaved && game.Find("Yes") == null);
         if (typist is InputField)
         {
-            Assert.Equal(typist, game.Host.Input.Focused);
+            Assert.Equal(typist, game.Host.Keyboard.Focused);
             game.Type("s");
         }
 

@@ -377,7 +377,7 @@ public class ChildrenTests
         game.Tap("All correct");
         game.Pass(1);
         game.Picture("check-children-long");
-        Assert.True(game.Host.Input.IsReachable(cards[0].nameField.InputField));
+        Assert.True(game.Host.Keyboard.IsReachable(cards[0].nameField.InputField));
     }
 
     [Fact]

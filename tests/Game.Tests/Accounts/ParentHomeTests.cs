@@ -174,7 +174,7 @@ public class ParentHomeTests
         for (var i = 0; i < 10; i++)
         {
             game.Press(Key.Tab);
-            stops.Add(((Component)game.Host.Input.Focused!).Name);
+            stops.Add(((Component)game.Host.Keyboard.Focused!).Name);
             if (i == 2) game.Picture("parent-home-keyboard");
         }
         Assert.Equal(["Add a child", "Edit", "Open", "Edit", "Open", "Account", "Chat", "Settings", "Sign out", "Close"], stops);

@@ -74,7 +74,7 @@ public class ProfileTests
         game.Tap("Day");
         game.Press(Key.Down);
         game.Press(Key.Enter);
-        Assert.True(game.Host.Input.Focused is Button { Name: "Main" } day && day.State.HasFlag(ControlState.Focused));
+        Assert.True(game.Host.Keyboard.Focused is Button { Name: "Main" } day && day.State.HasFlag(ControlState.Focused));
         game.Pass(0.5f);
         game.Picture("profile-keys-" + inLanguage);
         game.Tap("School");
@@ -384,7 +384,7 @@ public class ProfileTests
         game.Tap("New school year");
         game.WaitFor(() => game.Find("Digit 0") != null, "the dialog");
         game.Pass(0.1f);
-        Assert.False(game.Host.Input.IsReachable(beneath));
+        Assert.False(game.Host.Keyboard.IsReachable(beneath));
         game.Press(Key.Tab);
         game.Pass(0.5f);
         game.Press(Key.Escape);

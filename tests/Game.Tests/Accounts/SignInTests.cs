@@ -110,7 +110,7 @@ public class SignInTests
         game.Press(Key.Down);
         game.Type("21");
         for (var i = 0; i < 2; i++) game.Press(Key.Down);
-        var chosen = ((Component)game.Host.Input.Focused!).Object.GetAll<Text>().Select(static text => text.Value).First(static text => text.StartsWith('+'));
+        var chosen = ((Component)game.Host.Keyboard.Focused!).Object.GetAll<Text>().Select(static text => text.Value).First(static text => text.StartsWith('+'));
         game.Press(Key.Enter);
         game.Pass(0.5f);
         Assert.Equal((chosen, ""), (Application.GetPanel<PhoneSectionPanel>()!.countriesDropDown.mainButton.Label, Application.GetPanel<PhoneSectionPanel>()!.phoneInputField.Text));
@@ -355,7 +355,7 @@ public class SignInTests
         game.Press(Key.Enter);
         game.WaitFor(() => game.Sees("Cela n’a pas marché"), "the reason");
         game.Tap("Ok");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the caret");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the caret");
         game.Press(Key.Enter);
         game.WaitFor(() => inPath == "login" ? game.Scene == "ParentHome" : game.Find("Digits") != null, "the next step");
     }
@@ -389,7 +389,7 @@ public class SignInTests
         else game.Tap(inButton);
         game.WaitFor(() => game.Find(inButton) == null && game.Find("Yes") == null, "the end of the message");
         game.Pass(0.5f);
-        Assert.IsType<InputField>(game.Host.Input.Focused);
+        Assert.IsType<InputField>(game.Host.Keyboard.Focused);
         // After the first wrong password, "No" leads back to the phone number. In the other cases the password can be typed again.
         Assert.Equal(inPasswords.Length > 4 || inPasswords.Length > 0 && inButton != "No", game.Find("Digits") != null);
     }

@@ -70,9 +70,9 @@ public class AwaitedTests
         for (var i = 0; i < 30; i++)
         {
             inGame.Press(Key.Tab);
-            if (inGame.Host.Input.Focused is InputField) inGame.Type("x");
+            if (inGame.Host.Keyboard.Focused is InputField) inGame.Type("x");
         }
-        inGame.Host.Input.Focus(null);
+        inGame.Host.Keyboard.Focus(null);
     }
 
     [Theory]

@@ -125,7 +125,7 @@ public class BoardTests
         foreach (var letter in "abcdefghijklmnopqrstuvwxyzabc")
         {
             game.Type(letter.ToString());
-            var field = (InputField)game.Host.Input.Focused!;
+            var field = (InputField)game.Host.Keyboard.Focused!;
             Assert.Same(field.Object, game.Host.Display.Hit(field.Rect.ToWorld(field.Rect.Center))?.Object);
         }
     }

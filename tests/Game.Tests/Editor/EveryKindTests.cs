@@ -265,7 +265,7 @@ public partial class EveryKindTests
             if (template.Object.GetAll<Text>().Count(static text => text.Font == FontTable.All[^1].family) < fonts) silent.Add($"{template.Model.templateName}: a font");
             // Waits until the cards can be turned.
             if (template is MatchCardsTemplate) app.WaitFor(() => template.Area.Interactable);
-            foreach (var button in template.Object.GetAll<Button>().Where(button => button.Object.Get<ImageZoomElement>() == null && app.Host.Input.IsReachable(button)).ToList()) app.Tap(button);
+            foreach (var button in template.Object.GetAll<Button>().Where(button => button.Object.Get<ImageZoomElement>() == null && app.Host.Keyboard.IsReachable(button)).ToList()) app.Tap(button);
             if (template is CorrectMistakeTemplate)
                 foreach (var part in template.Object.GetAll<SelectablePhraseBlock>().Where(static phrase => phrase.Model!.isParent).ToList())
                 {

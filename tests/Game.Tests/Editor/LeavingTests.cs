@@ -87,7 +87,7 @@ public class LeavingTests
         using var game = StaffSignInTests.AtTree();
         game.Server.Stop();
         game.Tap("New Level");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         game.Type("Year 9");
         game.Tap("Create it");
         game.WaitFor(() => game.Sees("Waiting for the connection"), "a word about it", 60);

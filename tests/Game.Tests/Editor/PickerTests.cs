@@ -72,7 +72,7 @@ public class PickerTests
 
         // The author chooses the removed picture again. Its name can be typed at once, and a single tap chooses the picture without enlarging it.
         game.Tap("Success picture");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the search line");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the search line");
         game.Type("penguin");
         game.Press(Key.Enter);
         game.Tap(Icon(game, "penguin"));
@@ -290,7 +290,7 @@ public class PickerTests
         RecyclableAudioItem First() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree);
         void Find(string inWords)
         {
-            game.WaitFor(() => game.Host.Input.Focused is InputField, "the search line");
+            game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the search line");
             game.Press(Key.Enter);
             game.WaitFor(() => First().AudioModel.text.StartsWith(inWords, StringComparison.OrdinalIgnoreCase), inWords);
         }

@@ -328,7 +328,7 @@ public class QuestionFieldTests
             game.Type("Bravo");
             game.Press(Key.Enter);
             var (typed, last) = (new List<string>(), message);
-            while (game.Host.Input.Focused is InputField text && text != last && text.Object.GetUpwards<QuizFieldBase>() is { TakesText: true })
+            while (game.Host.Keyboard.Focused is InputField text && text != last && text.Object.GetUpwards<QuizFieldBase>() is { TakesText: true })
             {
                 typed.Add($"{typed.Count + 1}");
                 game.Type(typed[^1]);
@@ -337,7 +337,7 @@ public class QuestionFieldTests
             }
             Assert.Equal(typed, Shown<EditedText>().Take(typed.Count).Select(static text => text.Field.Value.Trim()));
             if (!Fields.CanAddField) continue;
-            Assert.True(game.Host.Input.Focused is InputField, $"{map.name}");
+            Assert.True(game.Host.Keyboard.Focused is InputField, $"{map.name}");
             // In a text of several lines, Enter begins a new line.
             if (typed.Count > 0 && !last.MultiLine) unfinished.Add(map.name);
         }

@@ -46,7 +46,7 @@ public class SavingTests
             {
                 if (step % 5 == 0) game.Server.Fault("/v2/**", chance.Next(4) == 0 ? "lose" : "pass", inTimes: 3, inDelayMs: chance.Next(900), inMethod: "PUT");
                 var text = texts[chance.Next(texts.Length)];
-                game.Host.Input.Focus(text.Field);
+                game.Host.Keyboard.Focus(text.Field);
                 text.Field.Caret = text.Field.Value.Length;
                 game.Type("xyz"[..chance.Next(1, 4)]);
                 if (chance.Next(3) == 0) game.Press(Key.Enter);

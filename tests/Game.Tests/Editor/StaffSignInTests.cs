@@ -24,7 +24,7 @@ public class StaffSignInTests
 
     internal static void SignIn(GameSession inGame, string inPassword, string inName = "editor")
     {
-        inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the form");
+        inGame.WaitFor(() => inGame.Host.Keyboard.Focused is InputField, "the form");
         inGame.Pass(0.3f);
         inGame.Type(inName);
         inGame.Press(Key.Enter);
@@ -42,7 +42,7 @@ public class StaffSignInTests
         game.Picture("editor-sign-in-refused");
         Assert.False(game.Sees("Request Failed"));
         game.Tap("Ok");
-        game.WaitFor(() => game.Host.Input.Focused is InputField { Content: InputContent.Masked }, "the password to be typed again");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField { Content: InputContent.Masked }, "the password to be typed again");
         game.Press(Key.Backspace);
         game.Press(Key.Backspace);
         game.Press(Key.Backspace);
@@ -67,7 +67,7 @@ public class StaffSignInTests
         }
         game.Server.Start();
         game.Restart();
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         Assert.False(game.Tells("1234"));
     }
 
@@ -78,7 +78,7 @@ public class StaffSignInTests
         using var game = AtTree();
         game.Server.Fault("/v3/auth/parent", "pass", inTimes: -1, inDelayMs: 60000);
         game.Restart();
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         game.Server.EndFaults();
         game.WaitForScene("MainEditor");
     }

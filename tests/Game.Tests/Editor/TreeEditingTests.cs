@@ -30,7 +30,7 @@ public class TreeEditingTests
 
     static void Retype(GameSession inGame, string inText)
     {
-        ((InputField)inGame.Host.Input.Focused!).SelectAll();
+        ((InputField)inGame.Host.Keyboard.Focused!).SelectAll();
         inGame.Type(inText);
     }
 
@@ -73,7 +73,7 @@ public class TreeEditingTests
     {
         using var game = StaffSignInTests.AtTree();
         game.Tap("New Level");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         game.Type("Year 4");
         game.Press(Key.Enter);
         Assert.Equal("4", Application.GetPanel<CreateDataPanel>()!.indexField.Value);
@@ -170,7 +170,7 @@ public class TreeEditingTests
         void Begin(string inName)
         {
             game.Tap("New Level");
-            game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+            game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
             game.Type(inName);
         }
     }

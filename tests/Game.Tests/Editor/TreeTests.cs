@@ -28,7 +28,7 @@ public class TreeTests
         Walk(game, "Year 3", "Français", "Lecture");
         Entry(game, "Au bord de la rivière");
         game.Tap("New Chapter");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         var create = game.Find("Create it")!.Get<Button>()!;
         Assert.False(create.IsInteractable);
         game.Type("Les oiseaux");
@@ -65,7 +65,7 @@ public class TreeTests
         Walk(game, "Numbers");
         game.Tap("New Chapter");
         var panel = Application.GetPanel<CreateDataPanel>()!;
-        game.WaitFor(() => game.Host.Input.Focused is InputField && panel.chapterTypeDropDown.SelectedItem != null, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField && panel.chapterTypeDropDown.SelectedItem != null, "the form");
         game.Type("Les oiseaux");
         game.Tap(panel.chapterTypeDropDown.mainButton);
         game.Pass(0.2f);
@@ -121,7 +121,7 @@ public class TreeTests
         Entry(game, "Au bord de la rivière");
         game.Server.Fault(inNew == "New Level" ? "/v3/levels" : "/v2/chapters", "cut", inTimes: -1, inMethod: "POST");
         game.Tap(inNew);
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         game.Type("Les oiseaux");
         game.Tap("Create it");
         game.Pass(1);
@@ -152,7 +152,7 @@ public class TreeTests
         Walk(game, "Year 5");
         Entry(game, "Français");
         game.Tap("New Subject");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the form");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the form");
         game.Type("Informatique");
         game.Tap("Français");
         game.Server.Fault("/v3/subjects", inStatus: 500);

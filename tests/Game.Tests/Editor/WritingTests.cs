@@ -429,7 +429,7 @@ public class WritingTests
         var kind = Kind(game, "Résumé");
         if (inByKeyboard)
         {
-            for (var i = 0; i < 60 && game.Host.Input.Focused != kind.Button; i++) game.Press(Key.Tab);
+            for (var i = 0; i < 60 && game.Host.Keyboard.Focused != kind.Button; i++) game.Press(Key.Tab);
             game.Press(Key.Enter);
         }
         else game.Tap(kind);

@@ -211,10 +211,10 @@ public class CarryTests
         var template = app.Open(Question(60, 10, "parentText|" + string.Concat(Enumerable.Range(0, 12).Select(static i => ";childTextCheckBox|a" + i)) + ";parentText|" + string.Concat(Enumerable.Range(0, 16).Select(static i => ";childTextCheckBox|b" + i))))!;
         var hidden = template.Object.GetAll<DragOption>().Where(static word => SlotFinder.IsHidden(word.Rect)).ToList();
         Assert.NotEmpty(hidden);
-        for (var i = 0; i < 30 && app.Host.Input.Focused is not ScrollKeys; i++) app.Press(Key.Tab);
+        for (var i = 0; i < 30 && app.Host.Keyboard.Focused is not ScrollKeys; i++) app.Press(Key.Tab);
         app.Press(Key.End);
         app.Pass(0.5f);
-        for (var i = 0; i < 30 && (app.Host.Input.Focused as Component)?.Get<DragOption>() != hidden[^1]; i++) app.Press(Key.Tab);
+        for (var i = 0; i < 30 && (app.Host.Keyboard.Focused as Component)?.Get<DragOption>() != hidden[^1]; i++) app.Press(Key.Tab);
         app.Press(Key.Enter);
         app.Pass(0.8f);
         Assert.True(hidden[^1].IsPlaced);

@@ -28,7 +28,7 @@ public class KeyTests
             foreach (var field in question.Fields) (field.iconA, field.iconB) = (Math.Min(field.iconA, 1), Math.Min(field.iconB, 1));
             var template = app.Open(question)!;
             var stops = new List<Component>();
-            for (app.Press(Key.Tab); app.Host.Input.Focused is Component { Name: not "Check" } next && !stops.Contains(next); app.Press(Key.Tab)) stops.Add(next);
+            for (app.Press(Key.Tab); app.Host.Keyboard.Focused is Component { Name: not "Check" } next && !stops.Contains(next); app.Press(Key.Tab)) stops.Add(next);
             // Enlarging a picture needs a screen that doesn't exist here, and there is nothing to delete yet.
             foreach (var stop in stops.Where(static stop => stop.Name is not ("ZoomPicture" or "Delete")))
             {
@@ -39,14 +39,14 @@ public class KeyTests
                 app.Press(Key.Enter);
                 app.Pass(0.1f);
                 if (shown == bare) faults.Add($"{template.GetType().Name}: nobody sees that {stop.Name} has the keyboard");
-                if (checks == before && Seen(app.Host.Input.Focused) == shown) faults.Add($"{template.GetType().Name}: Enter does nothing on {stop.Name}");
+                if (checks == before && Seen(app.Host.Keyboard.Focused) == shown) faults.Add($"{template.GetType().Name}: Enter does nothing on {stop.Name}");
             }
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
         string Seen(object? inFocused)
         {
-            app.Host.Input.Focus((IFocusable?)inFocused, true);
+            app.Host.Keyboard.Focus((IFocusable?)inFocused, true);
             using var picture = Sheet.Paint(app.Host);
             return Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(picture.GetPixelSpan()));
         }

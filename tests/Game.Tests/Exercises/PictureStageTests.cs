@@ -49,7 +49,7 @@ public sealed class PictureStageTests : IDisposable
             app.Picture($"{name}-{inWidth}-answer");
             template.RestartTemplate();
             // A pupil who moves through the places with the keyboard sees them.
-            app.Host.Input.Focus(zones[0].Get<Button>(), true);
+            app.Host.Keyboard.Focus(zones[0].Get<Button>(), true);
             app.Picture($"{name}-{inWidth}-keys");
             app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });
             app.Pass(0.1f);
@@ -194,7 +194,7 @@ public sealed class PictureStageTests : IDisposable
             Assert.Equal(slots[0], template.Object.GetAll<DraggableOption>().Single(option => option.Card == cards[1]).Slot);
             Assert.Equal((false, "PlayNotFinished"), (template.IsFinished(), template.UnfinishedTextId));
             // With the keyboard, each Enter moves the card to the next place.
-            app.Host.Input.Focus(cards[2].Drag, true);
+            app.Host.Keyboard.Focus(cards[2].Drag, true);
             foreach (var isFinished in new[] { false, true })
             {
                 app.Host.Post(new InputEvent(InputKind.KeyDown) { Key = Key.Enter });

@@ -98,7 +98,7 @@ public class ReadTests
         app.Pass(0.1f);
         var bar = page.scrollView.VerticalBar!.Rect;
         Assert.False(page.paragraph.Rect.Contains(bar.ToWorld(bar.Min)) || page.paragraph.Rect.Contains(bar.ToWorld(bar.Max)));
-        while (app.Host.Input.Focused is not ScrollKeys) Press(app, Key.Tab);
+        while (app.Host.Keyboard.Focused is not ScrollKeys) Press(app, Key.Tab);
         Press(app, Key.End);
         Assert.Equal(0, page.scrollView.VerticalPosition, 3);
         for (var i = 0; i < 7; i++) app.Tap("Larger");

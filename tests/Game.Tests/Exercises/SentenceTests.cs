@@ -92,7 +92,7 @@ public class SentenceTests
         template.ShowCorrectAnswer();
         app.Pass(1);
         app.Picture("mistake-many");
-        Assert.True(app.Host.Input.IsReachable(template.Object.GetAll<SelectablePhraseBlock>().Single(static phrase => phrase.ParentId == 1 && phrase.IsToggle)));
+        Assert.True(app.Host.Keyboard.IsReachable(template.Object.GetAll<SelectablePhraseBlock>().Single(static phrase => phrase.ParentId == 1 && phrase.IsToggle)));
     }
 
     [Theory]

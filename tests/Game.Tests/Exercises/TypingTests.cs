@@ -580,7 +580,7 @@ public class TypingTests
         app.Type("tx");
         Assert.Equal((false, true), (template.IsFinished(), template.UnfinishedTextId == "PlayTooManyLetters"));
         // In play, the field loses the focus when the pupil presses the button that checks the answer. The Backspace key must still reach it.
-        app.Host.Input.Focus(null);
+        app.Host.Keyboard.Focus(null);
         app.Press(Key.Backspace);
         Assert.True(template.GetResult());
 

@@ -21,7 +21,7 @@ public class HelpTests
 
     static void Ask(GameSession inGame, string inText)
     {
-        inGame.WaitFor(() => inGame.Host.Input.Focused is InputField, "the field to type into");
+        inGame.WaitFor(() => inGame.Host.Keyboard.Focused is InputField, "the field to type into");
         inGame.Type(inText);
         inGame.Press(Key.Enter);
     }
@@ -79,7 +79,7 @@ public class HelpTests
         game.WaitForScene(PlayerSceneName.Authentication);
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "an empty chat");
-        Assert.Equal("", ((InputField)game.Host.Input.Focused!).Value);
+        Assert.Equal("", ((InputField)game.Host.Keyboard.Focused!).Value);
     }
 
     [Fact]
@@ -180,12 +180,12 @@ public class HelpTests
         game.WaitFor(() => Times(game, "What is a lamp?") == 1, "the child's question");
         game.Open(PlayerSceneName.MainApp);
         Write("");
-        Assert.Equal("", ((InputField)game.Host.Input.Focused!).Value);
+        Assert.Equal("", ((InputField)game.Host.Keyboard.Focused!).Value);
 
         void Write(string inText)
         {
             game.Tap("Chat");
-            game.WaitFor(() => game.Host.Input.Focused is InputField, "the field to type into");
+            game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the field to type into");
             game.Type(inText);
             game.Pass(1);
         }
@@ -272,7 +272,7 @@ public class HelpTests
     {
         using var game = AtHome();
         game.Tap("Chat");
-        game.WaitFor(() => game.Host.Input.Focused is InputField, "the field to type into");
+        game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the field to type into");
         game.Type("My que");
         game.Server.Stop();
         game.WaitFor(() => game.Find("Retry") != null, "that the connection is lost");

@@ -183,7 +183,7 @@ public sealed class CardTests : IDisposable
             }
         Assert.True(faults.Count == 0, string.Join('\n', faults));
 
-        List<Button> Buttons() => [.. stage.Template!.Object.GetAll<Button>().Where(static button => !button.IsWayOut && button.Object.Get<ImageZoomElement>() == null).Where(app.Host.Input.IsReachable)];
+        List<Button> Buttons() => [.. stage.Template!.Object.GetAll<Button>().Where(static button => !button.IsWayOut && button.Object.Get<ImageZoomElement>() == null).Where(app.Host.Keyboard.IsReachable)];
 
         bool Speaks(Button inButton)
         {

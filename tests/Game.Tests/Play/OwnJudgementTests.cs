@@ -191,7 +191,7 @@ public class OwnJudgementTests
             foreach (var (field, text) in fields.Zip(inTyped.Split(';')))
             {
                 app.Tap(field);
-                app.Host.Input.Focused!.OnText(text);
+                app.Host.Keyboard.Focused!.OnText(text);
             }
             app.Pass(0.1f);
             app.Picture(name + "typed");

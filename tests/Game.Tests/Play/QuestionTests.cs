@@ -116,7 +116,7 @@ public class QuestionTests
         Component Next()
         {
             game.Press(Key.Tab);
-            var stop = (Component)game.Host.Input.Focused!;
+            var stop = (Component)game.Host.Keyboard.Focused!;
             Assert.True(stop.Object.GetAll<Box>().Any(static box => box.Name == "Focus"), stop.Name + " doesn't show that it has the keyboard");
             return stop;
         }
@@ -124,7 +124,7 @@ public class QuestionTests
         Assert.Equal(["Voice", "SecondVoice", "Word"], [Next().Name, Next().Name, Next().Name]);
         foreach (var word in (string[])["dort", "tapis"])
         {
-            while (game.Host.Input.Focused is not DragBlock { Object: var piece } || piece.Get<DraggableParagraphBlock>()!.Content != word) Next();
+            while (game.Host.Keyboard.Focused is not DragBlock { Object: var piece } || piece.Get<DraggableParagraphBlock>()!.Content != word) Next();
             game.Press(Key.Enter);
             game.Pass(1);
             game.Picture("keys-" + word);
@@ -186,7 +186,7 @@ public class QuestionTests
         game.WaitFor(() => game.Find("Continue") != null, "the praise");
         // Enter also works when a tap elsewhere has removed the focus.
         game.Pass(1);
-        game.Host.Input.Focus(null);
+        game.Host.Keyboard.Focus(null);
         game.Press(Key.Enter);
         game.WaitFor(() => game.Find("AnswersTransition") == null, "what follows");
 

@@ -158,7 +158,7 @@ public class SituationTests
         for (var i = 0; i < 2; i++)
         {
             game.Press(Key.Tab);
-            Assert.Equal("Story", (game.Host.Input.Focused as Component)?.Name);
+            Assert.Equal("Story", (game.Host.Keyboard.Focused as Component)?.Name);
         }
         var before = Application.GetSystem<ScoreSubmitSystem>()!.TotalChapterTime;
         game.Press(Key.Escape);

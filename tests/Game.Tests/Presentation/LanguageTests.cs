@@ -145,7 +145,7 @@ public class LanguageTests
             inMet.UnionWith(Application.Panels.Select(static panel => panel.GetType()));
             var phone = Application.GetPanel<PhoneSectionPanel>();
             Control start = phone != null ? phone.phoneInputField.Field : Application.GetPanel<ParentHomePanel>()!.accountSettingsButton;
-            for (var left = 8; left > 0 && !(inGame.Host.Input.IsReachable(start) && phone is not { IsOpen: false }); left--)
+            for (var left = 8; left > 0 && !(inGame.Host.Keyboard.IsReachable(start) && phone is not { IsOpen: false }); left--)
             {
                 // If something was typed, the program first asks whether to leave.
                 if (inGame.Sees(Norvel.Ui.UiTexts.Get("LeaveUnsaved"))) inGame.Tap("Yes");

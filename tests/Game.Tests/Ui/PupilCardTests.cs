@@ -79,7 +79,7 @@ public class PupilCardTests
         Assert.False(card.IsValid(false));
         app.Tap("Name");
         app.Type("  Yasmine R. ");
-        app.Host.Input.Focus(null);
+        app.Host.Keyboard.Focus(null);
         app.Tap("Save");
         var renamed = Child(7, Gender.None, 4);
         renamed.fullName = "Yasmine R.";

@@ -37,9 +37,9 @@ public class TabTests
         var scenes = inGame.Host.Scenes;
         List<T> All<T>() where T : Component => [.. scenes.Additive.Append(scenes.Active).Append(scenes.Permanent).SelectMany(static scene => scene.GetAll<T>())];
         var found = new HashSet<Control>();
-        void Look() => found.UnionWith(All<Control>().Where(control => control.CanFocus && inGame.Host.Input.IsReachable(control)));
+        void Look() => found.UnionWith(All<Control>().Where(control => control.CanFocus && inGame.Host.Keyboard.IsReachable(control)));
         Look();
-        foreach (var view in All<ScrollView>().Where(inGame.Host.Input.IsReachable))
+        foreach (var view in All<ScrollView>().Where(inGame.Host.Keyboard.IsReachable))
         {
             var start = view.NormalizedPosition;
             for (var step = 0; step <= 20; step++)
@@ -75,8 +75,8 @@ public class TabTests
         List<Component> Walk(KeyMods inMods) => [.. Enumerable.Range(0, all.Count).Select(_ =>
         {
             game.Press(Key.Tab, inMods);
-            var stop = (Component)game.Host.Input.Focused!;
-            Assert.True(game.Host.Input.IsReachable(stop));
+            var stop = (Component)game.Host.Keyboard.Focused!;
+            Assert.True(game.Host.Keyboard.IsReachable(stop));
             Assert.True(stop.Object.Find("Focus") is not { } ring || IsSeenWhole(ring), $"The ring around {stop.Name} is cut");
             return stop;
         })];
@@ -98,7 +98,7 @@ public class TabTests
         Assert.Equal(inStops, string.Join(", ", inStops.Split(", ").Select(_ =>
         {
             game.Press(Key.Tab);
-            return ((Component)game.Host.Input.Focused!).Name;
+            return ((Component)game.Host.Keyboard.Focused!).Name;
         })));
     }
 }

@@ -99,7 +99,7 @@ public class WidgetTests
         var frame = button.Inside().Box("Frame", SkiaSharp.SKColors.Transparent, 50).Fill(-10, -10, -10, -10);
         frame.Border = 10;
         frame.BorderColor = Look.Sun;
-        app.Host.Input.Focus(button, true);
+        app.Host.Keyboard.Focus(button, true);
         app.Pass(0.1f);
         app.Picture("focus-ring");
         Assert.Equal(frame.Rect.Width + 2 * (8 + 4), button.Object.Find("Focus")!.Rect.Width);
@@ -117,9 +117,9 @@ public class WidgetTests
         ];
         foreach (var control in controls)
         {
-            app.Host.Input.Focus(null);
+            app.Host.Keyboard.Focus(null);
             var bare = Seen();
-            app.Host.Input.Focus(control, true);
+            app.Host.Keyboard.Focus(control, true);
             Assert.False(bare.SequenceEqual(Seen()), control.Name);
         }
 

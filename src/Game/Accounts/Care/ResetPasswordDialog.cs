@@ -58,7 +58,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
 
     public void OpenDialog()
     {
-        before = Host.Input.Typist;
+        before = Host.Keyboard.Typist;
         PopUps.QuickChoice(UiTexts.Get(confirmResetId), () =>
         {
             if (resendButton.IsWaiting) OpenFadeIn();
@@ -141,7 +141,7 @@ public sealed partial class ResetPasswordDialog : CareDialog
     {
         Show(false);
         // Typed digits go to the form below again.
-        Host.Input.Typist = before;
+        Host.Keyboard.Typist = before;
     }
 
     public override void ReleaseReferences()

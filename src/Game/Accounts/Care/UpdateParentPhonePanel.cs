@@ -54,7 +54,7 @@ public sealed partial class UpdateParentPhonePanel : FormPage
         ShowNumber();
         Changed();
         OpenPanel();
-        Host.Input.Focus(phoneField.Field, false);
+        Host.Keyboard.Focus(phoneField.Field, false);
     }
 
     /// <summary>All countries, that of the account first.</summary>

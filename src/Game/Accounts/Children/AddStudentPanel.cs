@@ -18,7 +18,7 @@ public sealed class AddStudentPanel : ChildFormPanel
     {
         var parent = Application.GetPlayerModel()!.parentUser;
         Open(new UserModel { parentId = parent?.id ?? 0, stateId = parent?.stateId ?? 0, address = parent?.address ?? "" });
-        Host.Input.Focus(profileFieldsManager.fullName.InputField);
+        Host.Keyboard.Focus(profileFieldsManager.fullName.InputField);
     }
 
     public override void UpdateData() => Need<AddStudentSystem>().OnceAllAreKnown(LookForTwin);

@@ -57,9 +57,9 @@ public sealed class EditStudentPanel : CardScreen, IForm
         submit.Interactable = false;
         Arrange();
         OpenPanel();
-        Host.Input.Focus(fullName.InputField, false);
+        Host.Keyboard.Focus(fullName.InputField, false);
         // The second tap of a double tap on the child's card lands beside the field. Typed letters must reach the field all the same.
-        Host.Input.Typist = fullName.InputField;
+        Host.Keyboard.Typist = fullName.InputField;
     }
 
     void Arrange()

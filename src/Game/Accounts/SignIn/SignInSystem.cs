@@ -231,7 +231,7 @@ public sealed class SignInSystem : AppSystem, IAssignable
         // The end of the countdown would show the code once more, while the parent may already be typing it.
         section.getAccessCodeButton.Stop();
         // If the parent has left the section before the response arrives, the card with the code must not cover the next panel.
-        LearnCode(() => section.IsAlive() && Host.Input.IsReachable(section.returnButton), () => AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
+        LearnCode(() => section.IsAlive() && Host.Keyboard.IsReachable(section.returnButton), () => AddressableScenesSystem.OpenScene(AddressableScenesList.AccessCodePopUp, () =>
         {
             var panel = Need<AccessCodePopUpPanel>();
             panel.BindData(AccessCode);

@@ -46,7 +46,7 @@ public sealed partial class EnterCodeSectionPanel : AppPanel
         {
             SetSubmitButton();
             // After ticking the box, the parent may press the Enter key to go on. It must not remove the tick.
-            if (submitAccessCodeButton.IsInteractable) Host.Input.Focus(submitAccessCodeButton);
+            if (submitAccessCodeButton.IsInteractable) Host.Keyboard.Focus(submitAccessCodeButton);
         };
         privacyPolicy.link.OnClick += () => Need<PolicyDialog>().Open(privacyPolicy.Set);
         submitAccessCodeButton.OnClick += SubmitAccessCode;

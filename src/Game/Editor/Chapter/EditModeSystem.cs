@@ -39,7 +39,7 @@ public sealed partial class EditModeSystem : AppSystem, IAssignable
     void OnUnselectQuestion(CallbackEvent inEvent)
     {
         // Without this, an author who is still typing would continue in the next question.
-        if (Host.Input.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Input.Focus(null);
+        if (Host.Keyboard.Focused is Component typing && typing.Object.IsWithin(panel.Page)) Host.Keyboard.Focus(null);
         panel.questionForm.TakeTime();
         // Closes open pickers, whose choice would otherwise go to the next question.
         CardScreen.CloseFrom(panel.questionForm.Object);

@@ -94,7 +94,7 @@ partial class MenuSystem
     /// True while the author is typing, trying out an order or using a dialog. New exercises
     /// and questions then don't open by themselves: they may arrive long after the request.
     /// </summary>
-    internal bool IsOccupied => Host.Input.Focused is InputField || Need<MenuElementEditor>().IsTrying || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
+    internal bool IsOccupied => Host.Keyboard.Focused is InputField || Need<MenuElementEditor>().IsTrying || Application.Panels.Any(static panel => panel is CardScreen { IsOpen: true });
 
     void Create<T>(T inRecord, Action<T> inTake, Action? inFailed = null) where T : AppModel
     {

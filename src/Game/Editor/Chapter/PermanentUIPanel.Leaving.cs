@@ -51,7 +51,7 @@ partial class PermanentUIPanel
 
     internal void EndEdit()
     {
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
         Need<QuizFieldContainerSystem>().EndEdit();
         Need<DesignModePanel>().settings.KeepChanges();
     }
@@ -75,7 +75,7 @@ partial class PermanentUIPanel
     {
         var models = Application.GetEditorModel()!;
         // Ends typing while the chapter is still selected, so that the draft of an open situation is stored.
-        GameHost.Current.Input.Focus(null);
+        GameHost.Current.Keyboard.Focus(null);
         Desk.ForgetAll();
         (models.selectedChapter, models.selectedLevel, models.selectedChapterType, models.selectedSubject) = (null, null, null, null);
         models.audioModelHolder.ClearAll();

@@ -76,7 +76,7 @@ public sealed class FieldsContainer : AppPanel
         if (next == null && field?.container.CanAddField == false && inText.Field.Value.Length > 0 && addFieldBtn.CanFocus)
         {
             page.Reveal(addFieldBtn.Rect);
-            Host.Input.Focus(addFieldBtn, inByKeyboard: true);
+            Host.Keyboard.Focus(addFieldBtn, inByKeyboard: true);
             return;
         }
         next ??= inText;

@@ -60,7 +60,7 @@ public sealed class SignInAgainPanel : StaffDialog, ISignInForm
         base.OpenPanel(() =>
         {
             // An author who is typing into the chapter must not continue in the password.
-            if (!Host.Input.IsWriting) password.Focus();
+            if (!Host.Keyboard.IsWriting) password.Focus();
             callback?.Invoke();
         });
     }

@@ -20,7 +20,7 @@ public sealed class LineStart : Control, IDragged
     public override bool OnKey(InputEvent inEvent)
     {
         if (inEvent.Key is not (Key.Enter or Key.Space)) return false;
-        if (!inEvent.Repeat && Host.Input.IsReachable(this)) OnStep?.Invoke();
+        if (!inEvent.Repeat && Host.Keyboard.IsReachable(this)) OnStep?.Invoke();
         return true;
     }
 

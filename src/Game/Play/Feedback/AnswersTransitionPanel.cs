@@ -137,7 +137,7 @@ public sealed class AnswersTransitionPanel : AppPanel, IReadsWithChapter, IPoint
         afterLook = inThen;
         seen.Object.Active = true;
         // Without the focus, the on-screen keyboard closes. It would cover some of the marks.
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
         OpenPanelImmediately();
         CallLater(nameof(EndLook), EndLook, inIsRight ? RightLookSeconds : WrongLookSeconds);
     }

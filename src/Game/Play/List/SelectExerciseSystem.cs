@@ -133,7 +133,7 @@ public sealed class SelectExerciseSystem : AppSystem
     public void EndExam()
     {
         Host.Post(new InputEvent(InputKind.FocusLost));
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
         Need<VirtualKeyboardSystem>().CloseKeyboardDialog();
         AudioSystem.StopAudio();
         Need<ScoreSubmitSystem>().StopTimer();

@@ -62,7 +62,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         // Another question may have been opened while the screen was loading.
         if (Need<GameplaySystem>().CurrentQuestion != inQuestion || Panel is not { IsCardOpen: false } panel || tour != null) return;
         AudioSystem.StopAudio();
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
         panel.OnClosed -= Closed;
         panel.OnClosed += Closed;
         panel.BindData(inQuestion.situation!);

@@ -20,7 +20,7 @@ public sealed partial class HomePanel : AppPanel, IShowsCounts
     public List<RectTransform> animationButtons = [];
 
     /// <summary>True when all buttons have popped in and that to the lessons can be pressed, because nothing covers the hub.</summary>
-    public bool IsUncovered => animationButtons.TrueForAll(static button => button.Scale == Vector2.One) && Host.Input.IsReachable(animationButtons[^1].Object.Get<Button>()!);
+    public bool IsUncovered => animationButtons.TrueForAll(static button => button.Scale == Vector2.One) && Host.Keyboard.IsReachable(animationButtons[^1].Object.Get<Button>()!);
 
     public override void Initialize(Application app)
     {

@@ -44,7 +44,7 @@ public sealed class WriteNumberTemplate : TypingTemplate
     {
         Grow();
         answer.OpenKeyboard();
-        Host.Input.Typist = answer.Field;
+        Host.Keyboard.Typist = answer.Field;
     }
 
     void Grow()

@@ -49,7 +49,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     public override void GenerateCompleted()
     {
         Arrange();
-        Host.Input.Typist = answer.Field;
+        Host.Keyboard.Typist = answer.Field;
         answer.Field.Focus();
     }
 
@@ -99,7 +99,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     public override void ShowCorrectAnswer()
     {
         answer.Field.ReadOnly = true;
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
         model.Object.Active = Examples.Count > 0;
         answer.Object.Active = !answer.IsEmpty || !model.Object.Active;
         Arrange();
@@ -123,7 +123,7 @@ public sealed class WriteExplanationTemplate : TemplateBase
     {
         base.PlayTutorial();
         // Anything that the pupil types during the tutorial would be lost, so the field loses the focus.
-        Host.Input.Focus(null);
+        Host.Keyboard.Focus(null);
     }
 
     protected override List<HandPosition> ShowHow() => [new(LowerEdge(answer), () => answer.TypeSample(PlayLanguage.Text("WriteSample"), SecondsPerLetter))];

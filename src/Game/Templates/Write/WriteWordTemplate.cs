@@ -73,7 +73,7 @@ public sealed class WriteWordTemplate : TypingTemplate
         lettersContainer.Mix(blocks);
         lettersContainer.FitRows(tray.Rect.Size - new Vector2(64, 48), new Vector2(37, 20));
         line.Field.Focus();
-        Host.Input.Typist = line.Field;
+        Host.Keyboard.Typist = line.Field;
     }
 
     /// <summary>Adds a letter to the end of the word.</summary>

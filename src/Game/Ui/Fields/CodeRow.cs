@@ -59,7 +59,7 @@ public sealed partial class CodeRow : SceneBehaviour
     /// </summary>
     protected override void OnUpdate()
     {
-        if (Host.Input is { Focused: null, Typist: { CanFocus: true } typist } && typist.Object.IsWithin(Object) && Host.Input.IsReachable(typist)) typist.Focus();
+        if (Host.Keyboard is { Focused: null, Typist: { CanFocus: true } typist } && typist.Object.IsWithin(Object) && Host.Keyboard.IsReachable(typist)) typist.Focus();
     }
 
     /// <summary>Moves the focus to the first empty box.</summary>
@@ -123,7 +123,7 @@ public sealed partial class CodeRow : SceneBehaviour
         if (keyboard is { IsOpen: true }) fields[inPlace].OpenKeyboard();
         else field.Focus();
         // If the user presses something else and then types on, the digits still go here.
-        Host.Input.Typist = field;
+        Host.Keyboard.Typist = field;
         field.Caret = field.Value.Length;
     }
 

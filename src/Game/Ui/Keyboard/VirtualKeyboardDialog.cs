@@ -40,7 +40,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     /// Whether a key press is meant for this keyboard. Screens with a keypad of
     /// their own may lie over one another: only the one that can be pressed types.
     /// </summary>
-    bool IsPressed => IsOpen && (!isPlaced || Host.Input.IsReachable(this));
+    bool IsPressed => IsOpen && (!isPlaced || Host.Keyboard.IsReachable(this));
     public IReadOnlyList<Key> TutorialKeys => tutorialKeys;
     public InputField? Target => targetText.OrNull();
 
@@ -120,7 +120,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
     {
         targetText = inTarget;
         // If the user taps beside the field and then types on, the text still goes into it.
-        if (isPlaced) Host.Input.Typist = inTarget;
+        if (isPlaced) Host.Keyboard.Typist = inTarget;
         else
         {
             Object.SetParent(inTarget.Object);
