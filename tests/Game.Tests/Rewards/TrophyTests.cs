@@ -62,7 +62,7 @@ public class TrophyTests
         Assert.Equal(coins, game.Models.achievements.coins);
         game.Server.EndFaults();
         game.WaitFor(() => game.Models.achievements.coins > coins, "the payment");
-        Assert.Equal($"{game.Models.achievements.coins}", game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value);
+        game.WaitFor(() => game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value == $"{game.Models.achievements.coins}", "the new number");
         Assert.DoesNotContain(game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>() ?? [], static badge => badge.Object.ActiveInTree);
     }
 
