@@ -303,6 +303,9 @@ public class PickerTests
         Assert.Equal(4, First().AudioModel.text.Length);
         game.Type("brain");
         Find("brain");
+        // Keyboards have only the straight apostrophe.
+        game.Type("it's blue");
+        Find("It’s blue");
         game.Press(Key.Escape);
         game.Pass(0.6f);
         game.Tap("Situation");
