@@ -11,18 +11,18 @@ public sealed class EditorPopupsSystem : AppSystem
     public void QuickInfo(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Info, inText);
     public void QuickError(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Error, inText);
     public void QuickWarning(string inText) => Open(PopupList.QuickPopup, PopUpIconType.Warning, inText);
-    public void YesOrNoInfo(string inText, Action? inYes, Action? inNo, Func<bool>? inIsSettled = null, bool inYesIsHarmless = false) =>
-        Open(PopupList.YesOrNoPopup, PopUpIconType.Info, inText, inYes, inNo, inIsSettled, inYesIsHarmless);
+    public void YesOrNoInfo(string inText, Action? inYes, Action? inNo, Func<bool>? inIsSettled = null, bool inYesIsHarmless = false, bool inBothChange = false) =>
+        Open(PopupList.YesOrNoPopup, PopUpIconType.Info, inText, inYes, inNo, inIsSettled, inYesIsHarmless, inBothChange);
     public void YesOrNoError(string inText, Action? inYes, Action? inNo) => Open(PopupList.YesOrNoPopup, PopUpIconType.Error, inText, inYes, inNo);
     public void YesOrNoWarning(string inText, Action? inYes, Action? inNo, Func<bool>? inIsSettled = null, Component? inForm = null, Func<string?>? inNews = null) =>
         Open(PopupList.YesOrNoPopup, PopUpIconType.Warning, inText, inYes, inNo, inIsSettled, inForm: inForm, inNews: inNews);
 
     void Open(PopupList inKind, PopUpIconType inIcon, string inText, Action? inYes = null, Action? inNo = null, Func<bool>? inIsSettled = null,
-        bool inYesIsHarmless = false, Component? inForm = null, Func<string?>? inNews = null)
+        bool inYesIsHarmless = false, bool inBothChange = false, Component? inForm = null, Func<string?>? inNews = null)
     {
         if (!view.IsAlive()) view = GetPanel<EditorPopupsView>();
         view?.OpenPopup(new() { popupType = inKind, popupIcon = inIcon, message = inText, action1 = inYes, action2 = inNo, yesIsNextStep = true,
-            yesIsHarmless = inYesIsHarmless, isSettled = inIsSettled, form = inForm, news = inNews });
+            yesIsHarmless = inYesIsHarmless, bothChange = inBothChange, isSettled = inIsSettled, form = inForm, news = inNews });
     }
 
     public override void ReleaseReferences() => view = null;

@@ -25,6 +25,8 @@ public record struct PopupParameters
     public bool yesIsNextStep;
     /// <summary>Yes costs nothing, deletes nothing and doesn't leave the screen. So the Escape key presses yes instead of no.</summary>
     public bool yesIsHarmless;
+    /// <summary>Both answers change something, so neither the Escape key nor the Enter key answers the question by accident.</summary>
+    public bool bothChange;
     /// <summary>Once this returns true, the question is no longer needed. It closes as if the user had answered yes.</summary>
     public Func<bool>? isSettled;
     /// <summary>Returns a sentence that is shown before the question as soon as it is known; null until then.</summary>

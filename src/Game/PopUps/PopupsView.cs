@@ -144,7 +144,7 @@ public abstract class PopupsView : AppPanel
                 question.OnClickYes += inRequest.action1;
                 question.OnClickNo += inRequest.action2;
                 question.isSettled = inRequest.isSettled;
-                (question.form, question.news) = (inRequest.form, inRequest.news);
+                (question.form, question.news, question.bothChange) = (inRequest.form, inRequest.news, inRequest.bothChange);
                 question.Prepare(inRequest.figure);
                 question.Open(inRequest.message, inRequest.YesText, inRequest.NoText, icon, null, inRequest.yesIsNextStep, inRequest.yesIsHarmless);
                 break;

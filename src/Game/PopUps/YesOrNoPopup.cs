@@ -12,6 +12,7 @@ public sealed partial class YesOrNoPopup : CardPopup
     internal Func<bool>? isSettled;
     internal Component? form;
     internal Func<string?>? news;
+    internal bool bothChange;
     string question = "";
 
     public Button yesBtn = null!, noBtn = null!;
@@ -67,15 +68,15 @@ public sealed partial class YesOrNoPopup : CardPopup
         var (next, other) = inYesIsNextStep ? (yesBtn, noBtn) : (noBtn, yesBtn);
         // A user who only closes the question must change nothing.
         var harmless = inYesIsHarmless ? yesBtn : noBtn;
-        yesBtn.IsWayOut = harmless == yesBtn;
-        noBtn.IsWayOut = harmless == noBtn;
+        yesBtn.IsWayOut = harmless == yesBtn && !bothChange;
+        noBtn.IsWayOut = harmless == noBtn && !bothChange;
         yesBtn.TakesEnter = noBtn.TakesEnter = false;
         Dress(next, other, inIcon);
         Arrange(other, next);
         // The Enter key presses the harmless button, because it must never do something that can't be undone or that costs something. If the other
         // button stands out, the focus ring shows users of the keyboard which one Enter presses. Questions to authors with a harmless yes may
         // appear while they type, so neither Enter nor space may answer those.
-        if (!style.IsForStaff || !inYesIsHarmless) Await(harmless, harmless != next && Host.Keyboard.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
+        if (!bothChange && (!style.IsForStaff || !inYesIsHarmless)) Await(harmless, harmless != next && Host.Keyboard.Focused is Control asker && asker.State.HasFlag(ControlState.Focused));
     }
 
     public override void ReleaseReferences()

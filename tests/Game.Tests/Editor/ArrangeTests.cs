@@ -80,6 +80,21 @@ public class ArrangeTests
         game.Picture("arrange-left");
         Assert.Equal(old, Shown());
         Menu.OpenSelectedExercise(old[0], old[0].Questions[0]);
+        game.WaitFor(() => !game.Sees("The new order was not saved"), "the end of the message");
+
+        // The author wants to leave the chapter, stays, and then plays the question.
+        Open(game);
+        game.Tap("Exercise down");
+        game.Tap("Leave chapter");
+        game.WaitFor(() => game.Sees("The new order is not saved. Close it anyway?"), "the question before leaving");
+        game.Tap("No");
+        game.Pass(0.5f);
+        Assert.Equal([old[1], old[0], .. old[2..]], Shown());
+        game.Tap("Try it");
+        game.WaitFor(() => game.Sees("The new order was not saved"), "the message while playing");
+        game.Tap("Edit");
+        game.Pass(0.5f);
+        Assert.Equal(old, Shown());
 
         // A new question opens at once. The order that was only tried out is discarded, and the list shows the stored one.
         game.Pass(0.3f);

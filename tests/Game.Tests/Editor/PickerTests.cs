@@ -303,6 +303,14 @@ public class PickerTests
         Assert.Equal(4, First().AudioModel.text.Length);
         game.Type("brain");
         Find("brain");
+        // French and English write this word alike, so each entry names its language.
+        game.Type("table");
+        Find("table");
+        string[] languages = [.. game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().Where(static item => item.AudioModel?.text == "table").Select(static item => item.Object.Find("Mark")!.Get<Text>()!.Value).Order()];
+        Assert.Equal(["English", "French"], languages);
+        // Keyboards have only the straight apostrophe.
+        game.Type("it's blue");
+        Find("It’s blue");
         game.Press(Key.Escape);
         game.Pass(0.6f);
         game.Tap("Situation");

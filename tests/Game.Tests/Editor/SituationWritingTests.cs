@@ -236,6 +236,11 @@ public class SituationWritingTests
         game.WaitFor(() => game.Sees($"(3). {Shared}"), "the question");
         game.Pass(0.5f);
         game.Picture("situation-shared");
+        // Neither key answers. After an accidental "No", the questions would no longer share the story.
+        game.Press(Key.Enter);
+        game.Press(Key.Escape);
+        game.Pass(0.6f);
+        Assert.True(game.Sees(Shared));
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("Your own words"), "the offer");
         game.Tap("Yes");

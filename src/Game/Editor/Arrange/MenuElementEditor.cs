@@ -36,9 +36,7 @@ public sealed partial class MenuElementEditor : AppPanel
         closeEditor.OnClick += () =>
         {
             // The Escape key presses this button, too: an open list closes first.
-            if (target.CloseOpenList()) return;
-            if (IsTrying && !isWaiting) Messages.YesOrNoWarning("The new order is not saved. Close it anyway?", CloseEditor, null);
-            else CloseEditor();
+            if (!target.CloseOpenList()) AskBefore(CloseEditor);
         };
         foreach (var (button, press) in (ValueTuple<Button, Action>[])
             [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder),
@@ -88,8 +86,15 @@ public sealed partial class MenuElementEditor : AppPanel
         ShowOrder();
     }
 
-    /// <summary>Closes the panel because another exercise is opened.</summary>
-    void Leave()
+    /// <summary>Runs an action that discards the order that the author is trying out. If there is a new one, the author is asked first.</summary>
+    internal void AskBefore(Action inGoOn)
+    {
+        if (IsTrying && !isWaiting) Messages.YesOrNoWarning("The new order is not saved. Close it anyway?", inGoOn, null);
+        else inGoOn();
+    }
+
+    /// <summary>Closes the panel because the author goes on with something else in the chapter.</summary>
+    internal void Leave()
     {
         if (IsTrying && !isWaiting) Messages.Toast("The new order was not saved");
         CloseEditor();

@@ -98,7 +98,7 @@ partial class MenuSystem
 
     void Create<T>(T inRecord, Action<T> inTake, Action? inFailed = null) where T : AppModel
     {
-        Need<MenuElementEditor>().CloseEditor();
+        Need<MenuElementEditor>().Leave();
         Await(1);
         Records.Create(inRecord, stored =>
         {

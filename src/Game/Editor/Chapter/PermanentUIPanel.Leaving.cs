@@ -1,4 +1,5 @@
 using Norvel.App;
+using Norvel.Editor.Arrange;
 using Norvel.Editor.Fields;
 using Norvel.Editor.SignIn;
 using Norvel.Editor.Trial;
@@ -42,12 +43,12 @@ partial class PermanentUIPanel
         }, null);
     }
 
-    internal void Leave(bool inCloses)
+    internal void Leave(bool inCloses) => Need<MenuElementEditor>().AskBefore(() =>
     {
         EndEdit();
         leaving?.Stop();
         leaving = StartRoutine(UnsavedWork.SaveFirst(inCloses, inCloses ? CloseWindow : UnlockChapter));
-    }
+    });
 
     internal void EndEdit()
     {

@@ -30,7 +30,7 @@ partial class PermanentUIPanel
         else if (Need<MenuSystem>().SelectedGroupQuestion is { } entry)
         {
             EndEdit();
-            Need<MenuElementEditor>().CloseEditor();
+            Need<MenuElementEditor>().Leave();
             Need<MenuPanel>().ClosePanelImmediately();
             Need<EditModePanel>().ClosePanelImmediately();
             Trial.OpenDesignMode(entry.Model, question);

@@ -44,8 +44,9 @@ public abstract class LibraryPicker<TRecord, TPage> : AppSystem, IAssignable whe
         dialog.Search.Field.OnSubmitted += _ =>
         {
             Search();
-            // The author can search for another word at once.
+            // The author can search for another word at once, which replaces this one.
             dialog.Search.Field.Focus();
+            dialog.Search.Field.SelectAll();
         };
         dialog.OnTurn += Turn;
         dialog.OnSubmit += () =>

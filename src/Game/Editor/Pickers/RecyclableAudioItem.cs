@@ -47,7 +47,8 @@ public sealed class RecyclableAudioItem : Component
         if (AudioModel != inClip) playAudioBtn.Get<AudioAnimation>()!.StopAnimationAudioButton();
         AudioModel = inClip;
         var isInUse = inLook == EntryLook.InUse;
-        mark.Value = isInUse ? "In use now" : inIsSilent ? "No sound" : "";
+        // A search finds all languages, and some words are written alike in two of them, such as "table".
+        mark.Value = isInUse ? "In use now" : inIsSilent ? "No sound" : inClip.category?.name ?? "";
         var end = End + (mark.Value.Length > 0 ? mark.PreferredWidth + 20 : 0);
         mark.Width(mark.PreferredWidth + 2);
         Write(audioTitle, inClip.name, 18, 44, end);

@@ -165,7 +165,8 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         }
         var others = Situations.Sharing;
         if (others.Count == 0) Save(others);
-        else Need<EditorPopupsSystem>().YesOrNoInfo($"Other questions of this chapter have the same situation ({others.Count}). Change it there, too?", () => Save(others), () => Save([]));
+        else Need<EditorPopupsSystem>().YesOrNoInfo($"Other questions of this chapter have the same situation ({others.Count}). Change it there, too?",
+            () => Save(others), () => Save([]), inBothChange: true);
     }
 
     void Save(List<QuestionModel> inOthers)
