@@ -130,7 +130,7 @@ sealed class Seeding(Db db, string now)
     }
 
     /// <param name="inFile">The path of the accounts file, which an error message names.</param>
-    /// <exception cref="JsonException">A family could not sign in, or a pupil's name is missing or the school year doesn't exist.</exception>
+    /// <exception cref="JsonException">A family could not sign in, or a pupil has no name or a school year that doesn't exist.</exception>
     public void Add(AccountsFile inAccounts, string inFile)
     {
         var parents = inAccounts.parents;
