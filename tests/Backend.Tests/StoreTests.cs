@@ -46,13 +46,14 @@ public sealed class StoreTests : IAsyncLifetime
         Assert.Equal(2, (await backend.Send("GET /v3/students", await backend.SignIn())).Data.GetArrayLength());
     }
 
-    /// <summary>The accounts file is read only once, so a mistake in it must show at once. Phone numbers may be written as the program shows them.</summary>
+    /// <summary>The accounts file is read only once, so all mistakes in it must show at once. Phone numbers may be written as the program shows them.</summary>
     [Theory]
     [InlineData("2000001", "4821", 3, "no such phone number")]
     [InlineData("", "4821", 3, "no such phone number")]
     [InlineData("+216 20 000 012", "4821", 3, "another family")]
     [InlineData("20 000 011", "48210", 3, "four digits")]
     [InlineData("20 000 011", "4821", 4, "levelId 4 of the pupil \"Yasmine\"")]
+    [InlineData("2000001", "48210", 4, "levelId 4 of the pupil \"Yasmine\"")]
     public async Task AWrongFamilyStopsTheFirstStartUntilItIsCorrected(string inPhone, string inPassword, int inLevel, string inFault)
     {
         void Write(string inPhone, string inPassword, int inLevel) => File.WriteAllText(PathOf("accounts.json"), $$"""

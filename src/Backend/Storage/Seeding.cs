@@ -130,21 +130,20 @@ sealed class Seeding(Db db, string now)
     }
 
     /// <param name="inFile">The path of the accounts file, which an error message names.</param>
-    /// <exception cref="JsonException">A family could not sign in, or a pupil's school year doesn't exist.</exception>
+    /// <exception cref="JsonException">A family could not sign in, or a pupil has no name or a school year that doesn't exist.</exception>
     public void Add(AccountsFile inAccounts, string inFile)
     {
         var parents = inAccounts.parents;
-        foreach (var sample in parents)
-            Demand(sample.password is { Length: 4 } && sample.password.All(char.IsAsciiDigit), sample, "the password must have four digits");
         var levels = db.Query<int>("SELECT id FROM levels WHERE NOT isDev ORDER BY [index]");
+        // The owner corrects a long list at once, so all its faults are named.
+        if (!inAccounts.IsSample && string.Join('\n', FaultsOf(parents, levels).Select(fault => $"{inFile}: {fault}.")) is { Length: > 0 } faults)
+            throw new JsonException(faults);
         db.Execute("INSERT INTO sqlite_sequence (name, seq) VALUES ('users', @user)", new { user = FirstUser - 1 });
         // Hashing is slow by design, so all passwords are hashed in parallel.
         var hashes = parents.Select(parent => parent.password).Distinct().AsParallel().ToDictionary(password => password, Passwords.Hash);
         foreach (var sample in parents)
         {
             var phone = PhoneOf(db, sample);
-            Demand(Phones.IsValid(phone), sample, $"its country (countryId {sample.countryId}) has no such phone numbers. Count the digits");
-            Demand(Phones.Owner(db, phone) is null, sample, "another family has the same phone number");
             var parent = Add(new User
             {
                 role = Role.Parent, phone = phone.Digits, fullName = sample.fullName, email = sample.email, address = sample.address,
@@ -152,19 +151,29 @@ sealed class Seeding(Db db, string now)
                 verified = sample.verified, verifiedAt = sample.verified ? now : "", fixStudents = sample.fixStudents,
             }, hashes[sample.password]);
             foreach (var pupil in sample.pupils)
-            {
-                // Authors may create the school years later.
-                Demand(levels.Count == 0 || levels.Contains(pupil.levelId), sample,
-                    $"levelId {pupil.levelId} of the pupil \"{pupil.fullName}\" isn't a school year of the course, which has {string.Join(", ", levels)}");
                 Add(pupil, parent, levels);
-            }
         }
         Add(new User { role = Role.Support, fullName = "Support" }, "");
+    }
 
-        void Demand(bool inIsRight, SampleParent inFamily, string inFault)
+    IEnumerable<string> FaultsOf(List<SampleParent> inParents, List<int> inLevels)
+    {
+        HashSet<string> phones = [];
+        foreach (var parent in inParents)
         {
-            if (!inIsRight && !inAccounts.IsSample)
-                throw new JsonException($"""{inFile}: family "{inFamily.fullName}", phone "{inFamily.phone}": {inFault}.""");
+            var family = $"""family "{parent.fullName}", phone "{parent.phone}": """;
+            var phone = PhoneOf(db, parent);
+            if (parent.password.Length != 4 || !parent.password.All(char.IsAsciiDigit))
+                yield return family + "the password must have four digits";
+            if (!Phones.IsValid(phone))
+                yield return family + $"its country (countryId {parent.countryId}) has no such phone numbers. Count the digits";
+            else if (!phones.Add(phone.Full))
+                yield return family + "another family has the same phone number";
+            if (parent.pupils.Exists(static pupil => string.IsNullOrWhiteSpace(pupil.fullName)))
+                yield return family + "a pupil has no name";
+            // Authors may create the school years later.
+            foreach (var pupil in parent.pupils.Where(pupil => inLevels.Count > 0 && !inLevels.Contains(pupil.levelId)))
+                yield return family + $"levelId {pupil.levelId} of the pupil \"{pupil.fullName}\" isn't a school year of the course, which has {string.Join(", ", inLevels)}";
         }
     }
 
