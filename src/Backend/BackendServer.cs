@@ -134,9 +134,6 @@ public sealed class BackendServer : IAsyncDisposable
             var written = AccountsFile.Find(accounts, store.HasStaffOf(changedAt), inOptions.Log);
             if (written?.staff is { } staff)
                 store.Do(db => Staff.Sync(db, staff, changedAt));
-            if (inOptions.Address != null && written?.staff?.FindAll(static one => one.password.Length < 8) is { Count: > 0 } guessed)
-                inOptions.Log?.Invoke("Strangers can guess the passwords of these teachers, which need eight characters or more: "
-                    + $"{string.Join(", ", guessed.Select(static one => one.username))}.");
             if (!isNew && written?.parents.Count(family => store.Do(db => Phones.Owner(db, Seeding.PhoneOf(db, family)) is null)) is > 0 and var ignored)
                 inOptions.Log?.Invoke($"Families in {accounts} that are ignored, because the server has data already: {ignored}. They can sign up in the program. "
                     + $"To start from scratch instead, stop the server and leave only accounts.json in {inOptions.DataFolder}: all results will be lost.");
