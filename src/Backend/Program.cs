@@ -30,7 +30,7 @@ for (var i = 0; i < args.Length; i++)
                   --content FOLDER   serves the course in FOLDER, or its own if none is given
                   --code NUMBER      opens the code that the parent with this phone number has asked for, prints it and ends
                   --remove NUMBER    deletes the family with this phone number, prints the names and ends
-                  --dev-key KEY      prints the codes of text messages, and returns those for signing up to any caller; opens the test controls to whoever knows the key
+                  --dev-key KEY      prints the codes of text messages, and returns those for signing up to any caller; opens the test controls to callers with the key
                 """);
             return 0;
         default: return Fail($"The back-end can't start with \"{args[i]}\". --help says what it understands.");

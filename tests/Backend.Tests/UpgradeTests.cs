@@ -39,7 +39,7 @@ public sealed class UpgradeTests : IAsyncLifetime
             });
             var carriedOn = Shape();
             Assert.True(fresh.SequenceEqual(carriedOn), $"The tables of a store of version {version} differ from those of Schema.sql: {string.Join(", ", fresh.Except(carriedOn).Union(carriedOn.Except(fresh)))}. "
-                + $"Whoever changes them raises Store.SchemaVersion and writes UpgradeFrom….sql");
+                + $"To change them, raise Store.SchemaVersion and write UpgradeFrom….sql");
             var device = await backend.SignInAnother();
             var counts = (await backend.Send("GET /v3/students/1002/achievements", device)).Data;
             var contest = (await backend.Send("GET /v2/students/1002/competitions", device)).Json.GetProperty("currentCompetitionData");

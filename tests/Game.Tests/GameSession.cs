@@ -21,8 +21,8 @@ namespace Norvel.Tests;
 sealed class GameSession : IDisposable
 {
     const float Frame = 1 / 60f;
-    // Game time runs faster than real time: a frame waits 2 ms. While a request is under way, a frame waits up to a second for the response,
-    // so that a slow response on a busy computer costs little game time.
+    // Game time runs faster than real time: a frame waits 2 ms, or not at all in Pass. While a request is under way, a frame waits up to a second
+    // for the response, so that a slow response on a busy computer costs little game time.
     static readonly TimeSpan FrameOnTheWall = TimeSpan.FromMilliseconds(2), LongestAnswer = TimeSpan.FromSeconds(1);
 
     readonly string folder = Directory.CreateTempSubdirectory("lumora-game-").FullName;

@@ -4,8 +4,8 @@ using System.Text;
 namespace Norvel.Backend.Accounts;
 
 /// <summary>
-/// The keys with which devices encrypt what they have stored for a family, while the family is signed out. Only a common back-end sends them: the
-/// computers of a school are used by many families, and nobody else may change these data.
+/// The keys with which devices encrypt what they have stored for a family, while the family is signed out. Only a common back-end sends them: many
+/// families use the computers of a school, and must not be able to change each other's data.
 /// </summary>
 static class FamilyKeys
 {

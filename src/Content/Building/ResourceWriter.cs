@@ -18,6 +18,7 @@ sealed class ResourceWriter(string inContentFolder, string inOutFolder)
 
     readonly string platformFolder = Path.Combine(inOutFolder, "resources", "V13", "prod", "Android");
     readonly List<object> files = [], assets = [];
+    // The bytes with which all clips begin. The catalogue contains them, so that the program downloads them only once.
     byte[]? clipHead;
 
     public void Write(IReadOnlyList<Sheet> inSheets, PictureLibrary inLibrary, IEnumerable<Clip> inClips)

@@ -126,7 +126,6 @@ public sealed class GameHost : IDisposable
     /// <summary>These two functions access the clipboard. The window replaces them with those of the operating system.</summary>
     public Func<string> ReadClipboard { get; set; }
     public Action<string> WriteClipboard { get; set; }
-    public SKRectI? TextInputArea => Keyboard.TextInputArea;
 
     /// <summary>
     /// How many seconds the window may sleep when no event arrives: 0 while something is changing, otherwise until the next update or timer.

@@ -265,9 +265,9 @@ public sealed unsafe class SdlWindow : IDisposable
             textArea = null;
         }
         focused = host.Keyboard.Focused;
-        if (host.TextInputArea == textArea) return;
+        if (host.Keyboard.TextInputArea == textArea) return;
         var wasActive = textArea != null;
-        textArea = host.TextInputArea;
+        textArea = host.Keyboard.TextInputArea;
         if (textArea is { } area)
         {
             var density = SDL_GetWindowPixelDensity(screen.Window);

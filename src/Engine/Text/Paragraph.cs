@@ -190,6 +190,7 @@ sealed class Paragraph
         for (var i = inStart; i < text.Length && (width += widths[i]) <= inLimit; i++)
             if (i + 1 == text.Length || begins[i + 1]) end = i + 1;
         while (end > inStart && LineBreaks.IsBlank(text[end - 1])) end--;
+        // The dots have no characters of their own, so they get the position of the end of the text before them.
         Array.Fill(place, origins[first + end]);
         var runs = new List<TextRun>();
         AddRuns(runs, inStart, end, null);

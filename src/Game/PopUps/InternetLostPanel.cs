@@ -57,7 +57,7 @@ public sealed partial class InternetLostPanel : CardScreen
     {
         Speak(inTitleId, inTextId, inMayWait);
         laterBtn.Dress().Label!.Value = Say(inSignsOut ? "SignOutButton" : "ButtonLater");
-        // Nobody expects the Escape key to sign out.
+        // The Escape key closes messages, but must not sign out.
         laterBtn.IsWayOut = !inSignsOut;
         if (IsOpen) return;
         IsAnswered = false;

@@ -35,7 +35,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
     /// <summary>True if the second button of the message signs the family out.</summary>
     bool offersSignOut;
 
-    /// <summary>Signs the family out. Null in the authoring tool.</summary>
+    /// <summary>Signs the family out. Set by the system that ends sessions; null in the authoring tool.</summary>
     public Action? signOut;
 
     /// <summary>Created with the first message.</summary>
@@ -66,7 +66,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
         Application.Panels.OfType<IWaitingScreen>().Append(Application.FindSystem<IWaitingScreen>()).FirstOrDefault(static s => s is { IsWaiting: true });
 
     /// <summary>True if the user can't continue because a request was refused.</summary>
-    static bool IsSomebodyStuck => WaitingScreen is { } screen && DataBaseManager.Misses(screen.WaitsFor) || DataBaseManager.IsUserWaiting;
+    static bool IsUserStuck => WaitingScreen is { } screen && DataBaseManager.Misses(screen.WaitsFor) || DataBaseManager.IsUserWaiting;
 
     public override void Initialize()
     {
@@ -160,7 +160,7 @@ public sealed class ServerMessages : AppSystem, IAssignable, ITick
             return;
         }
         TryLater();
-        if (IsQuiet || !IsSomebodyStuck) return;
+        if (IsQuiet || !IsUserStuck) return;
         if (IsOwnServerBroken)
         {
             Panel.OpenBroken();

@@ -5,8 +5,8 @@ namespace Norvel.Tests;
 public class FamilyRecordsTests
 {
     /// <summary>
-    /// The keys change when an administrator replaces the back-end's data by a backup of another server, and may change back. Nobody needs a key to damage
-    /// an entry.
+    /// The keys change when an administrator replaces the back-end's data by a backup of another server, and may change back. An entry can
+    /// be damaged without its key.
     /// </summary>
     [Fact]
     public void AnEntryStaysUntilItsKeyIsBackAndNeverPreventsASignIn()

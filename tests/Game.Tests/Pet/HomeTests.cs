@@ -532,6 +532,8 @@ public class HomeTests
         game.Picture("shop-buying");
         string? Word() => (game.Find("Later") ?? game.Find("Ok"))?.Name;
         game.WaitFor(() => Word() != null, "a word");
+        // Without a delay, the seconds at the end include all further refusals.
+        game.Server.Fault(inBusy, inStatus: inStatus, inTimes: 40, inIsOnly: true);
         game.Tap(Word()!);
         game.WaitFor(() => !card.IsBusy && Word() == null, "the end of the purchase");
         game.Pass(8);

@@ -83,7 +83,7 @@ public class ContestTests
         game.WaitFor(() => game.Models.currentStudent!.currentCompetitionData!.score > before, "the new score", 65);
         game.Pass(0.1f);
         Assert.True(game.Sees($"{game.Models.currentStudent!.currentCompetitionData!.score}"));
-        game.Server.Fault("/v2/students/*/competitions/*", inStatus: 503);
+        game.Server.Fault("/v2/students/*/competitions/*", inStatus: 503, inIsOnly: true);
         var asked = Asked(game);
         game.WaitFor(() => Asked(game) > asked, "the next question", 35);
         game.Pass(1);

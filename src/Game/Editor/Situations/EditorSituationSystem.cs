@@ -204,12 +204,12 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         }
     }
 
-    void Begin(QuestionModel mine, SituationModel inSeen, SituationModel inChanged, Action<bool> inDone)
+    void Begin(QuestionModel inQuestion, SituationModel inSeen, SituationModel inChanged, Action<bool> inDone)
     {
         if (inSeen.Stored is { } known) inChanged.MarkStored(known);
         inChanged.CountParts();
-        KeepDraft(mine, inSeen, inChanged, inChanged);
-        Save(mine, inChanged, inDone);
+        KeepDraft(inQuestion, inSeen, inChanged, inChanged);
+        Save(inQuestion, inChanged, inDone);
     }
 
     void Save(QuestionModel mine, SituationModel inChanged, Action<bool> inDone)

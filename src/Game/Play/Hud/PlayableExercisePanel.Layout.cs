@@ -21,7 +21,7 @@ partial class PlayableExercisePanel
         panel.playableGroup = group.Rect;
         panel.card = QuestionCard.Build(group.Inside()).Fill();
 
-        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(inside, "MyTurn");
+        panel.skipTutorialBtn = ValidationButton.BuildTutorialEnd(inside, "MyTurn");
         panel.skipTutorialBtn.IsWayOut = true;
         return panel;
     }

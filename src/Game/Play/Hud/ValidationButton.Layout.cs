@@ -55,8 +55,8 @@ partial class ValidationButton
     // The timer turns white in the last seconds, and while the button is disabled.
     void ShowPill() => timerPill.Color = remainingTime < LastSeconds || !mainButton.IsInteractable ? Look.Paper : Pill;
 
-    /// <summary>Adds the button "My turn", which ends a tutorial. It is hidden until then.</summary>
-    internal static Button BuildMyTurn(Builder inInside, string inName, string inTextId = "PlayMyTurn")
+    /// <summary>Adds the button that ends a tutorial. It is hidden until then.</summary>
+    internal static Button BuildTutorialEnd(Builder inInside, string inName, string inTextId = "PlayMyTurn")
     {
         var button = inInside.Push(inName, PlayLanguage.Text(inTextId), Look.Primary, Look.Huge).Size(Width, Look.Huge.Height).At(Anchor.Bottom, 0, 36).Hidden();
         AddArrow(button);

@@ -32,7 +32,7 @@ partial class ManualAnswerPanel
         panel.exerciseLock = card.Inside().Box("Lock", SKColors.Transparent).Fill().Hidden();
         panel.submitButton = inside.Push("SubmitJudgement", "", Look.Primary, Look.Huge).Size(540, Look.Huge.Height).At(Anchor.Bottom, 0, 36);
         panel.submitButton.Object.Add(new TabGroup { Order = 1 });
-        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(inside, "MyTurnToJudge");
+        panel.skipTutorialBtn = ValidationButton.BuildTutorialEnd(inside, "MyTurnToJudge");
         panel.skipTutorialBtn.IsWayOut = true;
         return panel;
     }

@@ -33,7 +33,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         panel.simpleSituationViewer = SituationSimpleViewer.Build(panel.Card.Inside(), panel.CloseSituation);
         panel.CloseBeside(panel.CloseFromBeside);
         // The card that follows has a button "My turn!" of its own.
-        panel.skipTutorialBtn = ValidationButton.BuildMyTurn(panel.Inside(), "SkipTour", "PlayNext");
+        panel.skipTutorialBtn = ValidationButton.BuildTutorialEnd(panel.Inside(), "SkipTour", "PlayNext");
         return panel;
     }
 

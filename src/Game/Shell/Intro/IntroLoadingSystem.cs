@@ -21,7 +21,7 @@ public sealed class IntroLoadingSystem : AppSystem
         var load = Host.Assets.LoadScene(sceneToLoad.ToString(), inHold: true);
         load.OnReady += _ =>
         {
-            // An intro that is known already ends here, so the routine needn't wait for a frame.
+            // An intro that the user has seen before ends at this call, so the routine below needn't wait for a frame.
             IntroPanel?.AllowSkip();
             StartRoutine(Activate(load, sceneToLoad));
         };
