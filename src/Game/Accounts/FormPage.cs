@@ -8,7 +8,7 @@ namespace Norvel.Accounts;
 /// <summary>A page of the parent's home with a form on a card. If a save fails, the form keeps its values, and its button retries.</summary>
 public abstract class FormPage : AppPanel, IForm
 {
-    protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = FieldVerbs.LabelDistance, Field = 88;
+    protected const float Width = 858, Edge = 40, Inner = Width - 2 * Edge, Label = FieldVerbs.LabelHeight, Field = 88;
     const float Top = 145;
 
     RefusedNote note = null!;

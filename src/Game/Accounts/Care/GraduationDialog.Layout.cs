@@ -16,7 +16,7 @@ partial class GraduationDialog
         var dialog = OnCard<GraduationDialog>(inParent, "School year", Width, 1016, out var inside);
         dialog.title = inside.Text("Title", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84);
         dialog.words = inside.Text("Words", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 50, Edge, Edge, 114);
-        dialog.label = inside.FieldLabel("Class").Edge(Anchor.Top, FieldVerbs.LabelHeight, Edge, Edge, 232 - FieldVerbs.LabelDistance);
+        dialog.label = inside.FieldLabel("Class").Edge(Anchor.Top, FieldVerbs.LabelText, Edge, Edge, 232 - FieldVerbs.LabelHeight);
         dialog.title.Overflow = dialog.words.Overflow = TextOverflow.Shrink;
         dialog.returnButton = inside.Tool("Close", "close").LeadsOut().Framed();
         dialog.levelsDropDown = inside.DropDown("Classes").At(Anchor.Top, 0, -232).Width(Width - 2 * Edge);

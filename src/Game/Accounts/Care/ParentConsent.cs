@@ -8,7 +8,7 @@ namespace Norvel.Accounts.Care;
 /// <summary>Asks for the parent's consent: the four digits of the password and a tick. Also shows why the back-end has refused a password.</summary>
 public sealed class ParentConsent : SceneBehaviour
 {
-    const float Label = FieldVerbs.LabelDistance, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
+    const float Label = FieldVerbs.LabelHeight, Digits = 152, Line = 48, Advice = 84, Gap = 12, Box = 78;
     const float AdviceTop = Label + Digits + Gap, BoxTop = AdviceTop + Advice + Gap;
     public const float Height = BoxTop + Box;
     const string WrongPassword = "401", WrongForPhone = "400", TooManyTries = "429";
@@ -38,7 +38,7 @@ public sealed class ParentConsent : SceneBehaviour
     {
         var consent = inInside.Add<ParentConsent>(inName).Size(inWidth, Height);
         var inside = consent.Inside();
-        consent.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelHeight);
+        consent.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelText);
         consent.passwordField = inside.Code("Password");
         consent.hideShowButton = HideShowButton.Build(inside, "Show digits");
         consent.advice = inside.Text("Advice", "", 30, 700, Look.CoralLip);

@@ -14,7 +14,7 @@ partial class UpdateParentPhonePanel
         var panel = Begin<UpdateParentPhonePanel>(inScene, "Phone number", 11, 904, 640, 768);
         var inside = panel.Card.Inside();
         panel.currentPhoneNumber = inside.Text("Now", "", 32, 700, Look.Ink).Edge(Anchor.Top, 44, Edge, Edge, 22);
-        panel.label = inside.FieldLabel("New").Edge(Anchor.Top, FieldVerbs.LabelHeight, Edge, Edge, NumberTop - Label);
+        panel.label = inside.FieldLabel("New").Edge(Anchor.Top, FieldVerbs.LabelText, Edge, Edge, NumberTop - Label);
         // Phone numbers are written from left to right in every language.
         panel.countriesDropDown = inside.Countries("Country").At(Anchor.UpperLeft, Edge, -NumberTop).Size(CountryWidth, Field);
         panel.phoneField = inside.Phone("New number").At(Anchor.UpperLeft, Edge + CountryWidth + 16, -NumberTop).Size(Inner - CountryWidth - 16, Field);

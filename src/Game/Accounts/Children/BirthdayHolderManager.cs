@@ -42,7 +42,7 @@ public sealed class BirthdayHolderManager : SceneBehaviour
         holder.dayDropDown = inside.DropDown("Day").Width(190);
         holder.monthDropDown = inside.DropDown("Month").Width(380);
         holder.yearDropDown = inside.DropDown("Year").Width(258);
-        holder.missing = inside.Text("Missing", "", 28, 600, Look.CoralLip).Edge(Anchor.Top, FieldVerbs.LabelHeight, inDistance: -FieldVerbs.LabelDistance);
+        holder.missing = inside.Text("Missing", "", 28, 600, Look.CoralLip).Edge(Anchor.Top, FieldVerbs.LabelText, inDistance: -FieldVerbs.LabelHeight);
         return holder;
     }
 

@@ -22,7 +22,7 @@ public sealed class EditStudentPanel : CardScreen, IForm
         var panel = inScene.CardScreen<EditStudentPanel>("Name of the child", 12, Width, 830);
         var inside = panel.Card.Inside();
         panel.text = inside.Text("Text", "", 34, 500, Look.InkSoft).Edge(Anchor.Top, 52, Edge, Edge, 116);
-        panel.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelHeight, Edge, Edge, 260 - FieldVerbs.LabelDistance);
+        panel.label = inside.FieldLabel("Label").Edge(Anchor.Top, FieldVerbs.LabelText, Edge, Edge, 260 - FieldVerbs.LabelHeight);
         panel.fullName = inside.FormField("Full name", inMinLength: 2).Edge(Anchor.Top, 88, Edge, Edge, 260);
         var level = inside.Box("Class", Look.Sand, 24).Edge(Anchor.Top, 72, Edge, Edge, 400).Untouchable();
         panel.userLevel = level.Inside().Text("Name", "", 34, 600, Look.Ink).Fill(32, 0, 32, 0);

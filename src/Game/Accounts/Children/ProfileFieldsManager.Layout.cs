@@ -9,7 +9,7 @@ partial class ProfileFieldsManager
 {
     public const float Width = 2 * Column + Gap, Height = 2 * Row + Label + Field;
     /// <summary>Each row leaves room below its field, for the text that says what is wrong with it.</summary>
-    const float Column = 559, Gap = 32, Row = 182, Label = FieldVerbs.LabelDistance, Field = 88;
+    const float Column = 559, Gap = 32, Row = 182, Label = FieldVerbs.LabelHeight, Field = 88;
 
     /// <summary>The child's own form has a row more. Only its first row leaves room for such a text: the others have a mark or a text above the field.</summary>
     const float OwnRow = 164, OwnRoom = 28;

@@ -28,15 +28,15 @@ public static class FieldVerbs
         return row;
     }
 
-    /// <summary>The distance from the top of a label to the top of its field.</summary>
-    public const float LabelDistance = 46;
+    /// <summary>The height from the top of a label to the field below it.</summary>
+    public const float LabelHeight = 46;
     /// <summary>The height of a label itself, which reaches a little over its field: Arabic letters have dots far below the line.</summary>
-    public const float LabelHeight = 54;
+    public const float LabelText = 54;
 
     /// <summary>Creates the label above a field. Its text is aligned to the top.</summary>
     public static Text FieldLabel(this Builder inInside, string inName)
     {
-        var label = inInside.Text(inName, "", 30, 700, Look.Ink, TextAnchor.UpperLeft).Height(LabelHeight);
+        var label = inInside.Text(inName, "", 30, 700, Look.Ink, TextAnchor.UpperLeft).Height(LabelText);
         label.Overflow = TextOverflow.Shrink;
         return label;
     }
