@@ -62,7 +62,7 @@ partial class PlayableExerciseSystem
             return;
         }
         Scores.AutoSave = false;
-        SaveResult();
+        SaveResultAndChapter();
         Gameplay.OnGetResult(GameResultTransitionType.Exam, false);
     }
 
@@ -105,7 +105,7 @@ partial class PlayableExerciseSystem
             : end;
         Scores.AutoSave = false;
         // The result is stored before the screen shows it, so that the pupil can't lose it any more.
-        SaveResult();
+        SaveResultAndChapter();
         Gameplay.OnGetResult(type, isRight);
     }
 
@@ -141,7 +141,7 @@ partial class PlayableExerciseSystem
             Scores.StopTimer();
             Scores.AutoSave = false;
             CompletesExercise = true;
-            SaveResult();
+            SaveResultAndChapter();
             unseenResult = null;
             gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
         }
@@ -156,7 +156,7 @@ partial class PlayableExerciseSystem
         Scores.AutoSave = false;
         // An exercise of pages is done only now, so it is stored here. NextExercise must not store it again: that would count as another attempt at a
         // finished exercise, and its time would be subtracted from the chapter's.
-        SaveResult();
+        SaveResultAndChapter();
         currentScore = null;
         Need<UserProgressTracker>().ShowReached(Gameplay.NextExercise);
     }

@@ -17,7 +17,7 @@ partial class PlayableExerciseSystem
     bool isListOld;
 
     /// <summary>Updates the result of the open exercise, and tells the pupil when the disk is full.</summary>
-    void SaveResult()
+    void SaveResultAndChapter()
     {
         if (Host.Settings.WriteAtomically(UpdateCurrentExerciseScore)) isFullTold = false;
         else SendWhatCannotBeKept();
