@@ -287,12 +287,12 @@ public class PickerTests
     public void TheVoiceOfATextIsFoundWithoutTyping()
     {
         using var game = WritingTests.Open("Year 3", "English", "Reading", "Hello, friends!");
-        RecyclableAudioItem First() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().First(static item => item.Object.ActiveInTree);
+        string First() => game.Host.Scenes.Active.GetAll<RecyclableAudioItem>().FirstOrDefault(static item => item.Object.ActiveInTree)?.AudioModel.text ?? "";
         void Find(string inWords)
         {
             game.WaitFor(() => game.Host.Keyboard.Focused is InputField, "the search line");
             game.Press(Key.Enter);
-            game.WaitFor(() => First().AudioModel.text.StartsWith(inWords, StringComparison.OrdinalIgnoreCase), inWords);
+            game.WaitFor(() => First().StartsWith(inWords, StringComparison.OrdinalIgnoreCase), inWords);
         }
         var answer = game.Host.Scenes.Active.GetAll<ToggleTextField>().First();
         answer.Object.GetAll<InputField>().First().Value = "Rain";
@@ -300,7 +300,7 @@ public class PickerTests
         game.WaitFor(() => game.Sees("Enter finds “Rain”"), "the suggestion");
         Look(game, "voices-suggested");
         Find("rain");
-        Assert.Equal(4, First().AudioModel.text.Length);
+        Assert.Equal(4, First().Length);
         game.Type("brain");
         Find("brain");
         // French and English write this word alike, so each entry names its language.

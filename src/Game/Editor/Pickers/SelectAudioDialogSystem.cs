@@ -108,6 +108,7 @@ public sealed class SelectAudioDialogSystem : LibraryPicker<AudioModel, AudioRes
     {
         base.ReleaseReferences();
         clips?.ClearAll();
+        clips = null;
         receiver = null;
     }
 }
