@@ -87,9 +87,13 @@ public sealed class WebTests : IDisposable
     [Fact]
     public void ALongFormHasTimeToArrive()
     {
-        using var server = new TestServer(_ => Answer.Ok("stored"));
-        Assert.Equal(["The server did not answer in time", "end"], Send(new WebCall { Method = "POST", Address = server.Address, Patience = 0.0001f, Body = "a" }));
-        Assert.Equal(["200 stored", "end"], Send(new WebCall { Method = "POST", Address = server.Address, Patience = 0.0001f, Body = new('a', 200_000) }));
+        using var server = new TestServer(_ =>
+        {
+            Task.Delay(200).Wait();
+            return Answer.Ok("stored");
+        });
+        Assert.Equal(["The server did not answer in time", "end"], Send(new WebCall { Method = "POST", Address = server.Address, Patience = 0.02f, Body = "a" }));
+        Assert.Equal(["200 stored", "end"], Send(new WebCall { Method = "POST", Address = server.Address, Patience = 0.02f, Body = new('a', 200_000) }));
     }
 
     [Fact]
