@@ -289,9 +289,10 @@ public class ServerTroubleTests
         DataBaseManager.SendRequest(request, null, null);
         DataBaseManager.RemoveToken();
         DataBaseManager.SetToken(game.Server.SignIn("20000002"), "Bearer");
-        game.WaitFor(() => game.Server.HasFaulted && Application.Interactive, "the loss");
+        List<string> Sent() => game.Server.Requests().FindAll(static r => r.StartsWith("POST /v3/students", StringComparison.Ordinal));
+        game.WaitFor(() => Sent().Count > 0 && Application.Interactive, "the loss");
         game.Pass(1);
-        Assert.Single(game.Server.Requests(), static r => r.StartsWith("POST /v3/students", StringComparison.Ordinal));
+        Assert.Single(Sent());
     }
 
     [Fact]
