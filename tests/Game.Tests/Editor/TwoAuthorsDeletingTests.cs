@@ -282,6 +282,7 @@ public class TwoAuthorsDeletingTests : TwoAuthors
         }
         else game.Tap("Delete question");
         game.Tap("Yes");
+        game.WaitFor(() => game.Server.HasFaulted, "the request");
         game.Pass(0.6f);
         // This text stays when the template changes, so the second confirmation must not quote it.
         if (inIsTemplate) Form.successMessage.Field.Value = "Bravo !";
