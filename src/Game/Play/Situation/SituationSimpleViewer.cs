@@ -52,7 +52,7 @@ public sealed partial class SituationSimpleViewer : SceneBehaviour
         OnUsed?.Invoke(inButton);
     };
 
-    // During the tutorial, a button with the same text ends it.
+    // During the tutorial, the only way on is the button that ends the tutorial.
     void ShowMyTurn() => myTurnButton.Object.Active = mainIcon.Object.Active && Allowed == null;
 
     public void AutoScrollToTheTop() => description.ScrollToTop();
