@@ -55,6 +55,7 @@ if (server != null && !(Uri.TryCreate(server, UriKind.Absolute, out address) && 
 ScriptedRun? script = null;
 if (wanted != null || isMeasured)
 {
+    if (section == AppSection.Editor) return Fail("--open and --benchmark open the game: leave out --editor.");
     if (server != null) return Fail("--open and --benchmark work with the program's own server: leave out --server.");
     var course = Path.Combine(AppContext.BaseDirectory, "course", "course.json");
     if (!File.Exists(course)) return Fail("--open and --benchmark need the sample course, which a program published with an address doesn't contain.");

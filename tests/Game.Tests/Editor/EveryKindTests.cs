@@ -53,6 +53,9 @@ public partial class EveryKindTests
             QuestionFieldTests.Bind(game, question);
             Write(game, sample.Question, question);
             Assert.Null(TemplatesSystem.WhatIsMissing(question));
+            Fields.UpdateQuestionStatusMark();
+            Assert.All(Fields.AllFields, field => Assert.True(field.IsComplete,
+                $"{TemplatesSystem.KindOf(question).templateName}: \"{field.model.textA}\" is marked as wrong under the heading \"{field.heading.Title}\". Each field needs a FieldHeading of its own."));
             written[question.id] = sample;
             Fields.ClearAllFields();
             // Game time runs so fast here that saves would be repeated many times before their responses arrive.
