@@ -90,15 +90,17 @@ public sealed class RemoteCatalogueTests : IDisposable
         Assert.Equal(2, (await catalogue.LoadSpritesAsync("avatars")).Count);
     }
 
-    /// <summary>Only the bytes that clips don't have in common are downloaded. A server that ignores the range sends the whole file.</summary>
+    /// <summary>Only the bytes that clips don't have in common are downloaded. A server may ignore the range, and a proxy may respond with an error or with wrong bytes.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task ACommonBeginningOfClipsIsNotDownloadedAgain(bool inKnowsRanges)
+    [InlineData("206 Partial Content", true)]
+    [InlineData("206 Partial Content", false)]
+    [InlineData("200 OK", false)]
+    [InlineData("416 Range Not Satisfiable", false)]
+    public async Task ACommonBeginningOfClipsIsNotDownloadedAgain(string inStatus, bool inIsRight)
     {
         byte[] head = [1, 2, 3], clip = [1, 2, 3, 4, 5];
-        using var clips = new TestServer(inRequest => inKnowsRanges && inRequest.Contains("Range: bytes=3-\r\n", StringComparison.Ordinal)
-            ? new("HTTP/1.1 206 Partial Content\r\nContent-Length: 2\r\n\r\n") { File = clip[3..] } : Answer.Of(inRequest.Contains("short", StringComparison.Ordinal) ? head : clip));
+        using var clips = new TestServer(inRequest => inRequest.Contains("Range: bytes=3-\r\n", StringComparison.Ordinal)
+            ? Answer.Of(inIsRight ? clip[3..] : clip, inStatus) : Answer.Of(inRequest.Contains("short", StringComparison.Ordinal) ? head : clip));
         string File(string inName, byte[] inBytes) => $$"""{"name":"{{inName}}.ogg","size":{{inBytes.Length}},"sha256":"{{Convert.ToHexStringLower(SHA256.HashData(inBytes))}}"}""";
         System.IO.File.WriteAllText(folder["catalogue.json"], $$"""
             {"format":1,"root":"","clipHead":"{{Convert.ToBase64String(head)}}","files":[{{File("long", clip)}},{{File("short", head)}}],

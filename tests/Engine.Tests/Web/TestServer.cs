@@ -9,7 +9,7 @@ sealed record Answer(string Text, bool Closes = false)
 {
     public byte[] File { get; init; } = [];
 
-    public static Answer Of(byte[] inFile) => new($"HTTP/1.1 200 OK\r\nContent-Length: {inFile.Length}\r\n\r\n") { File = inFile };
+    public static Answer Of(byte[] inFile, string inStatus = "200 OK") => new($"HTTP/1.1 {inStatus}\r\nContent-Length: {inFile.Length}\r\n\r\n") { File = inFile };
     public static Answer Ok(string inBody) => new($"HTTP/1.1 200 OK\r\nContent-Length: {Encoding.UTF8.GetByteCount(inBody)}\r\n\r\n{inBody}");
     public static Answer Status(string inLine, string inHeaders = "") => new($"HTTP/1.1 {inLine}\r\n{inHeaders}Content-Length: 0\r\n\r\n");
 }

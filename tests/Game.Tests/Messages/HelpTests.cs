@@ -215,6 +215,24 @@ public class HelpTests
         Assert.Equal(1, Times(game, "The sound is off."));
     }
 
+    [Fact]
+    public void MessagesArriveInTheirOrderAfterAFailure()
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        game.Server.Fault("/v3/support/conversation", inStatus: 500, inMethod: "POST");
+        Ask(game, "The sound is off.");
+        game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");
+        Ask(game, "Now it is on.");
+        game.WaitFor(() => game.Sees("Thank you for your message"), "the answer");
+        game.Restart();
+        game.LeaveIntro();
+        game.Tap("Chat");
+        game.WaitFor(() => game.Sees("The sound is off."), "both messages");
+        Assert.Equal(["The sound is off.", "Now it is on."], game.Texts.Where(static text => text is "The sound is off." or "Now it is on."));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -74,7 +74,7 @@ sealed class SupportChat
     /// <summary>Sends the messages that haven't arrived, and then loads the history.</summary>
     public void Synchronize()
     {
-        foreach (var message in unsent) Mark(message, false);
+        SendAgain();
         mustRead = true;
         GoOn();
     }
@@ -86,9 +86,16 @@ sealed class SupportChat
         set => Keep(talker.BegunKey, value);
     }
 
+    void SendAgain()
+    {
+        foreach (var message in unsent) Mark(message, false);
+    }
+
     /// <summary>Sends a message. It is returned to be shown at once, and stored until it has arrived.</summary>
     public UnsentMessage Send(string inText)
     {
+        // Earlier messages that could not be sent come first. Otherwise support would read them after this one.
+        SendAgain();
         socket?.Send(inText);
         var message = new UnsentMessage { text = inText, time = Now };
         unsent.Add(message);
