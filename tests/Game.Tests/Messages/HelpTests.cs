@@ -303,6 +303,18 @@ public class HelpTests
         Assert.Equal(1, Times(game, "My question"));
     }
 
+    [Fact]
+    public void SupportDoesNotSeemToTypeDuringAnOutage()
+    {
+        using var game = AtHome();
+        game.Tap("Chat");
+        Ask(game, "The sound is off.");
+        game.WaitFor(() => game.Find("Typing") != null, "the dots");
+        game.Server.Stop();
+        game.WaitFor(() => game.Find("Typing") == null, "that the dots disappear");
+        Assert.False(game.Sees("Thank you for your message"));
+    }
+
     /// <summary>A web server in front of the back-end may pass on only requests below a secret path.</summary>
     [Fact]
     public async Task TheRealTimeConnectionKeepsThePathOfTheAddress()

@@ -71,7 +71,12 @@ sealed class SupportSocket : IDisposable
                     OnConnected?.Invoke();
                 });
                 await end.Task.WaitAsync(closing.Token);
-                Tell(() => host.Log.Warning("Disconnected From Server!"));
+                Tell(() =>
+                {
+                    host.Log.Warning("Disconnected From Server!");
+                    // The event that support stops typing can't arrive any more.
+                    OnTyping?.Invoke(false);
+                });
             }
             catch (Exception error)
             {
