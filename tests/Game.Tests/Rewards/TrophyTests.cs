@@ -63,7 +63,8 @@ public class TrophyTests
         game.Server.EndFaults();
         game.WaitFor(() => game.Models.achievements.coins > coins, "the payment");
         game.WaitFor(() => game.Find("Coins")!.Find("Number")!.Get<Text>()!.Value == $"{game.Models.achievements.coins}", "the new number");
-        Assert.DoesNotContain(game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>() ?? [], static badge => badge.Object.ActiveInTree);
+        // The coins may already be in the response to an earlier request.
+        game.WaitFor(() => game.Find("Achievements")?.GetAll<Norvel.Ui.Badge>().Any(static badge => badge.Object.ActiveInTree) != true, "that all trophies are paid");
     }
 
     [Fact]
