@@ -112,6 +112,63 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(200, await Try(TestBackend.Parent, TestBackend.Password));
     }
 
+    /// <summary>
+    /// A pupil has copied the number of a computer on which many families have signed in, and has used up the questions of the school's address. The
+    /// class signs in at the other computers on the same day.
+    /// </summary>
+    [Theory]
+    [InlineData("passwords")]
+    [InlineData("phones")]
+    [InlineData("passwords between right ones")]
+    public async Task AKnownComputerMayAskTwentyTimesADay(string inAbout)
+    {
+        const int Families = 25;
+        await backend.Restart(inAddress: Common);
+        var now = backend.Time.GetUtcNow();
+        backend.Time.Pass(now.Date.AddDays(1) - now.DateTime);
+        backend.Sender = "203.0.113.7";
+        var passwords = new Dictionary<string, string>();
+        for (var i = 0; i < Families; i++)
+        {
+            backend.Device = "copied";
+            var phone = $"{22_000_000 + i}";
+            passwords[phone] = (await SignUp(phone, "1")).Password;
+            // All families sign in at both computers, one after the other.
+            Assert.Equal((200, 200), await Enter(phone));
+            backend.Device = "class";
+            Assert.Equal((200, 200), await Enter(phone));
+        }
+        backend.Device = "";
+        for (var i = 0; i < 100; i++)
+            await Try($"{23_000_000 + i}", "9999");
+        Assert.Equal(429, await Try(TestBackend.Parent, TestBackend.Password));
+
+        backend.Device = "copied";
+        var answers = new List<int>();
+        foreach (var phone in passwords.Keys)
+            if (inAbout == "phones")
+                answers.Add(await Check(phone));
+            else
+            {
+                for (var i = 0; i < 4; i++)
+                    answers.Add(await Try(phone, "no"));
+                if (inAbout != "passwords")
+                    await Try(phone, passwords[phone]);
+            }
+        Assert.Equal((20, answers.Count - 20), (answers.Count(static code => code is 200 or 401), answers.Count(static code => code == 429)));
+        Assert.Equal((429, 429), await Enter("22000024"));
+
+        backend.Device = "class";
+        foreach (var phone in passwords.Keys)
+            Assert.Equal((200, 200), await Enter(phone));
+        backend.Device = "copied";
+        backend.Time.Pass(TimeSpan.FromDays(1));
+        Assert.Equal((200, 200), await Enter("22000024"));
+
+        async Task<int> Check(string inPhone) => (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Code;
+        async Task<(int, int)> Enter(string inPhone) => (await Check(inPhone), await Try(inPhone, passwords[inPhone]));
+    }
+
     /// <summary>A provider may give a single line all addresses that begin with the same 48 bits.</summary>
     [Fact]
     public async Task AllAddressesOfOneLineShareTheirGuesses()
@@ -129,40 +186,67 @@ public sealed class SignInTests : IAsyncLifetime
         }
     }
 
-    /// <summary>With another key, a family couldn't read what it has stored on its devices.</summary>
+    /// <summary>With another key, a family or an author couldn't read what their devices have stored.</summary>
     [Fact]
     public async Task EachFamilyHasAKeyThatStaysTheSame()
     {
-        Assert.Null(await KeyOf(TestBackend.Parent));
+        string[] users = [TestBackend.Parent, TestBackend.Other, "editor"];
+        Assert.All(await Keys(), static key => Assert.Null(key));
         await backend.Restart(inAddress: Common);
-        var (first, other) = (await KeyOf(TestBackend.Parent), await KeyOf(TestBackend.Other));
-        Assert.True(first is { key.Length: 64, oldUsers: > 1000 } && other!.Value.key != first.Value.key);
-        // Neither the children's records nor those of staff contain a key.
-        Assert.DoesNotContain("seal", (await backend.Send("GET /v3/students", await backend.SignIn())).Text + (await backend.Send("GET /v3/auth/parent", await backend.SignInStaff())).Text);
+        var first = await Keys();
+        Assert.All(first, static key => Assert.True(key is { key.Length: 64, oldUsers: > 1000 }));
+        Assert.Equal(users.Length, first.Distinct().Count());
+        Assert.DoesNotContain("seal", (await backend.Send("GET /v3/students", await backend.SignIn())).Text);
 
         await backend.Restart(static course => course, inAddress: Common);
         backend.Time.Pass(TimeSpan.FromDays(99));
-        Assert.Equal(first, await KeyOf(TestBackend.Parent));
+        Assert.Equal(first, await Keys());
         backend.Time.Pass(TimeSpan.FromDays(2));
-        Assert.Equal((first.Value.key, 0), await KeyOf(TestBackend.Parent));
+        Assert.Equal(first.Select(static key => (key!.Value.key, 0)), (await Keys()).Select(static key => key!.Value));
 
         // No device stores older data of the users of a new database.
         await backend.Restart(inMeanwhile: () => File.Delete(Path.Combine(backend.DataFolder, "backend.db")), inAddress: Common);
-        Assert.Equal(0, (await KeyOf(TestBackend.Parent))!.Value.oldUsers);
+        Assert.All(await Keys(), static key => Assert.Equal(0, key!.Value.oldUsers));
 
-        async Task<(string key, int oldUsers)?> KeyOf(string inPhone)
+        async Task<List<(string key, int oldUsers)?>> Keys()
         {
-            var result = (await backend.Form("POST /v3/auth/login", "", "phone", inPhone, "password", TestBackend.Password)).Data;
-            var again = (await backend.Send("GET /v3/auth/parent", result.GetProperty("token").Text("token")!)).Data;
-            return Assert.Single(new[] { result.GetProperty("parent"), again }.Select(Read).Distinct());
+            List<(string, int)?> keys = [];
+            foreach (var user in users)
+            {
+                var answer = user == "editor" ? await backend.Form("POST /v2/auth/login/EDITOR", "", "username", user, "password", TestBackend.Password)
+                    : await backend.Form("POST /v3/auth/login", "", "phone", user, "password", TestBackend.Password);
+                var result = user == "editor" ? answer.Json : answer.Data;
+                var again = (await backend.Send("GET /v3/auth/parent", result.GetProperty("token").Text("token")!)).Data;
+                keys.Add(Assert.Single(new[] { result.GetProperty("parent"), again }.Select(Read).Distinct()));
+            }
+            return keys;
         }
 
-        static (string, int)? Read(JsonElement inParent) => inParent.TryGetProperty("seal", out var seal) ? (seal.Text("key")!, seal.Int("oldUsers")) : null;
+        static (string, int)? Read(JsonElement inUser) => inUser.TryGetProperty("seal", out var seal) ? (seal.Text("key")!, seal.Int("oldUsers")) : null;
     }
 
     /// <summary>
-    /// A restored backup lacks the families that signed up later. The next family gets the id of one of them, but must not be able to read what that
-    /// family has stored on the computers of the school.
+    /// A server that has protected the families' data for a while begins to protect those of authors. Their devices still store unencrypted data, which must
+    /// not be deleted.
+    /// </summary>
+    [Fact]
+    public async Task TheDataOfAuthorsFromBeforeTheirProtectionCountAsOld()
+    {
+        await backend.Restart(inAddress: Common);
+        await backend.Restart(inMeanwhile: () =>
+        {
+            using var database = new SqliteConnection($"Data Source={backend.DataFolder}/backend.db;Pooling=False");
+            database.Open();
+            database.Execute("DELETE FROM documents WHERE kind = 'familySecret' AND id > 0; UPDATE documents SET json = json_set(json, '$.oldUsers', 0) WHERE kind = 'familySecret'");
+        }, inAddress: Common);
+        var author = (await backend.Send("GET /v3/auth/parent", await backend.SignInStaff())).Data;
+        var parent = (await backend.Send("GET /v3/auth/parent", await backend.SignIn())).Data;
+        Assert.Equal((true, 0), (author.GetProperty("seal").Int("oldUsers") >= author.Int("id"), parent.GetProperty("seal").Int("oldUsers")));
+    }
+
+    /// <summary>
+    /// A restored backup lacks the families and authors that came later. The next ones get their ids, but must not be able to read what the computers of
+    /// the school have stored for them.
     /// </summary>
     [Fact]
     public async Task AfterARestoreNoFamilyGetsTheKeyOfAnother()
@@ -177,12 +261,27 @@ public sealed class SignInTests : IAsyncLifetime
         Assert.Equal(lost.id, next.id);
         Assert.NotEqual(lost.key, next.key);
 
+        var (amal, nour) = (await Hire("أمل"), await Hire("نور"));
+        Assert.Equal(amal.id, nour.id);
+        Assert.NotEqual(amal.key, nour.key);
+
+        async Task<(int id, string key)> Hire(string inName)
+        {
+            await backend.Restart(inMeanwhile: () =>
+            {
+                File.Copy(backup, file, overwrite: true);
+                File.WriteAllText(Path.Combine(backend.DataFolder, "accounts.json"), $$"""{"staff":[{"username":"{{inName}}","password":"1234"}]}""");
+            }, inAddress: Common);
+            return Read((await backend.Form("POST /v2/auth/login/EDITOR", "", "username", inName, "password", "1234")).Json.GetProperty("parent"));
+        }
+
         async Task<(int id, string key)> SignUp(string inPhone)
         {
             var code = (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Data.Text("accessCode")!;
-            var parent = (await backend.Form("POST /v3/auth/register", "", "phone", inPhone, "countryId", "1", "password", code, "levelId", "3")).Data.GetProperty("parent");
-            return (parent.Int("id"), parent.GetProperty("seal").Text("key")!);
+            return Read((await backend.Form("POST /v3/auth/register", "", "phone", inPhone, "countryId", "1", "password", code, "levelId", "3")).Data.GetProperty("parent"));
         }
+
+        static (int, string) Read(JsonElement inUser) => (inUser.Int("id"), inUser.GetProperty("seal").Text("key")!);
     }
 
     [Fact]

@@ -2,13 +2,13 @@ namespace Norvel.Backend.Accounts;
 
 /// <summary>
 /// The ten devices on which each user of a common back-end signed in last. All other devices are strangers to the account, and share one count of wrong
-/// passwords, so that strangers who guess can't lock a family or a teacher out.
+/// passwords, so that strangers who guess can't lock a family or a teacher out. A device that asks too much becomes a stranger, too (<see cref="Strangers"/>).
 /// </summary>
 static class Devices
 {
     const int MostKnown = 10;
 
-    public static bool IsKnown(Call inCall, int inUser) => inCall.Site.IsShared
+    public static bool IsKnown(Call inCall, int inUser) => inCall.Site.Strangers?.HasSpent(inCall) == false
         && inCall.Db.First<int>("SELECT count(*) FROM knownDevices WHERE userId = @inUser AND device = @device", new { inUser, device = Hash(inCall) }) > 0;
 
     /// <summary>Makes the calling device the latest one, without wrong passwords. The rowids have the order of the sign-ins.</summary>
@@ -25,10 +25,14 @@ static class Devices
     /// Counts a wrong password on a known device, which becomes a stranger after too many: a school's computer must not be a way to guess the passwords of all
     /// who have used it.
     /// </summary>
-    public static void CountWrong(Call inCall, int inUser, int inMost) => inCall.Db.Execute("""
-        UPDATE knownDevices SET wrong = wrong + 1 WHERE userId = @inUser AND device = @device;
-        DELETE FROM knownDevices WHERE userId = @inUser AND wrong >= @inMost
-        """, new { inUser, device = Hash(inCall), inMost });
+    public static void CountWrong(Call inCall, int inUser, int inMost)
+    {
+        inCall.Site.Strangers?.NoteWrong(inCall);
+        inCall.Db.Execute("""
+            UPDATE knownDevices SET wrong = wrong + 1 WHERE userId = @inUser AND device = @device;
+            DELETE FROM knownDevices WHERE userId = @inUser AND wrong >= @inMost
+            """, new { inUser, device = Hash(inCall), inMost });
+    }
 
     static string Hash(Call inCall) => Tokens.Hash(inCall.Device);
 }

@@ -56,11 +56,16 @@ static class Phones
         return owner is not null && owner.id != inCall.User.id;
     }
 
-    /// <summary>Counts the first question about a phone, unless it comes from a device that the account knows.</summary>
+    /// <summary>Counts the first question about a phone. Devices that the account knows have a count of their own.</summary>
     static void Count(Call inCall, User? inOwner, string inQuestion)
     {
-        if (inCall.Site.Strangers is not { } strangers || strangers.Count(inCall, inQuestion) > 0 || Devices.IsKnown(inCall, inOwner?.id ?? 0))
+        if (inCall.Site.Strangers is not { } strangers || strangers.Count(inCall, inQuestion) > 0)
             return;
+        if (Devices.IsKnown(inCall, inOwner?.id ?? 0))
+        {
+            strangers.NotePhone(inCall, inQuestion);
+            return;
+        }
         strangers.Demand(inCall);
         strangers.Note(inCall, inQuestion);
     }

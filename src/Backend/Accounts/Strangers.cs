@@ -7,10 +7,15 @@ namespace Norvel.Backend.Accounts;
 /// </summary>
 sealed class Strangers(Action<string> log)
 {
-    const int MostQuestions = 100, Suspicious = 50;
+    const int MostQuestions = 100, MostOfDevice = 20, Suspicious = 50;
 
     /// <summary>For each address, the accounts and codes that it has asked about, with the number of questions.</summary>
     readonly Dictionary<string, Dictionary<string, int>> addresses = [];
+    /// <summary>
+    /// For each device, the questions about accounts that know it: the limit of the address doesn't hold for these, and a pupil can copy the number of a
+    /// school's computer. Other devices aren't counted, because callers can invent as many as they like.
+    /// </summary>
+    readonly Dictionary<string, Dictionary<string, int>> devices = [];
     /// <summary>The addresses that were logged today. The number of their questions may fall and rise again.</summary>
     readonly HashSet<string> logged = [];
     DateTime day;
@@ -33,16 +38,51 @@ sealed class Strangers(Action<string> log)
             log($"{Suspicious} wrong passwords, wrong codes or new phone numbers came from {inCall.Sender} today.");
     }
 
-    public void TakeBack(Call inCall, string inAbout) => From(inCall).Remove(inAbout);
+    public void TakeBack(Call inCall, string inAbout)
+    {
+        From(inCall).Remove(inAbout);
+        devices.GetValueOrDefault(inCall.Device)?.Remove(inAbout);
+    }
 
-    Dictionary<string, int> From(Call inCall)
+    /// <summary>Whether the calling device has asked so many questions that it is a stranger to all accounts until midnight.</summary>
+    public bool HasSpent(Call inCall)
+    {
+        StartDay(inCall);
+        return devices.GetValueOrDefault(inCall.Device)?.Values.Sum() >= MostOfDevice;
+    }
+
+    /// <summary>Counts the first question of a device about the phone of an account that knows it.</summary>
+    public void NotePhone(Call inCall, string inAbout) => AtDevice(inCall)[inAbout] = 1;
+
+    /// <summary>Counts a wrong password for an account that knows the device. It isn't taken back: each right password would allow five more wrong ones.</summary>
+    public void NoteWrong(Call inCall)
+    {
+        const string Passwords = "passwords";
+        var questions = AtDevice(inCall);
+        questions[Passwords] = questions.GetValueOrDefault(Passwords) + 1;
+    }
+
+    Dictionary<string, int> AtDevice(Call inCall)
+    {
+        StartDay(inCall);
+        return devices.TryGetValue(inCall.Device, out var questions) ? questions : devices[inCall.Device] = [];
+    }
+
+    /// <summary>Forgets the questions of the previous day.</summary>
+    void StartDay(Call inCall)
     {
         if (day != inCall.Time.Date)
         {
             addresses.Clear();
+            devices.Clear();
             logged.Clear();
         }
         day = inCall.Time.Date;
+    }
+
+    Dictionary<string, int> From(Call inCall)
+    {
+        StartDay(inCall);
         if (!addresses.TryGetValue(inCall.Sender, out var questions))
             addresses[inCall.Sender] = questions = [];
         return questions;

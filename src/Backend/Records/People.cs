@@ -30,11 +30,11 @@ sealed class User
     public Conversation? conversationModels;
     public int relatedStudentId, xp, coins, editedChapter;
     public string locale = "";
-    /// <summary>Only a common back-end sends it, and only with the record of the parent who signs in or is signed in.</summary>
+    /// <summary>Only a common back-end sends it, and only with the record of the parent or author who signs in or is signed in.</summary>
     public Seal? seal;
 }
 
-/// <summary>The key with which devices encrypt what they have stored for a family, while the family is signed out.</summary>
+/// <summary>The key with which devices encrypt what they have stored for a family or an author, while they are signed out.</summary>
 sealed class Seal
 {
     public string key = "";

@@ -45,8 +45,8 @@ static partial class CourseUpdate
             DELETE FROM subjects WHERE id NOT IN @subjects;
             DELETE FROM levels WHERE id NOT IN @levels;
             DELETE FROM course; DELETE FROM shipped; DELETE FROM icons; DELETE FROM clips;
-            -- A contest in which pupils take part goes on, also when the new course lacks it. With another secret, no family could read what it
-            -- has stored on its devices.
+            -- A contest in which pupils take part goes on, also when the new course lacks it. With other secrets, no family or author
+            -- could read what their devices have stored.
             DELETE FROM documents WHERE kind <> @FamilySecret AND (kind <> 'competitions' OR id NOT IN (SELECT contestId FROM contestStars))
             """, new { levels, subjects, chapters, types, Documents.FamilySecret });
         // Until the new course is added below, the tables contain only what authors have written.

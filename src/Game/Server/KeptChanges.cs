@@ -85,7 +85,7 @@ public static class KeptChanges
 {
     static SettingsStore Settings => GameHost.Current.Settings;
 
-    static string KeyOf(int inChapter) => string.Create(CultureInfo.InvariantCulture, $"Unsaved{Application.GetEditorModel()?.editorUserModel?.id}-{inChapter}");
+    static string KeyOf(int inChapter) => string.Create(CultureInfo.InvariantCulture, $"{PlayerPrefKeys.Unsaved}{Application.GetEditorModel()?.editorUserModel?.id}-{inChapter}");
 
     public static List<KeptChange> Of(int inChapter) => Settings.ReadList<KeptChange>(KeyOf(inChapter));
 

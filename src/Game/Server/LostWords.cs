@@ -11,7 +11,7 @@ public static class LostWords
 {
     static SettingsStore Settings => GameHost.Current.Settings;
 
-    static string Key => string.Create(CultureInfo.InvariantCulture, $"LostWords{Application.GetEditorModel()?.editorUserModel?.id}");
+    static string Key => string.Create(CultureInfo.InvariantCulture, $"{PlayerPrefKeys.LostWords}{Application.GetEditorModel()?.editorUserModel?.id}");
 
     /// <summary>The texts of all chapters that the author still has to decide about.</summary>
     public static List<string> Waiting => Settings.ReadList<string>(Key);

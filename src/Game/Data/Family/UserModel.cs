@@ -49,7 +49,7 @@ public sealed class UserModel : AppModel
     public string locale = "";
     public ConversationModel? conversationModels;
     public int relatedStudentId;
-    /// <summary>Sent with the record of the parent who signs in. Null if the program has its own back-end.</summary>
+    /// <summary>Sent with the record of the parent or author who signs in. Null if the program has its own back-end.</summary>
     public Seal? seal;
 
     public UserModel() { }

@@ -4,12 +4,13 @@ using System.Text;
 namespace Norvel.Data;
 
 /// <summary>
-/// Encrypts what this device has stored for a family and its children, while the family is signed out. Other pupils may use the same computer at school,
-/// and the next sign-in would send what they have written into the settings. The key comes from the common back-end; a family's own back-end sends none.
+/// Encrypts what this device has stored for a family or an author, while they are signed out. Other pupils may use the same computer at school, and the
+/// next sign-in would send what they have written into the settings. The key comes from the common back-end; a family's own back-end sends none.
+/// <para>An author is treated like a parent without children.</para>
 /// </summary>
 public static class FamilyRecords
 {
-    /// <summary>The signed-in family.</summary>
+    /// <summary>The signed-in family or author.</summary>
     sealed class Family
     {
         public int parent;
@@ -31,8 +32,8 @@ public static class FamilyRecords
         var (name, box) = BoxOf(family.key);
         inSettings.WriteAtomically(() =>
         {
-            var users = inSettings.ReadNumbers(PlayerPrefKeys.Pupils + family.parent).Append(family.parent).Distinct();
-            var records = users.SelectMany(PlayerPrefKeys.Of).Where(inSettings.Has)
+            var users = inSettings.ReadNumbers(PlayerPrefKeys.Pupils + family.parent).Append(family.parent).ToHashSet();
+            var records = inSettings.KeysFrom("").Where(key => PlayerPrefKeys.UserOf(key) is > 0 and var user && users.Contains(user))
                 .Select(key => new Record { name = key, text = inSettings.Get(key), isSecret = inSettings.IsSecret(key) }).ToList();
             if (records.Count > 0) inSettings.Set(name, box.Lock(name, Json.WriteList(records)));
             foreach (var record in records) inSettings.Delete(record.name);
@@ -56,6 +57,7 @@ public static class FamilyRecords
                 // A link or a push message signs in a family while this one or another is still signed in.
                 inSettings.LockFamily();
                 inSettings.Delete(new PlayerPrefKeys().accessToken);
+                inSettings.Delete(new EditorPrefKeys().accessToken);
                 foreach (var key in inSettings.KeysFrom("").Where(key => PlayerPrefKeys.UserOf(key) > seal.oldUsers)) inSettings.Delete(key);
             }
             inSettings.SetSecret(Present, Json.Write(new Family { parent = inParent.id, key = seal.key }));

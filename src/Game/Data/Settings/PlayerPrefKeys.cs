@@ -25,6 +25,13 @@ public sealed class PlayerPrefKeys
     /// <summary>The ids of the pupils whose data are stored on this device, under their parent's id.</summary>
     public const string Pupils = "pupils";
 
+    /// <summary>An author's changes of a chapter that the back-end may not have, under the author's id, a "-" and the chapter's id.</summary>
+    public const string Unsaved = "Unsaved";
+    /// <summary>The unsaved situation of a question, under the author's id, a "-" and the question's id.</summary>
+    public const string SituationDraft = "SituationDraft";
+    /// <summary>Texts of an author that can't be saved any more, under the author's id.</summary>
+    public const string LostWords = "LostWords";
+
     public string scoreKey = "", achievementsKey = "", tumboKey = "", wornKey = "", tutorialSkipKey = "", templateTutorialKey = "";
     public string tumboTutorialKey = "", tumboShopTutorialKey = "", tumboSelectorTutorialKey = "";
 
@@ -51,11 +58,13 @@ public sealed class PlayerPrefKeys
         return keys;
     }
 
-    /// <summary>Returns the id of the pupil or parent whose data are stored under this key; 0 if it is a setting of the program itself.</summary>
+    /// <summary>Returns the id of the pupil, parent or author whose data are stored under this key; 0 if it is a setting of the program itself.</summary>
     public static int UserOf(string inKey)
     {
-        var digits = inKey.AsSpan()[inKey.AsSpan().TrimEnd("0123456789").Length..];
-        return int.TryParse(digits, NumberStyles.None, CultureInfo.InvariantCulture, out var id) && Of(id).Contains(inKey) ? id : 0;
+        var owner = inKey.Split('-')[0];
+        var name = owner.AsSpan().TrimEnd("0123456789");
+        return int.TryParse(owner.AsSpan(name.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var id)
+            && (name is Unsaved or SituationDraft or LostWords || Of(id).Contains(inKey)) ? id : 0;
     }
 
     void SetKeys(Func<string, string> inKeyOf)

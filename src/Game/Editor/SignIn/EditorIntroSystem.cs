@@ -19,7 +19,11 @@ public sealed class EditorIntroSystem : AppSystem
     {
         isAuthorized = false;
         var stored = Host.Settings.Get(Models.editorPrefKeys.accessToken);
-        if (stored.Length == 0) return;
+        if (stored.Length == 0)
+        {
+            Host.Settings.LockFamily();
+            return;
+        }
         DataBaseManager.SetToken(stored, "Bearer");
         var request = DataBaseManager.CreateGetRequest(ApiList.GetUser());
         request.sort = RequestSort.SignIn;
@@ -28,6 +32,8 @@ public sealed class EditorIntroSystem : AppSystem
 
     void Take(GenericResponseFormat<UserModel> inReply, string inToken)
     {
+        // A member of staff has signed in again meanwhile, perhaps another one.
+        if (DataBaseManager.GetToken() != inToken) return;
         UserModel? user = null;
         try { user = inReply.Record; }
         catch (JsonException error) { Host.Log.Error("The answer to the token check can't be read: " + error.Message); }
@@ -36,10 +42,11 @@ public sealed class EditorIntroSystem : AppSystem
             Forget(inToken);
             return;
         }
+        Host.Settings.UnlockFamily(user, inIsNew: false);
         isAuthorized = true;
         Models.editorUserModel = user;
         // The intro has ended and shows the sign-in form, but the author hasn't signed in there yet.
-        if (isOver && DataBaseManager.GetToken() == inToken) Application.LoadEditorScene(EditorSceneName.Loading);
+        if (isOver) Application.LoadEditorScene(EditorSceneName.Loading);
     }
 
     /// <summary>Deletes the stored token, unless a member of staff has signed in again meanwhile.</summary>
@@ -47,6 +54,7 @@ public sealed class EditorIntroSystem : AppSystem
     {
         if (DataBaseManager.GetToken() != inToken) return;
         isAuthorized = false;
+        Host.Settings.LockFamily();
         Host.Settings.Delete(Models.editorPrefKeys.accessToken);
         DataBaseManager.RemoveToken();
     }

@@ -75,6 +75,7 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
             return;
         }
         Host.Log.Info("//. Login attempt was Successful");
+        Host.Settings.UnlockFamily(user, inIsNew: true);
         DataBaseManager.SetToken(token);
         Models.editorUserModel = user;
         SetConnectionToken(token.token);
@@ -114,8 +115,12 @@ public sealed class EditorSignInSystem : AppSystem, IAssignable
         var request = DataBaseManager.CreateGetRequest(ApiList.SignOutV2());
         request.sort = RequestSort.Silent;
         GetSystem<SavingDesk>()?.ForgetAll();
-        Host.Settings.Delete(Models.editorPrefKeys.accessToken);
-        Host.Settings.Delete(Models.editorPrefKeys.selectedChapterKey);
+        Host.Settings.WriteAtomically(() =>
+        {
+            Host.Settings.LockFamily();
+            Host.Settings.Delete(Models.editorPrefKeys.accessToken);
+            Host.Settings.Delete(Models.editorPrefKeys.selectedChapterKey);
+        });
         Models.ClearData();
         DataBaseManager.RemoveToken();
         DataBaseManager.ResumeSession();

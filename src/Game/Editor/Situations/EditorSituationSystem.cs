@@ -85,7 +85,7 @@ public sealed class EditorSituationSystem : AppSystem, IAssignable
         return null;
     }
 
-    static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"SituationDraft{Models.editorUserModel?.id}-");
+    static string OwnDrafts => string.Create(CultureInfo.InvariantCulture, $"{PlayerPrefKeys.SituationDraft}{Models.editorUserModel?.id}-");
     static string DraftKey(QuestionModel inQuestion) => OwnDrafts + inQuestion.id.ToString(CultureInfo.InvariantCulture);
 
     internal void KeepDraft(SituationModel inDraft) => KeepDraft(question!, Model, inDraft);
