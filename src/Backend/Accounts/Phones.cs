@@ -62,12 +62,12 @@ static class Phones
         if (inCall.Site.Strangers is not { } strangers || strangers.Count(inCall, inQuestion) > 0)
             return;
         if (Devices.IsKnown(inCall, inOwner?.id ?? 0))
-        {
             strangers.NotePhone(inCall, inQuestion);
-            return;
+        else
+        {
+            strangers.Demand(inCall);
+            strangers.Note(inCall, inQuestion);
         }
-        strangers.Demand(inCall);
-        strangers.Note(inCall, inQuestion);
     }
 
     public static bool IsValid(Phone inPhone) => inPhone.Digits.All(char.IsAsciiDigit)

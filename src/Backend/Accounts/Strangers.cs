@@ -3,6 +3,7 @@ namespace Norvel.Backend.Accounts;
 /// <summary>
 /// What each network address has asked a common back-end about accounts today: every wrong password and every wrong code is a question, and so is each
 /// phone number, the first time. All computers of a school may have the same address, so the right password takes back the questions about its account.
+/// Devices that the account knows have a limit of their own.
 /// Only handlers use this class, and they run one at a time.
 /// </summary>
 sealed class Strangers(Action<string> log)
@@ -45,31 +46,22 @@ sealed class Strangers(Action<string> log)
     }
 
     /// <summary>Whether the calling device has asked so many questions that it is a stranger to all accounts until midnight.</summary>
-    public bool HasSpent(Call inCall)
-    {
-        StartDay(inCall);
-        return devices.GetValueOrDefault(inCall.Device)?.Values.Sum() >= MostOfDevice;
-    }
+    public bool HasSpent(Call inCall) => day == inCall.Time.Date && devices.GetValueOrDefault(inCall.Device)?.Values.Sum() >= MostOfDevice;
 
-    /// <summary>Counts the first question of a device about the phone of an account that knows it.</summary>
-    public void NotePhone(Call inCall, string inAbout) => AtDevice(inCall)[inAbout] = 1;
+    /// <summary>Counts a phone that was sent by a device which its account knows, the first time.</summary>
+    public void NotePhone(Call inCall, string inAbout) => Of(devices, inCall.Device, inCall)[inAbout] = 1;
 
     /// <summary>Counts a wrong password for an account that knows the device. It isn't taken back: each right password would allow five more wrong ones.</summary>
     public void NoteWrong(Call inCall)
     {
-        const string Passwords = "passwords";
-        var questions = AtDevice(inCall);
-        questions[Passwords] = questions.GetValueOrDefault(Passwords) + 1;
+        var questions = Of(devices, inCall.Device, inCall);
+        questions["passwords"] = questions.GetValueOrDefault("passwords") + 1;
     }
 
-    Dictionary<string, int> AtDevice(Call inCall)
-    {
-        StartDay(inCall);
-        return devices.TryGetValue(inCall.Device, out var questions) ? questions : devices[inCall.Device] = [];
-    }
+    Dictionary<string, int> From(Call inCall) => Of(addresses, inCall.Sender, inCall);
 
-    /// <summary>Forgets the questions of the previous day.</summary>
-    void StartDay(Call inCall)
+    /// <summary>Returns what an address or a device has asked today.</summary>
+    Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> inAll, string inAsker, Call inCall)
     {
         if (day != inCall.Time.Date)
         {
@@ -78,13 +70,8 @@ sealed class Strangers(Action<string> log)
             logged.Clear();
         }
         day = inCall.Time.Date;
-    }
-
-    Dictionary<string, int> From(Call inCall)
-    {
-        StartDay(inCall);
-        if (!addresses.TryGetValue(inCall.Sender, out var questions))
-            addresses[inCall.Sender] = questions = [];
+        if (!inAll.TryGetValue(inAsker, out var questions))
+            inAll[inAsker] = questions = [];
         return questions;
     }
 }
