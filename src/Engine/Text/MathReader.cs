@@ -9,6 +9,9 @@ namespace Norvel.Engine;
 /// </summary>
 sealed partial class MathReader
 {
+    // Formulas that lie deeper within others are shown as they were typed. Thousands of levels would end the program with a stack overflow.
+    const int DeepestLevel = 20;
+
     static readonly Dictionary<string, char> signs = new()
     {
         ["times"] = '×', ["div"] = '÷', ["cdot"] = '·', ["pm"] = '±', ["leq"] = '≤', ["le"] = '≤', ["geq"] = '≥', ["ge"] = '≥',
@@ -20,21 +23,23 @@ sealed partial class MathReader
     readonly string text;
     readonly TextStyle style;
     readonly float size;
+    readonly int level;
     readonly TextSource source = new();
     int at, openBrackets;
 
-    MathReader(string inText, in TextStyle inStyle, float inSize) => (text, style, size) = (inText, inStyle, inSize);
+    MathReader(string inText, in TextStyle inStyle, float inSize, int inLevel) => (text, style, size, level) = (inText, inStyle, inSize, inLevel);
 
-    public static TextSource Read(string inText, in TextStyle inStyle, float inSize)
+    /// <param name="inLevel">The number of formulas around this text.</param>
+    public static TextSource Read(string inText, in TextStyle inStyle, float inSize, int inLevel = 0)
     {
-        var reader = new MathReader(inText, inStyle, inSize);
+        var reader = new MathReader(inText, inStyle, inSize, inLevel);
         while (reader.at < inText.Length) reader.Next();
         return reader.source;
     }
 
     void Next()
     {
-        var read = text[at] switch
+        var read = level < DeepestLevel && text[at] switch
         {
             '\\' => Command(),
             '{' => FractionBehindItsParts(at),
@@ -179,7 +184,7 @@ sealed partial class MathReader
     {
         var content = inContent.Trim().ReplaceLineEndings(" ");
         var plain = style with { Overflow = TextOverflow.Overflow };
-        return new TextComposer(Read(content, plain, size * inScale), content.Length, plain, TextMode.Math, size * inScale, 0, float.PositiveInfinity, 1).Rows[0];
+        return new TextComposer(Read(content, plain, size * inScale, level + 1), content.Length, plain, TextMode.Math, size * inScale, 0, float.PositiveInfinity, 1).Rows[0];
     }
 
     /// <summary>Returns the text between the next pair of brackets. There may be spaces before them.</summary>

@@ -19,7 +19,8 @@ static partial class SetApart
     // The end of an operand. A sign after it is an operator.
     const string End = $@"(?:[\d%°²³…_?؟□]|\.\.|\([^()]*\)|{Latin})\s?";
 
-    const string Number = """(?:\d{1,3}(?:\s\d{3})+(?!\d)|\d+)(?:[.,٫٬]\d+)*[½¼¾²³]*""";
+    // Long texts would take minutes if numbers weren't matched as a whole, with (?>…), and if the lengths of the parts weren't limited.
+    const string Number = """(?>(?:\d{1,3}(?:\s\d{3}){1,99}(?!\d)|\d+)(?:[.,٫٬]\d+){0,99}[½¼¾²³]*)""";
     // Matches "3/4", "12/05/2026" and "1 1/2". In the text, ۰ stands for a fraction that is drawn.
     const string Strokes = $@"(?:\d+\s(?:\d+/\d+|۰)(?!\d)|{Number}(?:/{Number})*)";
     internal const string Unit = $"""
@@ -53,10 +54,10 @@ static partial class SetApart
     // web addresses. So are numbers after it: "Paris 2024", "UTF-8", "Error 0x80070057".
     const string Name = $@"{Latin}[\w'’]*(?:[./:?&#@°]+[\w=\--[{Arabic}]]+)*(?:[\s-]{Number}(?:\s?x[\dA-Fa-f]{{2,}})?)*";
 
-    const string Operand = $"[(√+−-]*(?:{Quantity}|{Unknown})[)]*";
+    const string Operand = $"[(√+−-]{{0,9}}(?:{Quantity}|{Unknown})[)]*";
     const string Sum = $@"{Operand}(?:\s?[-+−×÷*/:=<>≤≥≠≈±xX]\s?{Operand})+(?:\s?=)?";
     // In "كتاب, 12 pages" the number belongs to the word after it.
-    const string Counted = $@"{Quantity}(?:\s?{Latin}+)?(?<=[^\d.,])(?!(?:(?!{Latin}).)*[{Arabic}])";
+    const string Counted = $@"{Quantity}(?:\s?{Latin}+)?(?<=[^\d.,])(?!(?:(?!{Latin}).){{0,39}}[{Arabic}])";
 
     /// <param name="inIsFinished">
     /// False while the user is typing: a number at the end may then be incomplete, and a sign at the end may belong to it.

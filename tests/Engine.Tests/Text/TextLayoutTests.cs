@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Norvel.Engine;
 using SkiaSharp;
 
@@ -122,6 +123,19 @@ public class TextLayoutTests
     [InlineData("ترجم: The cat is on the table", true)]
     public void TheSideOfATextOnAnArabicScreenFollowsItsContent(string inText, bool inFromRight) =>
         Assert.Equal(inFromRight, TextLayout.Create(inText, style with { RightToLeft = true }, TextMode.Plain, 0).RightToLeft);
+
+    /// <summary>Anybody can send such texts, for example as a name.</summary>
+    [Theory]
+    [InlineData("a ", 1000, "1%", "", "ع a")]
+    [InlineData("a ع", 504, " 123", "", " ع")]
+    [InlineData("", 12_000, "√(", ")", "")]
+    public void ATextOfManyEqualPartsNeitherStopsNorEndsTheProgram(string inStart, int inTimes, string inPart, string inClosing, string inEnd)
+    {
+        var text = inStart + string.Concat(Enumerable.Repeat(inPart, inTimes)) + 2 + string.Concat(Enumerable.Repeat(inClosing, inTimes)) + inEnd;
+        var start = Stopwatch.GetTimestamp();
+        TextLayout.Create(text, style with { Overflow = TextOverflow.Shrink }, TextMode.Math, 300, 60);
+        Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 5);
+    }
 
     [Theory]
     [InlineData("1 250,5 + 2,5")]
