@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Norvel.App;
 using Norvel.Server;
 
 namespace Norvel.Presentation;
@@ -14,9 +15,16 @@ public static class LanguageFile
     /// <summary>The path of a newly downloaded file, until it has proved readable.</summary>
     public static string PathOfNew => Path.Combine(Folder, "language_data.new.json");
 
-    /// <summary>Returns the texts of the last readable file. Before the first download, returns those that are delivered with the program.</summary>
-    public static LanguageContent ReadLast() =>
-        Read(PathOfLast) ?? BuiltInTexts.Read(GameHost.Current.Settings.Get(new PlayerPrefKeys().languageSettingsKey, First));
+    /// <summary>
+    /// Returns the texts of the last readable file. Before the first download, returns those that are delivered with the program. With a common
+    /// back-end, always returns these, because other users of the computer can change the file.
+    /// </summary>
+    public static LanguageContent ReadLast()
+    {
+        var host = GameHost.Current;
+        var isCommon = host.Service<ProgramSettings>().ServerStart == null;
+        return (isCommon ? null : Read(PathOfLast)) ?? BuiltInTexts.Read(host.Settings.Get(new PlayerPrefKeys().languageSettingsKey, First));
+    }
 
     /// <summary>Stores a file that was just downloaded and returns its texts. If it can't be read, returns null, and the older file stays.</summary>
     public static LanguageContent? Accept(string inArrived)

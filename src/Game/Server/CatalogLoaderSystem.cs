@@ -12,7 +12,7 @@ public sealed class CatalogLoaderSystem : AppSystem
 {
     /// <summary>Seconds to wait for the hash of a newer catalogue while an older one is stored on this device.</summary>
     const float Patience = 5;
-    /// <summary>Seconds after which a loaded catalogue is compared with that of the back-end again.</summary>
+    /// <summary>Seconds after which a catalogue that was the back-end's is compared with it again.</summary>
     const float Interval = 600;
 
     bool isLoading;
@@ -32,10 +32,9 @@ public sealed class CatalogLoaderSystem : AppSystem
 
     string Address => (baseUrl.Length > 0 ? baseUrl : Application.Parameters.database.BaseUrl + "/resources/V13/prod/") + "Android/";
     string Folder => Path.Combine(Host.Options.DataFolder, catalogName + "_extracted");
-    string HashPath => Path.Combine(Folder, catalogName + ".hash");
     string CatalogPath => Path.Combine(Folder, catalogName + ".json");
 
-    /// <summary>Loads the catalogue, unless that is being done already or was done a short time ago.</summary>
+    /// <summary>Loads the back-end's catalogue, unless that is being done already or was done a short time ago.</summary>
     /// <param name="inGroup">The screen or group of data that needs the catalogue. If loading fails, the user is told when that screen is waiting.</param>
     public void LoadCatalog(AddressableScenesList? inGroup = null)
     {
@@ -49,32 +48,26 @@ public sealed class CatalogLoaderSystem : AppSystem
     IEnumerator CheckAndUpdateCatalog()
     {
         var isLoaded = false;
-        void Done() => isLoaded = true;
-
         Host.Remote.Address = Address;
         var hash = Host.Web.Download(Address + catalogName + ".hash");
         var end = Host.Clock.Seconds + Patience;
         while (!hash.IsDone && (Host.Clock.Seconds < end || !File.Exists(CatalogPath))) yield return null;
         hash.Stop();
         if (hash.Error != null) Host.Log.Error("Failed to download remote hash: " + hash.Error);
-        var isCurrent = hash.Error != null || hash.Text == ReadHash();
-        if (isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
-        // The catalogue is new, or the copy on this device is missing or damaged.
-        if (!isLoaded) yield return DownloadAndExtractZip(hash.Text, Done);
-        if (!isLoaded && !isCurrent && File.Exists(CatalogPath)) yield return LoadLocalCatalog(Done);
+        if (File.Exists(CatalogPath)) yield return Run(() => Host.Remote.LoadAsync(CatalogPath), "Failed to load the catalogue: ", () => isLoaded = true);
+        var isCurrent = isLoaded && hash.Text == Host.Remote.Hash;
+        // The catalogue is new, or the copy on this device is missing, damaged or changed.
+        if (!isLoaded || hash.Error == null && !isCurrent) yield return DownloadAndExtractZip(() => isLoaded = isCurrent = true);
         isLoading = false;
         catalogLoadedSuccessfully = isLoaded;
-        nextCheck = Host.Clock.Seconds + Interval;
+        // Without a connection, the stored catalogue may be an older one, so the next scene compares it again.
+        if (isCurrent) nextCheck = Host.Clock.Seconds + Interval;
         if (isLoaded) yield break;
         if (OnFailed != null) OnFailed();
         else DataBaseManager.DownloadFailed(() => LoadCatalog(group), () => !catalogLoadedSuccessfully, group);
     }
 
-    string ReadHash() => File.Exists(HashPath) ? File.ReadAllText(HashPath) : "";
-
-    IEnumerator LoadLocalCatalog(Action inDone) => Run(() => Host.Remote.LoadAsync(CatalogPath), "Failed to load the catalogue: ", inDone);
-
-    IEnumerator DownloadAndExtractZip(string inHash, Action inDone)
+    IEnumerator DownloadAndExtractZip(Action inDone)
     {
         var archive = Path.Combine(Host.Options.DataFolder, catalogName + ".zip");
         var download = Host.Web.Download(Address + catalogName + ".zip", archive);
@@ -84,10 +77,10 @@ public sealed class CatalogLoaderSystem : AppSystem
             yield return null;
         }
         if (download.Error != null) Host.Log.Error("Error downloading ZIP: " + download.Error);
-        else yield return Run(() => Install(archive, inHash), "Failed to extract ZIP: ", inDone);
+        else yield return Run(() => Install(archive), "Failed to extract ZIP: ", inDone);
     }
 
-    async Task Install(string inArchive, string inHash)
+    async Task Install(string inArchive)
     {
         var trial = Folder + ".trial";
         try
@@ -95,8 +88,6 @@ public sealed class CatalogLoaderSystem : AppSystem
             await Task.Run(() => Archive.Extract(inArchive, trial));
             await Host.Remote.LoadAsync(Path.Combine(trial, catalogName + ".json"));
             await Task.Run(() => Archive.Extract(inArchive, Folder));
-            // The hash is written last: if the installation is interrupted, the next check downloads the catalogue again.
-            await File.WriteAllTextAsync(HashPath, inHash);
         }
         finally
         {

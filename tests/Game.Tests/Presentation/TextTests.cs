@@ -90,6 +90,20 @@ public class TextTests
         Assert.Equal(2, LanguageFile.Accept(LanguageFile.PathOfNew)?.languageId);
     }
 
+    /// <summary>At school, other users of the computer can change the file.</summary>
+    [Theory]
+    [InlineData(true, "Passer")]
+    [InlineData(false, "Suivant")]
+    public void StoredTextsAreUsedOnlyOnAFamilysOwnComputer(bool inIsCommon, string inShown)
+    {
+        using var host = new GameHost();
+        host.Service<App.ProgramSettings>().ServerStart = inIsCommon ? null : Task.CompletedTask;
+        host.Settings.Set(new PlayerPrefKeys().languageSettingsKey, "fr");
+        File.WriteAllText(LanguageFile.PathOfNew, """{"data":{"languageId":2,"content":[{"textId":"SkipIntroText","text":"Suivant"}]}}""");
+        LanguageFile.Accept(LanguageFile.PathOfNew);
+        Assert.Equal(inShown, LanguageFile.ReadLast().ContentMap["SkipIntroText"]);
+    }
+
     [Fact]
     public void ABoundTextChangesSidesWithItsLanguage()
     {

@@ -438,22 +438,32 @@ public class LoadingTests
         game.WaitForScene(PlayerSceneName.MainApp);
     }
 
-    [Fact]
-    public void AnOlderCatalogueServesWhenTheNewOneArrivesCutInHalf()
+    /// <summary>
+    /// The stored catalogue isn't the back-end's: another user of the computer has changed it, or it is an older one without the new pictures.
+    /// </summary>
+    /// <param name="inLost">The file that the program can't download.</param>
+    /// <param name="inTimes">How often the download fails; -1 for always.</param>
+    [Theory]
+    [InlineData(".hash", 0)]
+    [InlineData(".hash", 1)]
+    [InlineData(".zip", -1)]
+    public void AnotherCatalogueServesOnlyUntilTheBackEndsOneArrives(string inLost, int inTimes)
     {
         using var game = AtHome();
-        var folder = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted");
-        File.WriteAllText(Path.Combine(folder, "catalog_ExternalRemoteCatalog.hash"), "an older one");
-        game.Server.Fault("/resources/*/*/*/catalog_ExternalRemoteCatalog.zip", "half");
-        // The program compares the catalogue at its start.
+        var catalogue = Path.Combine(game.Host.Options.DataFolder, "catalog_ExternalRemoteCatalog_extracted", "catalog_ExternalRemoteCatalog.json");
+        var right = File.ReadAllText(catalogue);
+        var other = inTimes < 0 ? right + " " : right.Replace("\"levels_", "\"others_", StringComparison.Ordinal);
+        File.WriteAllText(catalogue, other);
+        if (inTimes != 0) game.Server.Fault("/resources/*/*/*/catalog_ExternalRemoteCatalog" + inLost, "half", inTimes: inTimes);
         game.Restart();
         game.LeaveIntro();
         game.WaitForScene(PlayerSceneName.ParentHome);
         Choose(game);
         game.Open(PlayerSceneName.MainLoading);
         game.WaitForScene(PlayerSceneName.MainApp);
-        Assert.Contains(game.Lines, static line => line.StartsWith("Error: Error downloading ZIP", StringComparison.Ordinal));
-        Assert.Equal("an older one", File.ReadAllText(Path.Combine(folder, "catalog_ExternalRemoteCatalog.hash")));
+        CheckSubjects(game);
+        Assert.Equal(inTimes < 0, game.Lines.Exists(static line => line.StartsWith("Error: Error downloading ZIP", StringComparison.Ordinal)));
+        Assert.Equal(inTimes < 0 ? other : right, File.ReadAllText(catalogue));
     }
 
     [Fact]

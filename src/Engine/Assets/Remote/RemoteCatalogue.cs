@@ -33,11 +33,14 @@ public sealed class RemoteCatalogue
     /// <summary>The address of the folder that holds the catalogue file, with a slash at its end. Files are downloaded from there.</summary>
     public string Address { get; set; } = "";
 
+    /// <summary>The SHA-256 of the catalogue file in use.</summary>
+    public string Hash => index.Hash;
+
     /// <summary>Reads a catalogue file, unless its content is in use already. If that fails, the previous catalogue stays in use.</summary>
     public Task LoadAsync(string inPath) => Task.Run(() =>
     {
         var content = File.ReadAllBytes(inPath);
-        var hash = Convert.ToHexString(SHA256.HashData(content));
+        var hash = Convert.ToHexStringLower(SHA256.HashData(content));
         if (hash != index.Hash) index = RemoteIndex.Read(content, hash);
     });
 
