@@ -95,6 +95,45 @@ public class SituationTests
         }
     }
 
+    [Fact]
+    public void ATextThatWasClosedOpensByItselfOnlyAfterTheChapterWasLeft()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        QuestionModel About(string inText) => Ask(new SituationModel { text = inText });
+        ExerciseModel[] chapter = [Exercise(1, About("Lina cherche son chapeau."), About("Le chapeau est dans l’arbre.")), Exercise(2, About("Lina cherche son chapeau."))];
+        play.Open(chapter);
+        game.Tap("Exercise1");
+        AssertIsOpen(true);
+        play.Answer(true);
+        game.Tap("Continue");
+        AssertIsOpen(true);
+        game.Tap(game.Host.Scenes.Active.GetAll<BubbleItem>().First(static lantern => lantern.Place == 0));
+        AssertIsOpen(false);
+        game.Tap("List");
+        game.Tap("Exercise2");
+        AssertIsOpen(false);
+        game.Tap("Story");
+        AssertIsOpen(true);
+
+        game.Tap("List");
+        game.Tap("Back");
+        game.Tap("Yes");
+        game.WaitForScene(PlayerSceneName.SubjectChapterSelection);
+        play.Open(chapter);
+        game.Tap("Exercise2");
+        AssertIsOpen(true);
+
+        void AssertIsOpen(bool inExpected)
+        {
+            WaitForQuestion(play);
+            game.Pass(2);
+            Assert.Equal(inExpected, Application.GetPanel<InGameSituationPanel>()!.IsCardOpen);
+            if (inExpected) game.Tap("CloseSituation");
+            game.Pass(1);
+        }
+    }
+
     /// <summary>
     /// For pupils who can't read yet, a voice reads the lines of the question and then its answers, whatever was spoken in the situation. Also the second
     /// question about the same situation, which doesn't open again, is read.

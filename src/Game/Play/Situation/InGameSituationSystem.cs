@@ -10,9 +10,9 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     /// <summary>The id of the tutorial about situations, in the list of tutorials that a pupil has seen.</summary>
     public const int SituationId = 1001;
 
+    // The situations that the pupil has closed since the chapter was opened. They don't open by themselves again.
+    readonly List<SituationModel> known = [];
     QuestionModel? waiting;
-    // The question before which the pupil has read a situation last.
-    QuestionModel? known;
     SituationTour? tour;
 
     /// <summary>Whether the situation of a new question opens by itself.</summary>
@@ -37,9 +37,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
         ComesFirst = true;
     }
 
-    // True if the pupil has read the same situation before another question of the exercise. The situation then doesn't open by itself.
-    bool IsTold(QuestionModel inQuestion) =>
-        known is { situation: { } last } && known != inQuestion && Need<GameplaySystem>().CurrentExercise!.questions.Contains(known) && last.IsSameAs(inQuestion.situation!);
+    bool IsTold(QuestionModel inQuestion) => known.Exists(inQuestion.situation!.IsSameAs);
 
     // Opens the situation once the question is ready. If the exercise kind is new to the pupil, its tutorial comes first.
     public void Tick()
@@ -74,7 +72,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
     {
         if (!ComesFirst) return;
         ComesFirst = false;
-        known = Need<GameplaySystem>().CurrentQuestion;
+        known.Add(Need<GameplaySystem>().CurrentQuestion!.situation!);
         // The question is read aloud only now, after its situation.
         IQuestionHost.Current.Stage.Template?.ReadAloud();
     }
@@ -93,7 +91,7 @@ public sealed class InGameSituationSystem : AppSystem, IAssignable, ITick
 
     public override void ReleaseReferences()
     {
-        waiting = known = null;
+        waiting = null;
         tour = null;
     }
 }

@@ -77,7 +77,8 @@ public sealed class NumericalExpressionsTemplate : TypingTemplate
 
     protected override string SampleFor(TypedAnswer inField, string inSample) =>
         expressions.Exists(expression => expression.IsSecondOfTwo(inField)) ? ""
-        : !expressions.Exists(expression => expression.IsSign(inField)) ? inSample : ExpressionData.SignOf(inField.Expected) == "=" ? "+" : "=";
+        : !expressions.Exists(expression => expression.IsSign(inField)) ? inSample
+        : ExpressionData.SignOf(inField.Expected) switch { "+" or "*" => "−", "-" or "/" or "=" => "+", _ => "=" };
 
     public override void HighlightAnswers(bool recheckIsCorrect)
     {
