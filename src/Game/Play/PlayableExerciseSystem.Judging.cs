@@ -152,6 +152,7 @@ partial class PlayableExerciseSystem
     public void EndExercise()
     {
         if (ReturnsToOpenQuestion()) return;
+        unseenResult = null;
         Scores.StopTimer();
         Scores.AutoSave = false;
         // An exercise of pages is done only now, so it is stored here. NextExercise must not store it again: that would count as another attempt at a
