@@ -15,6 +15,9 @@ public sealed unsafe class SdlWindow : IDisposable
     const double SlowFrame = 0.05;
     const SDL_WindowFlags Unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
 
+    // The X server's times of the last press or release that X11 has reported, and of the last one that SDL has accepted
+    static ulong reported, taken;
+
     readonly GameHost host;
     readonly Screen screen;
     readonly SdlAudio audio;
@@ -100,6 +103,27 @@ public sealed unsafe class SdlWindow : IDisposable
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         // On a school PC, the program must not keep the screen lit while no pupil is playing.
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
+        if (OperatingSystem.IsLinux()) SDL_SetX11EventHook(&IsNew, 0);
+    }
+
+    /// <summary>
+    /// SDL calls this for each event of X11, and ignores the event if the result is false. X11 reports each click twice: from the mouse at once, and from
+    /// the shared pointer when the window manager has let the click pass. The second report is ignored if SDL has accepted the first one, which it
+    /// doesn't do for the click that brings the window to the front.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static SDLBool IsNew(nint inData, nint inEvent)
+    {
+        var report = (byte*)inEvent;
+        // Only presses (4) and releases (5) that come from XInput2 (35)
+        if (*(int*)report != 35 || *(int*)(report + 36) is not (4 or 5)) return true;
+        var click = *(byte**)(report + 48);
+        var (time, device, source, button) = (*(ulong*)(click + 40), *(int*)(click + 48), *(int*)(click + 52), *(int*)(click + 56));
+        // The others belong to the wheel.
+        if (button > 3) return true;
+        if (device != source && time <= taken) return false;
+        reported = time;
+        return true;
     }
 
     /// <summary>
@@ -150,12 +174,13 @@ public sealed unsafe class SdlWindow : IDisposable
     }
 
     /// <summary>
-    /// On Windows and macOS the system blocks this thread while the user moves or resizes the
-    /// window, and only asks for pictures. Frames run from here meanwhile.
+    /// SDL calls this as soon as it has accepted an event. On Windows and macOS the system blocks this thread while the user moves or
+    /// resizes the window, and only asks for pictures. Frames run from here meanwhile.
     /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool GoOn(nint inWindow, SDL_Event* inEvent)
     {
+        if (inEvent->Type is SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) taken = reported;
         var isHeld = inEvent->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && inEvent->window.data1 != 0;
         if (isHeld && GCHandle.FromIntPtr(inWindow).Target is SdlWindow window && window.clock.Elapsed.TotalSeconds >= window.nextFrame) window.Frame();
         return true;
@@ -230,7 +255,7 @@ public sealed unsafe class SdlWindow : IDisposable
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 released = inEvent.button.timestamp;
                 break;
-            // No user presses again so soon. The cause is a worn mouse button, or a window manager on X11 that reports a short click twice.
+            // No user presses again so soon. The cause is a worn mouse button.
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when inEvent.button.timestamp - released < 10 * SDL_NS_PER_MS:
                 return;
         }
