@@ -35,8 +35,12 @@ public sealed class TemplatesSystem : AppSystem
     /// <summary>True when all questions of the exercise are pages, which are only read. Such an exercise gives no stars.</summary>
     public static bool IsOnlyRead(ExerciseModel inExercise) => inExercise.questions.TrueForAll(static question => KindOf(question).IsPage);
 
-    /// <summary>True for an exam paper in an exercise that has questions, too. It then counts like a page, because the program can't judge it.</summary>
-    public static bool IsPaperAmongQuestions(QuestionModel inQuestion, ExerciseModel inExercise) => KindOf(inQuestion).IsPaper && !IsOnlyRead(inExercise);
+    /// <summary>
+    /// True for an exam paper in an exercise that has questions, too, and for one that isn't the last question. The paper then counts like a page, because
+    /// the program can't judge it.
+    /// </summary>
+    public static bool IsPaperAmongQuestions(QuestionModel inQuestion, ExerciseModel inExercise) =>
+        KindOf(inQuestion).IsPaper && (inQuestion != inExercise.questions[^1] || !IsOnlyRead(inExercise));
 
     /// <summary>Returns how the list of exercises shows an exercise with a question of this kind.</summary>
     public ExerciseButtonType TileOf(int templateId) => GetTemplateMap(templateId).model.tile;

@@ -50,11 +50,12 @@ public sealed partial class PlayableExerciseSystem : AppSystem, IAssignable, IQu
     }
 
     /// <summary>
-    /// Returns how a question was answered. A page counts as solved once it was opened, and so does an exam paper among questions. In an exercise without
-    /// questions, the pupil must compare the paper with the correction.
+    /// Returns how a question was answered. A page counts as solved once it was opened, and so does an exam paper among questions. Any other paper must be
+    /// compared with the correction.
     /// </summary>
     public QuestionState StateOf(QuestionModel inQuestion) =>
-        readPages.Contains(inQuestion) && !(TemplatesSystem.KindOf(inQuestion).IsPaper && TemplatesSystem.IsOnlyRead(Gameplay.CurrentExercise!)) ? QuestionState.Correct : inQuestion.state;
+        readPages.Contains(inQuestion) && (!TemplatesSystem.KindOf(inQuestion).IsPaper || TemplatesSystem.IsPaperAmongQuestions(inQuestion, Gameplay.CurrentExercise!))
+            ? QuestionState.Correct : inQuestion.state;
 
     public void OpenExerciseList()
     {

@@ -25,6 +25,10 @@ public class ScoreTests
         return page;
     }
 
+    /// <param name="inKind">P for a paper with its correction, p for one without.</param>
+    static QuestionModel Paper(char inKind) =>
+        ExerciseApp.Question(39, (int)ContentLanguage.French, ["text|http://127.0.0.1:9/exam", .. inKind == 'P' ? ["text|http://127.0.0.1:9/correction"] : Array.Empty<string>()]);
+
     static void LetPagesBePlayed(int inTemplate, TemplateVerificationType inVerification)
     {
         var templates = Application.GetSystem<TemplatesSystem>()!;
@@ -602,8 +606,7 @@ public class ScoreTests
     {
         using var play = new PlaySession();
         var (game, asked) = (play.Game, inOrder.Count(static kind => kind == 'q'));
-        play.Open(Exercise(1, [.. inOrder.Select(static kind => kind == 'q' ? Ask()
-            : ExerciseApp.Question(39, (int)ContentLanguage.French, ["text|http://127.0.0.1:9/exam", .. kind == 'P' ? ["text|http://127.0.0.1:9/correction"] : Array.Empty<string>()]))]), Exercise(2, Ask()));
+        play.Open(Exercise(1, [.. inOrder.Select(static kind => kind == 'q' ? Ask() : Paper(kind))]), Exercise(2, Ask()));
         var before = play.Models.achievements!.currentQuestionsCombo;
         // The second round repeats an exercise that can't earn stars at present.
         for (var round = 1; round <= 2; round++)
@@ -630,6 +633,52 @@ public class ScoreTests
             game.Tap("Replay");
         }
         game.WaitFor(() => game.Booked().stars == play.Models.achievements.stars, "the upload");
+    }
+
+    /// <param name="inPapers">P is a paper with its correction, p one without.</param>
+    [Theory]
+    [InlineData("p")]
+    [InlineData("pp")]
+    [InlineData("Pp")]
+    public void EveryExamPaperLeadsOn(string inPapers)
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, [.. inPapers.Select(Paper)]), Exercise(2, Ask()));
+        foreach (var (place, kind) in inPapers.Index())
+        {
+            game.WaitFor(() => play.Play.CurrentQuestion?.index == place && play.Play.CurrentPlayableTemplate is { IsReady: true } && game.Find("AnswersTransition") == null, "the next paper");
+            game.Tap("Validate");
+            if (kind == 'p') continue;
+            game.Tap("ShowCorrection");
+            game.WaitFor(() => game.Find("AnswersTransition") == null && game.Sees("correction"), "the correction");
+            game.Tap("Validate");
+        }
+        game.Tap("Continue");
+        game.WaitFor(() => play.Play.CurrentQuestion?.id == 200, "the next exercise");
+        Assert.True(play.Score(1).isDone);
+    }
+
+    /// <summary>The better result of a closed exercise isn't shown, so the exercise doesn't wait for it either.</summary>
+    [Fact]
+    public void AClosedExerciseThatWasRepeatedBeginsAtItsFirstQuestion()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(Exercise(1, Ask(), Ask()), Exercise(2, Ask()));
+        game.Tap("Exercise1");
+        play.Answer(false);
+        game.Tap("TryAgain");
+        foreach (var next in (string[])["Continue", "Replay", "Continue", "Continue"])
+        {
+            play.Answer(true);
+            game.Tap(next);
+        }
+        game.WaitFor(() => play.Play.CurrentQuestion?.id == 200, "the next exercise");
+        game.Tap("List");
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentQuestion?.id < 200, "the exercise");
+        Assert.Equal(100, play.Play.CurrentQuestion!.id);
     }
 
     /// <summary>After the answer was shown, the button says whether another question is left to go on to.</summary>

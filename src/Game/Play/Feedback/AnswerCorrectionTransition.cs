@@ -12,7 +12,7 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
     public RectTransform popupWindow = null!;
     public TumboFigure tumbo = null!;
     public Text banner = null!, resultText = null!, mainText = null!;
-    public ResultButton restartBtn = null!, correctionBtn = null!, restartExamBtn = null!, correctionExamBtn = null!;
+    public ResultButton restartBtn = null!, correctionBtn = null!, restartExamBtn = null!, correctionExamBtn = null!, continueBtn = null!;
 
     public static AnswerCorrectionTransition Build(Builder inInside)
     {
@@ -32,12 +32,13 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         screen.restartBtn = screen.Choice(inside, "TryAgain", "CorrectionTry", "retry", true, TransitionAction.RestartQuestion);
         screen.correctionExamBtn = screen.Choice(inside, "ShowCorrection", "CorrectionExamShow", "eye", true, TransitionAction.ShowCorrection);
         screen.restartExamBtn = screen.Choice(inside, "PlayAgain", "PlayExamAgain", "retry", false, TransitionAction.RestartQuestion);
+        screen.continueBtn = screen.Choice(inside, "Continue", "FeedbackContinue", Reading.Chapter.Onward, true, TransitionAction.NextExercise);
         return screen;
     }
 
     ResultButton Choice(Builder inInside, string inName, string inTextId, string inGlyph, bool inIsNext, TransitionAction inAction)
     {
-        var button = ResultButton.Build(inInside, inName, inTextId, inIsNext ? Look.Primary : Look.White, inGlyph, ButtonWidth, true);
+        var button = ResultButton.Build(inInside, inName, inTextId, inIsNext ? Look.Primary : Look.White, inGlyph, ButtonWidth, inAction != TransitionAction.NextExercise);
         if (!inIsNext) (button.Get<Box>()!.Border, button.Get<Box>()!.BorderColor) = (4, Look.Line);
         button.InnerButton.OnClick += () =>
         {
@@ -53,23 +54,22 @@ public sealed class AnswerCorrectionTransition : AnswerTransitionBase
         resultText.Value = PlayLanguage.Text(isExam ? "CorrectionExamTitle" : "CorrectionTitle");
         mainText.Value = PlayLanguage.Text(isExam ? hasCorrection ? "CorrectionExamText" : "CorrectionExamAgainText" : "CorrectionText");
         tumbo.Wear(ClothesSlot.Hat, isExam ? "graduation-cap" : null);
-        var (other, next) = isExam ? (restartExamBtn, hasCorrection ? correctionExamBtn : null) : (correctionBtn, restartBtn);
-        foreach (var button in (ResultButton[])[correctionBtn, restartBtn, correctionExamBtn, restartExamBtn])
+        var (other, next) = isExam ? (restartExamBtn, hasCorrection ? correctionExamBtn : continueBtn) : (correctionBtn, restartBtn);
+        foreach (var button in (ResultButton[])[correctionBtn, restartBtn, correctionExamBtn, restartExamBtn, continueBtn])
         {
             button.Object.Active = button == other || button == next;
             button.ResetState();
         }
-        if (next == null) other.At(Anchor.Bottom, 0, 48);
-        else other.At(Reading.Chapter, Anchor.LowerLeft, 48, 48);
-        next?.At(Reading.Chapter, Anchor.LowerRight, -48, 48);
+        other.At(Reading.Chapter, Anchor.LowerLeft, 48, 48);
+        next.At(Reading.Chapter, Anchor.LowerRight, -48, 48);
         Host.Tweens.Kill(popupWindow);
         popupWindow.Scale = new Vector2(0.8f);
         popupWindow.ScaleTo(1, PopSeconds).Ease(EaseType.BackEaseOut);
         tumbo.Play(TumboState.Idle);
         CallLater(nameof(PopSeconds), () =>
         {
-            next?.PlayAnimation(true);
-            other.PlayAnimation(next == null);
+            next.PlayAnimation(true);
+            other.PlayAnimation();
         }, PopSeconds * 0.26f);
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
     public void Assign() => validate.Assign();
 
     /// <param name="forceSkipBtn">
-    /// Whether the large button leads on without checking. For an exam paper in an exercise without questions, it then begins the paper again.
+    /// Whether the large button leads on without checking. For an exam paper that ends an exercise without questions, it then begins the paper again.
     /// </param>
     public void UpdateVisuals(bool forceSkipBtn)
     {
@@ -57,7 +57,7 @@ public sealed partial class InGameHUDPanel : AppPanel, IReadsWithChapter
         var isBroken = IQuestionHost.Current.Stage.IsBroken;
         if (isBroken || forceSkipBtn || isSolved || kind.verificationType == TemplateVerificationType.Skip)
         {
-            if (kind.IsPaper && !isBroken && Exercises.TemplatesSystem.IsOnlyRead(Gameplay.CurrentExercise!)) validate.SetButtonAsExam();
+            if (kind.IsPaper && !isBroken && !Exercises.TemplatesSystem.IsPaperAmongQuestions(question, Gameplay.CurrentExercise!)) validate.SetButtonAsExam();
             else validate.SetButtonAsSkip(forceSkipBtn && GetSystem<PlayableExerciseSystem>()?.ComesAgain == true);
         }
         else if (kind.IsPaper) validate.SetDefaultExamText();
