@@ -205,7 +205,8 @@ public sealed unsafe class SdlWindow : IDisposable
 
     bool IsSeen => (SDL_GetWindowFlags(screen.Window) & Unseen) == 0;
 
-    double FrameSeconds => IsSeen ? screen.FrameSeconds : UnseenFrameSeconds;
+    // What the user drags moves smoothly even without a graphics card. Everything else may be slower, to save old computers work.
+    double FrameSeconds => !IsSeen ? UnseenFrameSeconds : host.Input.IsPressed ? Math.Min(screen.FrameSeconds, 1 / 60.0) : screen.FrameSeconds;
 
     /// <summary>
     /// Waits until the next frame is due. Input that arrives meanwhile ends a long sleep, but doesn't make frames follow faster. For arrived data
