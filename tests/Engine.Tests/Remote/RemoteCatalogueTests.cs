@@ -96,6 +96,7 @@ public sealed class RemoteCatalogueTests : IDisposable
     [InlineData("206 Partial Content", false)]
     [InlineData("200 OK", false)]
     [InlineData("416 Range Not Satisfiable", false)]
+    [InlineData("403 Forbidden", false)]
     public async Task ACommonBeginningOfClipsIsNotDownloadedAgain(string inStatus, bool inIsRight)
     {
         byte[] head = [1, 2, 3], clip = [1, 2, 3, 4, 5];

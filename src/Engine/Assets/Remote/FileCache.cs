@@ -63,7 +63,7 @@ sealed class FileCache(string inFolder, Web inWeb)
             PrivateFile.Move(arrived, PathOf(inFile));
         }
         // Some proxies respond to a request for a part of a file with an error or with the wrong bytes. The whole file is requested then.
-        catch (Exception error) when (inHead.Length > 0 && (error is InvalidDataException || error.Message.StartsWith("HTTP/1.1 416", StringComparison.Ordinal)))
+        catch (Exception error) when (inHead.Length > 0 && (error is InvalidDataException || error.Message.StartsWith("HTTP/1.1 ", StringComparison.Ordinal)))
         {
             await FetchNow(inFile, inAddress, [], inReceived);
         }
