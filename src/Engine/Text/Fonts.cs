@@ -99,8 +99,10 @@ public static class Fonts
     /// </summary>
     static SKTypeface? FromSystem(int inCharacter, SKFontStyle inStyle) =>
         !OperatingSystem.IsLinux() ? SKFontManager.Default.MatchCharacter(null, inStyle, null, inCharacter)
-        : systemFaces.Value.FirstOrDefault(face => Knows(face, inCharacter)) is { } found ? SKFontManager.Default.MatchFamily(found.FamilyName, inStyle)
-        : null;
+        : systemFaces.Value.FirstOrDefault(face => Knows(face, inCharacter)) is not { } found ? null
+        // The bold font of a family may lack characters that the plain one has.
+        : SKFontManager.Default.MatchFamily(found.FamilyName, inStyle) is { } styled && Knows(styled, inCharacter) ? styled
+        : found;
 
     static bool Knows(SKTypeface inFace, int inCharacter)
     {
