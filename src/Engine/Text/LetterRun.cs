@@ -40,6 +40,8 @@ sealed class LetterRun
         letters.AddUtf16(inParagraph, inStart, inEnd - inStart);
         letters.Direction = inFromRight ? Direction.RightToLeft : Direction.LeftToRight;
         letters.Language = anyLanguage;
+        // Otherwise the first letter sets the script, and after an x as multiplication sign Arabic letters wouldn't join.
+        if (inFromRight && inParagraph.AsSpan(inStart, inEnd - inStart).ContainsAnyInRange('\u0620', '\u06FF')) letters.Script = Script.Arabic;
         letters.GuessSegmentProperties();
         font.Shape(letters);
 

@@ -115,13 +115,13 @@ public static partial class LineBreaks
 
     /// <summary>
     /// Replaces spaces by non-breaking ones: before ? ! : ; % and inside « », where French has
-    /// them, between the thousands of a number, and before its unit.
+    /// them, between the thousands of a number, before its unit, and between a digit and × or ÷.
     /// </summary>
     public static string FirmBlanks(string inText)
     {
         char[]? letters = null;
         for (var i = inText.IndexOf(' ', Math.Min(1, inText.Length)); i > 0 && i + 1 < inText.Length; i = inText.IndexOf(' ', i + 1))
-            if (inText[i - 1] == '«' || inText[i + 1] is '?' or '!' or ':' or ';' or '%' or '٪' or '»' || PartsThousands(inText, i) || IsBeforeUnit(inText, i))
+            if (inText[i - 1] == '«' || inText[i + 1] is '?' or '!' or ':' or ';' or '%' or '٪' or '»' || PartsThousands(inText, i) || IsBeforeUnit(inText, i) || IsInProduct(inText, i))
                 (letters ??= inText.ToCharArray())[i] = '\u00A0';
         return letters == null ? inText : new string(letters);
     }
@@ -143,6 +143,9 @@ public static partial class LineBreaks
     }
 
     static bool IsBeforeUnit(string inText, int inBlank) => char.IsDigit(inText[inBlank - 1]) && Unit().IsMatch(inText, inBlank + 1);
+
+    static bool IsInProduct(string inText, int inBlank) =>
+        char.IsDigit(inText[inBlank - 1]) && inText[inBlank + 1] is '×' or '÷' || inText[inBlank - 1] is '×' or '÷' && char.IsDigit(inText[inBlank + 1]);
 
     // The Arabic units are those of length, weight, volume, time, temperature and money.
     [GeneratedRegex($@"\G(?:{SetApart.Unit}|(?:°?[كسمد]?م|[كم]?غ|كلغ|[كم]?ل|[دسث])(?![{SetApart.Arabic}]))")]

@@ -244,6 +244,7 @@ public class TextLayoutTests
     [InlineData("Il y en a 12 000", '0')]
     [InlineData("Le train roule à 90 km/h", 'k')]
     [InlineData("Il fait 37 °C", '°')]
+    [InlineData("he knows 5 × 8", '8')]
     [InlineData("طول الحبل 12 سم", 'س')]
     public void ALineNeverStartsWithWhatBelongsToTheWordBefore(string inText, char inLast)
     {
@@ -290,6 +291,13 @@ public class TextLayoutTests
     [Fact]
     public void ABoldLetterJoinsItsNeighbours() =>
         Assert.Equal(1, TextLayout.Measure("كِ<b>تَ</b>اب", style, TextMode.Rich).width / TextLayout.Measure("كِتَاب", style, TextMode.Plain).width, 0.1f);
+
+    [Fact]
+    public void ArabicLettersJoinAfterALatinOne()
+    {
+        static float Width(string inSign) => Arabic($"احسب 5 {inSign} ؟ ثم اكتب الجواب").Width - Arabic(inSign).Width;
+        Assert.Equal(Width("×"), Width("x"), 1f);
+    }
 
     [Theory]
     [InlineData("Chat\nChien", "Chat…")]
