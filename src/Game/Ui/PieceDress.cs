@@ -154,7 +154,7 @@ public sealed class PieceDress : Component
         }
         if ((Content ?? Label) is not { } content) return;
         // The mark takes its space from the text.
-        var (start, end) = (Margin + StartRoom, HasMarkInside ? Margin + MarkSize : Margin);
+        var (start, end) = (Margin + StartRoom, HasMarkInside ? Margin + MarkRoom : Margin);
         content.Fill(reading, start, Face.Press, end, Raised - Face.Press);
     }
 

@@ -15,7 +15,7 @@ public sealed class CustomSelectableButton : SelectableBlock
     public event Action<CustomSelectableButton>? OnClick;
 
     /// <summary>The width of the text with its margins, the voice button and the mark.</summary>
-    public float PreferredWidth => btnText.Renderer.PreferredWidth + 2 * Dress.Margin + Dress.StartRoom + Dress.MarkSize;
+    public float PreferredWidth => btnText.Renderer.PreferredWidth + 2 * Dress.Margin + Dress.StartRoom + Dress.MarkRoom;
 
     public static CustomSelectableButton Build(Builder inInside, string inName)
     {
