@@ -263,6 +263,8 @@ public sealed class SavingDesk : AppSystem, ITick
         if (inDraft.Requests > 0 || drafts.GetValueOrDefault(inDraft.Record) != inDraft) return false;
         if (inDraft.Standing == Standing.Newer)
         {
+            // An earlier request may have overwritten the values that were confirmed, so only a response to this save counts.
+            inDraft.Confirmed = null;
             Send(inDraft);
             return true;
         }

@@ -159,4 +159,32 @@ public class TwoAuthorsTypingTests : TwoAuthors
         WritingTests.WaitUntilSaved(game);
         Assert.Equal("Bravo, Lina !", Stored(game)[key]);
     }
+
+    /// <summary>
+    /// The author switches an answer on and off again. The first request arrives last, its response gets lost, and the request that would correct the
+    /// value fails. The back-end then has a value that the author has replaced.
+    /// </summary>
+    [Fact]
+    public void AValueThatAnEarlierRequestHasOverwrittenIsNotTakenForSaved()
+    {
+        using var game = WritingTests.Open(river);
+        var field = Menu.QuestionHolder!.Model.Fields[0];
+        var (address, key, was) = ($"/v2/fields/{field.id}", Name(field, "toggleA"), field.toggleA);
+        game.Server.Fault(address, "lose", inDelayMs: 60000, inMethod: "PUT");
+        field.toggleA = !was;
+        Records.Save(field);
+        game.WaitFor(() => game.Server.HasFaulted, "the first request");
+        field.toggleA = was;
+        Records.Save(field);
+        game.WaitFor(() => game.Host.Web.UnderWay == 1, "the second response");
+        game.Server.Fault(address, inTimes: -1, inMethod: "PUT", inIsOnly: true);
+        game.WaitFor(() => !Desk.IsSaving(field), "the third response");
+        game.Pass(1);
+        Assert.Equal($"{!was}", Stored(game)[key]);
+        Assert.True(game.Sees("1 change is not saved"));
+        game.Server.EndFaults();
+        Desk.TryAgain();
+        WritingTests.WaitUntilSaved(game);
+        Assert.Equal($"{was}", Stored(game)[key]);
+    }
 }
