@@ -27,7 +27,7 @@ public class WheelTests
     [Theory]
     [InlineData(10, "sun", "a", "san")]
     [InlineData(1, "شمس", "ب", "شبس")]
-    [InlineData(1, "شَمْسٌ", "بتث", "شَمْب")]
+    [InlineData(1, "شَمْسٌ", "بٌتٌثٌ", "شَمْبٌ")]
     [InlineData(14, "pomme de terre", "x", "pomxe de terre")]
     [InlineData(14, "anniversaires", "xyz", "annixersaires")]
     [InlineData(10, "I", "a", "a")]
@@ -61,13 +61,32 @@ public class WheelTests
 
     [Theory]
     [InlineData(14, "e\u0301co\u00ADle\u200B", "école")]
-    [InlineData(1, "\u200Fشَمْس\u200F", "شَمْس")]
+    [InlineData(1, "\u200Fشَمْس\u200F", "شمس")]
     public void AWordCopiedFromADocumentHasOnlyItsVisibleLetters(int inLanguage, string inCopied, string inWord)
     {
         using var app = new ExerciseApp();
         var wheels = Wheels(app.Open(ExerciseApp.Question(125, inLanguage, "text|" + inCopied, "text|x\u00ADy"))!);
         Assert.Equal(inWord, string.Concat(wheels.Select(static wheel => wheel.CorrectChar)));
         Assert.DoesNotContain(wheels.SelectMany(static wheel => wheel.draggableHolder.Letters), static letter => letter.Value == "\u00AD");
+    }
+
+    /// <summary>
+    /// If only the letters of the word had vowel marks, pupils would recognise them at once. The sign on أ may be stored as a mark, but belongs to the
+    /// letter.
+    /// </summary>
+    [Theory]
+    [InlineData(122, "سَحَابٌ", "نلم", "ابحسلمن")]
+    [InlineData(125, "سَحَابٌ", "نلم", "ابحسلمن")]
+    [InlineData(122, "سَا\u0654لَ", "ن", "أسلن")]
+    [InlineData(122, "رَ", "نِ", "رَنِ")]
+    [InlineData(122, "رَ", "", "رَ")]
+    public void NoLetterIsRecognisedByItsMarks(int inTemplate, string inWord, string inDecoys, string inLetters)
+    {
+        using var app = new ExerciseApp();
+        var template = app.Open(ExerciseApp.Question(inTemplate, 1, "text|" + inWord, "text|" + inDecoys))!;
+        var letters = template.Object.GetAll<LetterBlock>().Select(static block => block.Value).Concat(template.Object.GetAll<DragLetter>().Select(static letter => letter.Value)).ToList();
+        Assert.NotEmpty(letters);
+        Assert.Empty(letters.Except(Letters.Of(inLetters)));
     }
 
     [Fact]

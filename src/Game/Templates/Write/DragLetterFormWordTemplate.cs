@@ -35,20 +35,21 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         return template;
     }
 
-    static IEnumerable<string> LettersOf(QuestionModel inQuestion, int inField) =>
-        Letters.Of(inQuestion.Fields.ElementAtOrDefault(inField)?.textA ?? "").Where(static letter => !IsBlank(letter));
+    static string TextOf(QuestionModel inQuestion, int inField) => inQuestion.Fields.ElementAtOrDefault(inField)?.textA ?? "";
+    static IEnumerable<string> RightOf(QuestionModel inQuestion) => Letters.Of(TextOf(inQuestion, 0).Trim(), TextOf(inQuestion, 1));
+    static IEnumerable<string> WrongOf(QuestionModel inQuestion) => Letters.Of(TextOf(inQuestion, 1)).Where(static letter => !IsBlank(letter));
 
     public static string? Missing(QuestionModel inQuestion) =>
-        !LettersOf(inQuestion, 0).Any() ? "Write the word."
+        RightOf(inQuestion).All(IsBlank) ? "Write the word."
         // At least one wheel needs a letter other than its own, so that there is something to turn.
-        : LettersOf(inQuestion, 1).Any(wrong => LettersOf(inQuestion, 0).Any(right => right != wrong)) ? null : "Write some wrong letters, too: else the word is there by itself.";
+        : WrongOf(inQuestion).Any(wrong => RightOf(inQuestion).Any(right => !IsBlank(right) && right != wrong)) ? null : "Write some wrong letters, too: else the word is there by itself.";
 
     protected override void Build()
     {
         slotsList.Clear();
         word.Clear();
         var (right, decoy) = (Question.Fields[0], Question.Fields[1]);
-        word.AddRange(Letters.Of(right.textA.Trim()));
+        word.AddRange(RightOf(Question));
         foreach (var letter in word.Where(static letter => !IsBlank(letter)))
         {
             var slot = Take<LetterSlot>(BlockName.LetterSlot, wordContainer);
@@ -59,7 +60,7 @@ public sealed class DragLetterFormWordTemplate : TemplateBase
         }
         foreach (var slot in slotsList)
         {
-            var decoys = LettersOf(Question, 1).Where(letter => letter != slot.CorrectChar).ToArray();
+            var decoys = WrongOf(Question).Where(letter => letter != slot.CorrectChar).ToArray();
             if (decoys.Length == 0) continue;
             foreach (var letter in Host.Random.GetItems(decoys, Math.Max(1, Host.Random.Next(decoys.Length)))) AddLetter(slot, decoy, letter);
         }

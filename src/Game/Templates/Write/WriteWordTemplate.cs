@@ -45,8 +45,9 @@ public sealed class WriteWordTemplate : TypingTemplate
         blocks.Clear();
         line.Initialize(Question.Fields[0].textA);
         answers.Add(line);
-        var decoys = Letters.Of(Question.Fields.ElementAtOrDefault(1)?.textA ?? "").Where(static letter => !string.IsNullOrWhiteSpace(letter));
-        foreach (var letter in Letters.Of(line.Expected).Concat(decoys)) BuildLetter(letter);
+        var wrong = Question.Fields.ElementAtOrDefault(1)?.textA ?? "";
+        var decoys = Letters.Of(wrong).Where(static letter => !string.IsNullOrWhiteSpace(letter));
+        foreach (var letter in Letters.Of(line.Expected, wrong).Concat(decoys)) BuildLetter(letter);
     }
 
     void BuildLetter(string inLetter)
