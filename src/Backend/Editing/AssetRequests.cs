@@ -44,8 +44,8 @@ static class AssetRequests
         var values = new { category = inCategory, key = inCall.Query.Text("key", "") };
         var total = inCall.Db.First<int>($"SELECT count(*) FROM clips WHERE {inCondition}{Filter}", values);
         var page = new Paging(inCall, total);
-        // The shortest text comes first, so that the clip with exactly the wanted words leads.
-        return new(Clips.Query(inCall.Db, inCondition + Filter, values, page.Limit, values.key.Length > 0 ? "length(plain(text)), " : ""))
+        // The wanted text comes first. Without it, the shortest one does: it has the wanted words, but perhaps other capitals or vowel marks.
+        return new(Clips.Query(inCall.Db, inCondition + Filter, values, page.Limit, values.key.Length > 0 ? "text <> @key, length(plain(text)), " : ""))
         {
             category = inCategory, currentPages = page.Number, totalPages = page.Count, remainingPages = page.Count - page.Number,
             nextUrl = page.Next, previousUrl = page.Previous,

@@ -207,7 +207,13 @@ public class ArrangeTests
         Assert.False(Panel.moveButton.IsInteractable);
         Choose(game, [.. river, "3"]);
         game.Picture("arrange-target");
+        // The copy discards an order that the author is trying out.
+        game.Tap("Exercise down");
         game.Tap("Copy there");
+        game.WaitFor(() => game.Sees("The new order is not saved"), "the question about the order");
+        game.Tap("Yes");
+        game.WaitFor(() => game.Sees("Are you sure you want to create a copy"), "the question about the copy");
+        game.Picture("arrange-copy-asked");
         game.Tap("Yes");
         game.WaitFor(() => game.Sees("Question copied successfully !"), "the copy");
         game.Pass(0.5f);

@@ -311,6 +311,9 @@ public class PickerTests
         // Keyboards have only the straight apostrophe.
         game.Type("it's blue");
         Find("It’s blue");
+        // Another clip says the same letters with another vowel.
+        game.Type("الخُبْزِ");
+        Find("الخُبْزِ");
         game.Press(Key.Escape);
         game.Pass(0.6f);
         game.Tap("Situation");

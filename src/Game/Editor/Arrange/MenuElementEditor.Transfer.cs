@@ -29,7 +29,9 @@ partial class MenuElementEditor
 
     void MoveElement()
     {
-        var (exercise, question, place) = (entry!, Question, target.Chosen);
+        // The panel may have been closed while the author was asked about the order.
+        if (entry is not { } exercise) return;
+        var (question, place) = (Question, target.Chosen);
         if (IsExercise) Ask($"Are you sure you want to move this exercise definitely to ({place.Label}) ? ", new(exercise.Model, null, "moved",
             done => Arranger.MoveExercise(exercise.Model, place.ChapterId, done), () => Menu.OnUpdateMenu(exercise)));
         else Ask($"Are you sure you want to move this question definitely to ex with index ({place.Label}) ? ", new(exercise.Model, question, "moved",
@@ -42,7 +44,8 @@ partial class MenuElementEditor
 
     void CopyElement()
     {
-        var (exercise, question, place) = (entry!.Model, Question, target.Chosen);
+        if (entry?.Model is not { } exercise) return;
+        var (question, place) = (Question, target.Chosen);
         if (IsExercise) Ask($"Are you sure you want to create a copy of this exercise in {place.Label} ?", new(exercise, null, "copied",
             done => Arranger.CopyExercise(exercise, place.ChapterId, done), static () => Messages.QuickInfo("Exercise copied successfully !")));
         else Ask($"Are you sure you want to create a copy of this question in exercise with index {place.Label} ?", new(exercise, question, "copied",

@@ -40,7 +40,7 @@ public sealed partial class MenuElementEditor : AppPanel
         };
         foreach (var (button, press) in (ValueTuple<Button, Action>[])
             [(orderUp, () => ChangeOrder(-1)), (orderDown, () => ChangeOrder(1)), (reorderBtn, Reorder),
-                (delete, static () => Menu.RemoveExercise()), (copyBtn, CopyElement), (moveButton, MoveElement)])
+                (delete, static () => Menu.RemoveExercise()), (copyBtn, () => AskBefore(CopyElement)), (moveButton, () => AskBefore(MoveElement))])
             button.OnClick += () =>
             {
                 // While the panel fades out, its buttons can still be pressed, but no exercise belongs to them any more.

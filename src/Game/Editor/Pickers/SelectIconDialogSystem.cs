@@ -36,7 +36,7 @@ public sealed class SelectIconDialogSystem : LibraryPicker<IconModel, IconRespon
     protected override LibraryDialog Dialog => View;
     protected override string FailureText => "Pictures that you chose before are not affected.";
     protected override (string title, string text) Nothing(bool inIsSearch) => inIsSearch
-        ? ("No picture has this name", "Try a shorter word, or look through the groups above.")
+        ? ("No picture has this name", "Names are English. Try a short one, or look through the groups above.")
         : ("No picture here", "Look through the other groups, or search for a name.");
 
     public override void Assign()
