@@ -31,8 +31,12 @@ public class StoryTests
         WritingTests.Choose(game, "Completing", inKind);
         game.WaitFor(() => game.Find("Add a field") != null, "the fields");
         game.Pass(0.6f);
+        // The exercise gets its number with the first word, because pupils see it from then on.
+        bool HasNumber() => GroupQuestionButton.HasNumber(Application.GetSystem<MenuSystem>()!.SelectedGroupQuestion!.Model);
+        Assert.False(HasNumber());
         // The new question already has the caret.
         game.Type(inAsk);
+        game.WaitFor(HasNumber, "the number");
 
         Line(game, 0);
         Piece(game, words[0]);
@@ -80,8 +84,8 @@ public class StoryTests
     {
         using var game = StaffSignInTests.AtTree();
         // One array for each exercise, with the kinds of its questions. A negative kind stands for a question without fields, because the
-        // connection broke before they were created.
-        int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [4], [1], [50, 50]];
+        // connection broke before they were created. Nothing is written in a question of the kind 113, and in one of the kind 26 only what to explain.
+        int[][] added = [[70, 1], [70], [], [58], [58, 1], [-1], [70, -1], [39], [], [4], [113], [1], [26], [113, 113], [50, 50], [70, 113]];
         var made = 0;
         Make(0);
         game.WaitFor(() => made == added.Length, "a mixed chapter");
@@ -121,6 +125,7 @@ public class StoryTests
         game.Pass(0.5f);
         var tiles = game.Host.Scenes.Active.GetAll<ExerciseButton>().ToList();
         game.Picture("chapter-mixed-played");
+        Assert.Equal(tiles.Count, play.Models.selectedChapter!.totalExercises);
         Assert.Equal(written, tiles.Select(static tile => tile.displayedIndex.Object.Active ? tile.displayedIndex.Value : GroupQuestionButton.KindOf(tile.Model!)));
 
         // Creates one exercise after the other, because the one that arrives last gets the last place.
@@ -137,10 +142,16 @@ public class StoryTests
         {
             if (inPlace == inKinds.Length) made++;
             else
-                Records.Create(new QuestionModel(321, inExercise.id, inPlace + 1, Math.Abs(inKinds[inPlace]), 14) { mainQuestion = "Une histoire" }, question =>
+                Records.Create(new QuestionModel(321, inExercise.id, inPlace + 1, Math.Abs(inKinds[inPlace]), 14) { mainQuestion = inKinds[inPlace] == 113 ? "" : "Une histoire" }, question =>
                 {
                     if (inKinds[inPlace] < 0) Ask(inExercise, inKinds, inPlace + 1);
-                    else Records.Create(new QuizFieldModel(question.id, question.templateId, 0) { type = "text", textA = "Un titre", textAVocal = 205, groupId = "0" }, _ => Ask(inExercise, inKinds, inPlace + 1));
+                    else Records.Create(question.templateId switch
+                    {
+                        26 => new(question.id, question.templateId, 0) { type = "text", groupId = "0" },
+                        // The text of a check box is the number of its column.
+                        113 => new(question.id, question.templateId, 0) { type = "checkBox", textA = "1", groupId = "0" },
+                        _ => new QuizFieldModel(question.id, question.templateId, 0) { type = "text", textA = "Un titre", textAVocal = 205, groupId = "0" },
+                    }, _ => Ask(inExercise, inKinds, inPlace + 1));
                 });
         }
     }

@@ -34,8 +34,15 @@ public sealed class ExerciseModel : AppModel
     /// <summary>The questions by id, built at the first access. Questions that are added later are missing here.</summary>
     public Dictionary<int, QuestionModel> QuestionsMap => map ??= MapById(questions);
 
-    /// <summary>The questions that pupils see. A question without fields has nothing to answer.</summary>
-    public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.fields.Count > 0);
+    /// <summary>
+    /// The questions that pupils see: those with fields in which an author has begun to write. The back-end's view "playable" has the same rule.
+    /// </summary>
+    public List<QuestionModel> PlayableQuestions => questions.FindAll(static question => question.fields.Count > 0
+        && (question.mainQuestion != "" || question.mainQuestionVocalId > 0 || question.pdfUrl != "" || question.fields.Exists(HoldsSomething)));
+
+    // The text of a check box is only the number of its column.
+    static bool HoldsSomething(QuizFieldModel inField) => inField.textA != "" && inField.type != "checkBox" || inField.textB != ""
+        || inField.HasIconA || inField.HasIconB || inField.HasAudioA || inField.HasAudioB;
 
     public bool IsDone => score is { isDone: true };
 

@@ -25,6 +25,8 @@ public sealed partial class MenuSystem : AppSystem
     /// the pointer, so another press at the same position still belongs to it.
     /// </summary>
     (QuestionHolderButton? holder, int step, Vector2 place, double until) moving;
+    /// <summary>The number of questions that pupils see, counted when the exercises were last numbered.</summary>
+    int begun;
 
     public int maxExercisesToLoad = 10;
 
@@ -111,10 +113,13 @@ public sealed partial class MenuSystem : AppSystem
             exercise.index = place;
             foreach (var (number, question) in exercise.Questions.Index()) question.index = number + 1;
         }
+        begun = CountBegun();
         ShowOrder(SelectedChapter.Exercises);
         Need<DesignModeSystem>().UpdateOrder(SelectedChapter);
         Need<MenuElementEditor>().UpdateExercises();
     }
+
+    int CountBegun() => SelectedChapter.Exercises.Sum(static exercise => exercise.PlayableQuestions.Count);
 
     /// <summary>Shows the chapter's exercises in this order, which may differ from the stored one.</summary>
     public void ShowOrder(List<ExerciseModel> inOrder)
@@ -233,6 +238,8 @@ public sealed partial class MenuSystem : AppSystem
     void ShowMarks()
     {
         if (SelectedGroupQuestion is not { } open) return;
+        // The author has written the first word of a question, or deleted the last one.
+        if (CountBegun() != begun) Number();
         open.newQuestionBtn.Interactable = !desk.IsGoing(open.Model);
         foreach (var holder in open.Holders) holder.ShowMark();
     }

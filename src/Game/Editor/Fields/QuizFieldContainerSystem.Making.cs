@@ -169,8 +169,6 @@ partial class QuizFieldContainerSystem
         if (!inField.HasTextB) inField.textB = inMade.textB;
         inField.MarkStored(inMade.ToForm());
         desk.SaveTyped();
-        // With its first field, the question becomes visible to pupils, and its exercise gets a number.
-        if (inQuestion.Fields[0] == inField) Need<MenuSystem>().Number();
         if (question != inQuestion) return;
         Arrange();
         UpdateQuestionStatusMark();
