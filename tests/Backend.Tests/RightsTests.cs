@@ -46,7 +46,7 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         Assert.Equal(403, (int)response.StatusCode);
     }
 
-    /// <summary>A web server passes on requests to this address, without its path.</summary>
+    /// <summary>A web server passes on requests to this address, with or without its path.</summary>
     [Fact]
     public async Task OtherComputersGetOnlyAddressesThatTheyReach()
     {
@@ -57,6 +57,14 @@ public class RightsTests(TestBackend backend) : IClassFixture<TestBackend>
         using var client = new HttpClient { BaseAddress = new(school.Address), DefaultRequestHeaders = { Host = "lumora.example:8443", Authorization = new("Bearer", await school.SignInStaff()) } };
         var page = JsonElement.Parse(await client.GetStringAsync("/v2/icons-search?itemsPerPage=1&page=2"));
         Assert.Equal(($"{address}/v2/icons-search?itemsPerPage=1&page=3", $"{address}/v2/icons-search?itemsPerPage=1&page=1"), (page.Text("nextUrl"), page.Text("previousUrl")));
+        // A secret path that was mistyped in the settings shows at once.
+        async Task<int> Status(string inPath)
+        {
+            using var response = await client.GetAsync(inPath);
+            return (int)response.StatusCode;
+        }
+        Assert.Equal((204, 204, 404, 404), (await Status("/k7fq2x9m/connectivity"), await Status("/connectivity"), await Status("/k7fq2x9n/connectivity"), await Status("/K7fq2x9m/connectivity")));
+        Assert.Equal(await client.GetStringAsync("/v3/countries"), await client.GetStringAsync("/k7fq2x9m/v3/countries"));
         // The last page has what is left.
         async Task<int> Pictures(string inQuery) => JsonElement.Parse(await client.GetStringAsync("/v2/icons-search" + inQuery)).List("icons").Count();
         Assert.Equal(1, await Pictures($"?itemsPerPage={await Pictures("") - 1}&page=2"));

@@ -50,6 +50,8 @@ public sealed class StoreTests : IAsyncLifetime
     [Theory]
     [InlineData("2000001", "4821", 3, "no such phone number")]
     [InlineData("", "4821", 3, "no such phone number")]
+    [InlineData("2,00001E+07", "4821", 3, "the phone number may only contain the digits 0 to 9")]
+    [InlineData("٢٠٠٠٠٠١١", "4821", 3, "the phone number may only contain the digits 0 to 9")]
     [InlineData("+216 20 000 012", "4821", 3, "another family")]
     [InlineData("20 000 011", "48210", 3, "four digits")]
     [InlineData("20 000 011", "4821", 4, "levelId 4 of the pupil \"Yasmine\"")]

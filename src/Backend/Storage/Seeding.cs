@@ -165,7 +165,10 @@ sealed class Seeding(Db db, string now)
             var phone = PhoneOf(db, parent);
             if (parent.password.Length != 4 || !parent.password.All(char.IsAsciiDigit))
                 yield return family + "the password must have four digits";
-            if (!Phones.IsValid(phone))
+            // Spreadsheets may shorten a number to 2.00001E+07.
+            if (parent.phone.Any(static sign => char.IsLetterOrDigit(sign) && !char.IsAsciiDigit(sign)))
+                yield return family + "the phone number may only contain the digits 0 to 9";
+            else if (!Phones.IsValid(phone))
                 yield return family + $"its country (countryId {parent.countryId}) has no such phone numbers. Count the digits";
             else if (!phones.Add(phone.Full))
                 yield return family + "another family has the same phone number";
