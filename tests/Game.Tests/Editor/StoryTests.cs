@@ -95,6 +95,8 @@ public class StoryTests
         var entries = game.Host.Scenes.Active.GetAll<GroupQuestionButton>().ToList();
         Assert.All(entries.Where(static entry => entry.Model.PlayableQuestions.Count == 0), static entry => Assert.Equal("Exercise", GroupQuestionButton.NameOf(entry.Model)));
         string Written(ExerciseModel inExercise) => GroupQuestionButton.NameOf(inExercise).Replace("Exercise ", "");
+        Assert.All(entries, static entry => Assert.DoesNotContain(entry.Model.PlayableQuestions, static question => question.templateId == 113));
+        Assert.Contains(entries, static entry => entry.Model.PlayableQuestions is [{ templateId: 26 }]);
         var written = entries.Where(static entry => entry.Model.PlayableQuestions.Count > 0).Select(entry => Written(entry.Model)).ToList();
         game.Picture("chapter-mixed");
 
