@@ -166,6 +166,36 @@ public class OwnJudgementTests
         Assert.Contains("Exercice 1 terminé", game.Texts);
     }
 
+    /// <summary>The judgement covers the question in every window. The zoom has a scale of its own.</summary>
+    [Fact]
+    public void QuestionAndJudgementGrowInATallWindow()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Host.Settings.Set(play.Models.playerPrefKeys.templateTutorialKey, "[26,1002]");
+        play.Open(Exercise(1, Explain("Le manteau garde la chaleur du corps.")));
+        game.Tap("Exercise1");
+        game.WaitFor(() => play.Play.CurrentPlayableTemplate is { IsReady: true }, "the question");
+        var question = Application.GetPanel<PlayableExercisePanel>()!.card.Rect;
+        game.Host.Resize(1024, 768);
+        game.Tap("Zoom");
+        game.WaitFor(() => game.Find("ZoomClose") != null, "the zoom");
+        Assert.Equal(1.5f, question.WorldScale.X, 2);
+        game.Host.Resize(1280, 800);
+        Assert.Equal(1.5f, question.WorldScale.X, 2);
+        game.Tap("ZoomClose");
+        Write(game, "Answer", Explanation);
+        game.Tap("Validate");
+        game.WaitFor(() => game.Find("Judgement") != null, "the judgement");
+        var judgement = game.Find("Judgement")!.Rect;
+        foreach (var (width, height, scale) in new[] { (1280, 800, 1.108f), (1024, 768, 1.16f), (1280, 720, 1) })
+        {
+            game.Host.Resize(width, height);
+            Assert.Equal((scale, scale), (MathF.Round(question.WorldScale.X, 3), MathF.Round(judgement.WorldScale.X, 3)));
+            Assert.Equal(question.ToWorld(question.Min), judgement.ToWorld(judgement.Min));
+        }
+    }
+
     /// <summary>
     /// In kind 26 the pupil's text stays visible beside the model answer, in kind 20 the solution replaces it. The second round checks that the
     /// template can be used again.

@@ -302,6 +302,27 @@ public class SituationTests
         Assert.Equal(0, play.Play.ScoreNumberOfMistakes);
     }
 
+    [Fact]
+    public void ALongStoryUsesTheHeightOfTheWindow()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        game.Host.Resize(1024, 768);
+        play.Open(Exercise(1, Ask(new SituationModel { title = "Lina", text = string.Concat(Enumerable.Repeat("Lina marche au bord de la rivière. Elle cherche son chapeau. ", 10)) })));
+        game.Tap("Exercise1");
+        game.WaitFor(() => game.Find("CloseSituation") != null, "the situation");
+        game.Pass(1);
+        game.Picture("situation-long");
+        var text = Application.GetPanel<InGameSituationPanel>()!.simpleSituationViewer.description;
+        Assert.True(text.Needs <= text.Rect.Height + 1, $"{text.Needs} in {text.Rect.Height}");
+        game.Host.Resize(1280, 720);
+        game.Pass(0.1f);
+        game.Picture("situation-long-low");
+        Assert.True(text.Needs > text.Rect.Height);
+        game.Tap("CloseSituation");
+        game.WaitFor(() => game.Find("SituationScreen") == null, "the question");
+    }
+
     [Theory]
     [InlineData("Story")]
     [InlineData("Zoom")]

@@ -33,8 +33,16 @@ public sealed partial class PlayableExercisePanel : AppPanel, IReadsWithChapter,
         inPlayableGroup.Object.SetParent(Object);
         // The card must be drawn below the button that ends a tutorial.
         inPlayableGroup.Object.SiblingIndex = skipTutorialBtn.Object.SiblingIndex;
-        PlaceGroup(inPlayableGroup.Object.Get<CanvasGroup>()!);
+        Arrange();
     }
+
+    protected override void OnEnabled()
+    {
+        Host.Display.OnResized += Arrange;
+        Arrange();
+    }
+
+    protected override void OnDisabled() => Host.Display.OnResized -= Arrange;
 
     public void NextExercise()
     {

@@ -18,7 +18,7 @@ partial class ManualAnswerPanel
         var inside = panel.Inside();
         panel.blurEffect = inside.Box("Dark", Look.Scrim).Fill().Hidden();
         // The card and the button below it cover those of the question exactly.
-        var card = inside.Card("Judgement", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
+        var card = panel.card = inside.Card("Judgement", 40, inFloats: true).Size(1584, 704).At(Anchor.Center, 0, 4);
         card.Object.Add<TabGroup>();
         panel.panelSelectButtons =
         [
@@ -36,6 +36,8 @@ partial class ManualAnswerPanel
         panel.skipTutorialBtn.IsWayOut = true;
         return panel;
     }
+
+    void FitCard() => card.Scaled(PlayableExercisePanel.CardScale(this));
 
     void SetLayout()
     {

@@ -13,6 +13,7 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
     EvaluateAnswerManualPanel evaluation = null!;
     ManualPanelNavigationButton selected = null!;
     ManualPanelBase? current;
+    Box card = null!;
 
     public ManualPanelNavigationButton[] panelSelectButtons = [];
     public ManualPanelBase[] manualPanels = [];
@@ -31,6 +32,14 @@ public sealed partial class ManualAnswerPanel : AppPanel, IReadsWithChapter, IPo
         skipTutorialBtn.OnClick += StopTutorial;
         ClosePanelImmediately();
     }
+
+    protected override void OnEnabled()
+    {
+        Host.Display.OnResized += FitCard;
+        FitCard();
+    }
+
+    protected override void OnDisabled() => Host.Display.OnResized -= FitCard;
 
     T Page<T>() where T : ManualPanelBase => manualPanels.OfType<T>().First();
 

@@ -11,7 +11,10 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
     // Above the panel on which pupils judge their own answer, because they may read the situation again there.
     internal const int Order = 10;
 
-    static readonly Vector2 resting = new(0, 10), raised = new(0, 54), below = new(0, -1000);
+    /// <summary>The distance from the highest card to the upper and the lower edge of the screen.</summary>
+    const float Margin = 120;
+
+    static readonly Vector2 resting = new(0, 10), raised = new(0, 54);
 
     SituationModel? bound;
 
@@ -42,13 +45,36 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
     {
         if (bound == inSituation) return;
         bound = inSituation;
+        // The letter size depends on the usual height.
+        Card.Height(SituationSimpleViewer.Height);
         simpleSituationViewer.BindData(inSituation);
+        FitCard();
     }
+
+    float ScreenHeight => Host.Display.ScreenOf(Object).Size.Y;
+    /// <summary>The place outside the screen from which a card of any height slides in.</summary>
+    Vector2 Below => new(0, 80 - ScreenHeight);
+
+    /// <summary>Makes the card as high as its text needs, if the screen is high enough.</summary>
+    void FitCard()
+    {
+        // Without a text, the viewer still contains the one of the last situation.
+        if (bound is not { hasText: true }) return;
+        var text = simpleSituationViewer.description;
+        var highest = ScreenHeight - 2 * Margin;
+        Card.Height(highest);
+        text.Arrange();
+        Card.Height(Math.Clamp(highest + text.Needs - text.Rect.Height, SituationSimpleViewer.Height, highest));
+        text.Arrange();
+    }
+
+    protected override void OnEnabled() => Host.Display.OnResized += FitCard;
+    protected override void OnDisabled() => Host.Display.OnResized -= FitCard;
 
     /// <summary>Darkens the exercise and blocks input on it. The card isn't shown yet.</summary>
     public void LockExercise()
     {
-        Card.Rect.AnchoredPosition = below;
+        Card.Rect.AnchoredPosition = Below;
         Card.Object.Active = false;
         base.OpenPanel();
     }
@@ -81,7 +107,7 @@ public sealed class InGameSituationPanel : CardScreen, IReadsWithChapter
         if (!IsCardOpen) return;
         AudioSystem.StopAudio();
         Host.Tweens.Kill(Card.Rect);
-        Card.Rect.MoveTo(below, animationDuration).Ease(EaseType.QuadEaseIn);
+        Card.Rect.MoveTo(Below, animationDuration).Ease(EaseType.QuadEaseIn);
         ClosePanel();
         IsCardOpen = false;
         OnClosed?.Invoke();

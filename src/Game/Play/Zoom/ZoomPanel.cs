@@ -35,9 +35,10 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
     {
         Arrange();
         timer.Object.Active = false;
+        // The smallest zoom is hardly larger than a card that has grown on a tall screen.
+        currentZoom = Need<PlayableExercisePanel>().PlayableGroup.Scale.X > 1 ? minZoom + zoomAmount : minZoom;
         AttachTemplate();
-        currentZoom = minZoom;
-        Scale = minZoom;
+        Scale = currentZoom;
         UpdateButtons();
         OpenPanel();
         CanvasGroup.LetPressSoon();
@@ -50,6 +51,7 @@ public sealed partial class ZoomPanel : AppPanel, IReadsWithChapter
         scrollContent.Pivot = new(reading.FromRight ? 1 : 0, 1);
         scrollContent.Object.Get<CanvasGroup>()!.At(reading, Anchor.UpperLeft).Size(size.X, size.Y);
         playableGroup.Object.SetParent(scrollContent.Object);
+        playableGroup.Scale = Vector2.One;
         playableGroup.StretchToParent();
     }
 

@@ -174,7 +174,7 @@ public sealed partial class VirtualKeyboardDialog : InGameAsset, IDragged
         var gap = Math.Clamp(room - keyboard.Height * scale, NearField, FarFromField);
         keyboard.Scale = new Vector2(scale);
         var half = keyboard.Size * scale / 2;
-        var distance = inTarget.Rect.Height / 2 + gap + half.Y;
+        var distance = inTarget.Rect.Height * inTarget.Rect.WorldScale.Y / Rect.WorldScale.Y / 2 + gap + half.Y;
         var place = inPoint + new Vector2(0, inBelow ? -distance : distance);
         // A keyboard close to its field may reach beyond the screen's upper edge, so that more of the question can be read below it.
         var top = inIsClose ? -HiddenMargin * scale : ScreenEdge;
