@@ -31,18 +31,30 @@ public class ReadTests
         Assert.Empty(app.Problems);
     }
 
-    /// <summary>Letters become at most a tenth smaller, because a child would rather scroll than read tiny letters.</summary>
+    /// <summary>Letters grow while the page has room. They become at most a tenth smaller, because a child would rather scroll than read tiny letters.</summary>
     [Theory]
-    [InlineData(6, 44, false)]
+    [InlineData(6, 48, false)]
     [InlineData(7, 41, false)]
     [InlineData(8, 44, true)]
-    public void APageThatIsOnlyALittleTooLongFitsWithSmallerLetters(int inLines, int inSize, bool inScrolls)
+    public void TheLettersOfAPageFitItsLength(int inLines, int inSize, bool inScrolls)
     {
         using var app = new ExerciseApp();
         var text = string.Join('\n', Enumerable.Repeat("A river begins in the hills.", inLines));
         var page = ((ReadTextTemplate)app.Open(ExerciseApp.Question(ReadText, (int)ContentLanguage.English, "paragraphetext|" + text))!).page;
         app.Pass(0.1f);
         Assert.Equal((inSize, inScrolls), (page.paragraph.GetFontSize(), page.scrollView.VerticalBar!.Object.Active));
+    }
+
+    /// <summary>Many questions store the default sizes.</summary>
+    [Theory]
+    [InlineData(44, 66)]
+    [InlineData(45, 45)]
+    public void TheSizeThatAnAuthorHasChosenIsTheLargest(int inStored, int inSize)
+    {
+        using var app = new ExerciseApp();
+        var question = ExerciseApp.Question(ReadText, (int)ContentLanguage.English, "paragraphetext|A river begins in the hills.");
+        question.additionalData = Json.Write(SettingsData.Default with { paragraphFontSize = inStored });
+        Assert.Equal(inSize, ((ReadTextTemplate)app.Open(question)!).page.paragraph.GetFontSize());
     }
 
     /// <summary>With small letters, the voice button is higher than the line beside it.</summary>
@@ -114,7 +126,7 @@ public class ReadTests
             app.Tap("Larger");
             return section.cardText.GetFontSize();
         }
-        Assert.Equal([58, 78, 98], [Grow(), Grow(), Grow()]);
+        Assert.Equal([80, 100, 118], [Grow(), Grow(), Grow()]);
         template = (ReadTextTemplate)app.Open(question)!;
 
         // For beginners, the hand shows that the page can be scrolled.
@@ -126,7 +138,7 @@ public class ReadTests
 
         // The next page begins at its start, in its own text size, and keeps nothing of the one before.
         app.Open(ExerciseApp.Question(ReadText, (int)ContentLanguage.Arabic, "text|النهر", "paragraphetext|يبدأ", "textImage|يعيش"));
-        Assert.Equal((44, 1f), (page.paragraph.GetFontSize(), page.scrollView.VerticalPosition));
+        Assert.Equal((66, 1f), (page.paragraph.GetFontSize(), page.scrollView.VerticalPosition));
         Assert.Equal("يعيش", Assert.Single(page.scrollView.Content.Object.GetAll<TextImageBlock>()).Model!.textA);
     }
 

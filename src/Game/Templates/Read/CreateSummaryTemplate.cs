@@ -38,6 +38,6 @@ public sealed class CreateSummaryTemplate : ReadingTemplate
     public override void GenerateCompleted()
     {
         head.Arrange(new Reading(layout), TitleSize);
-        page.Arrange(new Reading(layout), 0, 0, Picture, TextSize);
+        page.Arrange(new Reading(layout), 0, 0, Picture, TextSize, inGrows: true);
     }
 }

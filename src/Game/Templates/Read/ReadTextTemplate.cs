@@ -52,7 +52,8 @@ public sealed class ReadTextTemplate : ReadingTemplate
     {
         var (reading, values) = (Reading.Chapter, layout.Values);
         head.Arrange(reading, values.titleFontSize);
-        page.Arrange(reading, values.mainImageHeight, values.paragraphFontSize, values.otherImageHeight, values.otherParagraphFontSize, inColumns: 2);
+        // Sizes that an author has chosen are the largest. Many questions store the default ones.
+        page.Arrange(reading, values.mainImageHeight, values.paragraphFontSize, values.otherImageHeight, values.otherParagraphFontSize, inColumns: 2, inGrows: values.Equals(SettingsData.Default));
     }
 
     void Zoom(int inWay)

@@ -13,6 +13,7 @@ public sealed class ReadingPage : SceneBehaviour
     public const float SmallestText = 26;
 
     const float LargestText = 124, ZoomStep = 20;
+    const int LargestGrowth = 150, GrowthStep = 10;
     const float Apart = 24, BarRoom = 30, Voice = 64, VoiceRoom = 84;
     // With letters above this size, each section takes the whole width.
     const float LargestBeside = 60;
@@ -23,6 +24,8 @@ public sealed class ReadingPage : SceneBehaviour
     Box band = null!;
     int icon;
     float textSize;
+    // How much the page has grown to fill its space, in percent.
+    int growth;
 
     public ScrollView scrollView = null!;
     public PictureFrame mainImage = null!;
@@ -51,7 +54,7 @@ public sealed class ReadingPage : SceneBehaviour
     public void Bind(int inIcon, string? inText, LayoutType inLayout)
     {
         icon = inIcon;
-        Zoomed = 0;
+        (Zoomed, growth) = (0, 100);
         sections.Clear();
         paragraph.Object.Active = !string.IsNullOrWhiteSpace(inText);
         paragraph.SetText(inText, MultiStyleText.KindFor(inLayout, this.IsMath()), inLayout);
@@ -64,10 +67,14 @@ public sealed class ReadingPage : SceneBehaviour
 
     /// <param name="inPicture">The height of the main picture.</param>
     /// <param name="inColumns">How many sections may stand side by side.</param>
-    public void Arrange(Reading inReading, float inPicture, float inTextSize, float inSectionPicture, float inSectionTextSize, int inColumns = 1)
+    /// <param name="inGrows">Whether the letters and the pictures of a short page become larger, to fill the space.</param>
+    public void Arrange(Reading inReading, float inPicture, float inTextSize, float inSectionPicture, float inSectionTextSize, int inColumns = 1, bool inGrows = false)
     {
+        // When the pupil changes the letter size, the pictures don't grow any more.
+        if (Zoomed <= 0) growth = inGrows ? LargestGrowth : 100;
+        while (growth > 100 && !Fits(growth / 100f)) growth -= GrowthStep;
         // A page that is only a little too long fits with smaller letters.
-        if (!(Fits(1) || Fits(0.95f) || Fits(0.9f))) Place(1, BarRoom);
+        if (growth == 100 && !(Fits(1) || Fits(0.95f) || Fits(0.9f))) Place(1, BarRoom);
         scrollView.StayInside();
 
         bool Fits(float inPart) => Place(inPart, 0) <= scrollView.Rect.Height;
@@ -75,7 +82,7 @@ public sealed class ReadingPage : SceneBehaviour
         float Place(float inPart, float inBarRoom)
         {
             scrollView.Turn(inReading, inBarRoom);
-            return scrollView.Content.Height = Stack(inReading, inPicture, inPart * inTextSize, inSectionPicture, inPart * inSectionTextSize, inColumns);
+            return scrollView.Content.Height = Stack(inReading, inPicture, inPart * inTextSize, MathF.Max(1, inPart) * inSectionPicture, inPart * inSectionTextSize, inColumns);
         }
     }
 
