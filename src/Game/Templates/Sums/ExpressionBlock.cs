@@ -88,7 +88,7 @@ public sealed class ExpressionBlock : BlockBase
         (titleWidth, isHigh) = (inTitleWidth, inTitleWidth <= 0);
         var reading = Reading.Chapter;
         titleText.Anchor = reading.Start;
-        titleText.Size = isHigh ? 38 : 34;
+        titleText.Size = isHigh ? 38 : 36;
         var voice = audioBtn!;
         if (isHigh)
         {
@@ -100,8 +100,8 @@ public sealed class ExpressionBlock : BlockBase
             titleText.Edge(reading.Of(Anchor.Left), inTitleWidth - TitleStart, inDistance: TitleStart);
             voice.At(reading, Anchor.Left, 2);
         }
-        var height = isHigh ? 110 : MathF.Min(inSize.Y - 14, 110);
-        var text = isHigh ? 60 : Math.Clamp(height * 0.58f, 40, 56);
+        var height = isHigh ? 110 : MathF.Min(inSize.Y - 14, 120);
+        var text = isHigh ? 72 : Math.Clamp(height * 0.58f, 40, 68);
         foreach (var part in expressionsElements) part.Resize(height, text);
         equals.Size = text;
         equals.Size(equals.PreferredWidth + 18, height);

@@ -8,7 +8,7 @@ namespace Norvel.Templates;
 public sealed class NumericalExpressionsTemplate : TypingTemplate
 {
     const int Parts = 5, MostHighRows = 2;
-    const float HighRow = 227, LowRow = 110, Gap = 30, LowGap = 10, WidestTitle = 600;
+    const float HighRow = 227, LowRow = 144, Gap = 30, LowGap = 16, WidestTitle = 600;
 
     readonly List<ExpressionBlock> expressions = [];
 
