@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Norvel.Templates;
 
-// The board stands where reading begins, and the clues beside it.
+// The clues stand beside the board, at the end of the line. If they are short, both stand in the middle.
 partial class CrossWordTemplate
 {
     const float LargestCell = 117, GapPart = 0.095f, Edge = 14, SideEdge = 56, Beside = 64, UsualBoard = 640, WidestBoard = 1000,
@@ -67,25 +67,33 @@ partial class CrossWordTemplate
         foreach (var cell in cells.Values) cell.Resize(side, letters);
         foreach (var block in blocked) block.Resize(side, subject.Pale);
         var board = new Vector2(Long(columns), Long(rows)) * side;
-        ground.Edge(reading.Of(Anchor.Left), board.X + 2 * SideEdge);
         gridLayout.Size(board.X + 1, board.Y);
         gridLayout.layout = letters.Layout;
         gridLayout.alignment = letters.Of(Alignment.UpperLeft);
         gridLayout.spacing = new Vector2(side * GapPart);
         gridLayout.UpdateLayout();
-        clues.Fill(reading, board.X + 2 * SideEdge + Beside, 0, 0, 0);
-        clues.Turn(reading, BarRoom);
+        var free = 0f;
+        Place();
         foreach (var size in ClueSizes)
         {
-            ArrangeClues(reading, size);
+            free = ArrangeClues(reading, size);
             if (clues.Content.Height <= clues.Rect.Height) break;
         }
+        Place();
         clues.VerticalPosition = 1;
+
+        void Place()
+        {
+            ground.Edge(reading.Of(Anchor.Left), board.X + 2 * SideEdge, inDistance: free / 2);
+            clues.Fill(reading, free / 2 + board.X + 2 * SideEdge + Beside, 0, 0, 0);
+            clues.Turn(reading, BarRoom);
+        }
     }
 
-    void ArrangeClues(Reading inReading, float inSize)
+    /// <returns>The width that the longest clue leaves.</returns>
+    float ArrangeClues(Reading inReading, float inSize)
     {
-        var top = 0f;
+        var (top, free) = (0f, clues.Content.Width);
         foreach (var (text, voice) in new[] { (horizontalWords, horizontalVoice), (verticalWords, verticalVoice) })
         {
             text.Object.Active = text.Value.Length > 0;
@@ -94,11 +102,13 @@ partial class CrossWordTemplate
             text.Anchor = inReading.Of(TextAnchor.UpperLeft);
             var start = voice.Object.Active ? VoiceRoom : 0;
             text.Edge(inReading, Anchor.Top, 100, start, 0, top);
+            free = MathF.Min(free, text.Rect.Width - text.PreferredWidth);
             text.Edge(inReading, Anchor.Top, text.PreferredHeight, start, 0, top);
             // The voice button stands beside the heading.
             voice.At(inReading, Anchor.UpperLeft, (Voice - voice.Rect.Width) / 2, (voice.Rect.Height - Voice) / 2 - top);
             top += MathF.Max(text.Rect.Height, voice.Object.Active ? Voice : 0) + BetweenClues;
         }
         clues.Content.Height = MathF.Max(0, top - BetweenClues);
+        return MathF.Max(0, free);
     }
 }
