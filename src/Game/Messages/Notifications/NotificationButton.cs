@@ -12,10 +12,10 @@ public sealed class NotificationButton : SceneBehaviour
     static readonly SkiaSharp.SKColor readColour = new(0xFFFBF6EC);
 
     Text label = null!;
-    Image background = null!, picture = null!, onward = null!;
-    Box isSeenIndicator = null!;
+    Image picture = null!, onward = null!;
+    Box background = null!, isSeenIndicator = null!;
     Button mainButton = null!;
-    bool isInitialized, isFirst, isLast;
+    bool isInitialized;
 
     public event Action<NotificationButton>? OnSelectNotificationBtn;
 
@@ -23,18 +23,17 @@ public sealed class NotificationButton : SceneBehaviour
 
     public static NotificationButton Build(Builder inParent)
     {
-        var button = inParent.Button("Row", SkiaSharp.SKColors.Transparent, Round).Size(1200, Height);
+        var button = inParent.Button("Row", Look.Paper, Round).Size(1200, Height);
         var row = button.Object.Add(new NotificationButton { mainButton = button });
+        row.background = button.Get<Box>()!;
+        (row.background.Border, row.background.Lip) = (4, 6);
+        row.background.BorderColor = row.background.LipColor = Look.Line;
         var inside = button.Inside();
-        row.background = inside.Image("Ground").Fill().Untouchable();
-        row.background.Border = 4;
-        row.background.BorderColor = Look.Line;
         row.picture = inside.Image("Picture").Size(68, 68).Untouchable();
         row.isSeenIndicator = inside.Box("New", Look.Coral, 16).Size(32, 32).Untouchable();
         row.isSeenIndicator.Border = 4;
         row.isSeenIndicator.BorderColor = Look.Paper;
         row.label = inside.Text("Title", "", 40, 700, Look.Ink);
-        // The full title appears nowhere else, so a long one is shown in smaller letters.
         row.label.Overflow = TextOverflow.Shrink;
         row.onward = inside.Image("Onward").Size(48, 48).Untouchable();
         button.OnStateChanged += state => row.Show(state.HasFlag(ControlState.Hovered));
@@ -64,14 +63,6 @@ public sealed class NotificationButton : SceneBehaviour
         Object.Active = true;
     }
 
-    /// <summary>Rounds the corners of the first and the last row only.</summary>
-    public void SetBackground(bool inIsFirst, bool inIsLast)
-    {
-        (isFirst, isLast) = (inIsFirst, inIsLast);
-        var (above, below) = (isFirst ? Round : 0, isLast ? Round : 0);
-        background.SetCorners(above, above, below, below);
-    }
-
     public void SetIndicator()
     {
         isSeenIndicator.Object.Active = Model is { isSeen: false };
@@ -81,7 +72,7 @@ public sealed class NotificationButton : SceneBehaviour
     void Show(bool inIsHovered)
     {
         var isRead = Model is { isSeen: true };
-        background.Ground = inIsHovered ? Look.LagoonPale : isRead ? readColour : Look.Paper;
+        background.Color = inIsHovered ? Look.LagoonPale : isRead ? readColour : Look.Paper;
         label.Color = isRead ? Look.InkSoft : Look.Ink;
         label.Weight = isRead ? 500 : 700;
     }

@@ -9,7 +9,7 @@ namespace Norvel.Messages.Notifications;
 
 partial class NotificationCenter
 {
-    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 462, TextHeight = 240;
+    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 490, TextHeight = 240;
     /// <summary>A text that is longer than its area by more than this factor also gets Tumbo's area.</summary>
     const float Crowd = 1.25f;
     /// <summary>Tumbo stands below up to this many messages. If there are more, it stands beside the title.</summary>
@@ -19,7 +19,7 @@ partial class NotificationCenter
 
     PageNotificationViewer pageNotificationViewer = null!;
     EmptyNote emptyNotifications = null!;
-    Text title = null!, description = null!, buttonLabel = null!;
+    Text title = null!, messageTitle = null!, description = null!, buttonLabel = null!;
     Button actionBtn = null!, exitBtn = null!, returnToListBtn = null!, outside = null!;
     CanvasGroup notificationDetails = null!, group = null!;
     TumboFigure tumbo = null!, host = null!;
@@ -42,7 +42,9 @@ partial class NotificationCenter
         center.emptyNotifications = EmptyNote.Build(inside, "Empty", TumboState.Asleep, "").Scaled(0.78f);
         center.notificationDetails = inside.Group("Details").Fill();
         var details = center.notificationDetails.Inside();
-        center.tumbo = details.Tumbo("Tumbo").Size(330, 347).At(Anchor.Top, 0, -92);
+        center.messageTitle = details.Text("MessageTitle", "", 60, 800, Look.Ink).Edge(Anchor.Top, 84, 160, 160, 38);
+        center.messageTitle.Overflow = TextOverflow.Shrink;
+        center.tumbo = details.Tumbo("Tumbo").Size(330, 347).At(Anchor.Top, 0, -128);
         center.description = details.Text("Text", "", 44, 600, Look.Ink).Edge(Anchor.Top, TextHeight, 150, 150, TextTop);
         center.actionBtn = details.Push("Action", "", Look.Primary, Look.Huge).At(Anchor.Bottom, 0, 72).Width(560);
         center.actionBtn.TakesEnter = true;

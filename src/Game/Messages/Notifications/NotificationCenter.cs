@@ -68,7 +68,8 @@ public sealed partial class NotificationCenter : SceneBehaviour
 
     void SayMessage()
     {
-        ShowText(selected!.body);
+        messageTitle.Value = selected!.title;
+        ShowText(selected.body);
         buttonLabel.Value = selected.actionLabel.Length > 0 ? selected.actionLabel : UiTexts.Get("ButtonOk");
     }
 

@@ -31,8 +31,7 @@ public sealed class PageNotificationViewer : SceneBehaviour
         var viewer = inInside.Add<PageNotificationViewer>("List").Fill();
         viewer.parent = inParent;
         var inside = viewer.Inside();
-        // The rows overlap by the width of their frames.
-        viewer.notificationsHolder = inside.Column("Rows", -4).Edge(Anchor.Top, 5 * NotificationButton.Height, 50, 50, 184);
+        viewer.notificationsHolder = inside.Column("Rows", 12).Edge(Anchor.Top, 5 * NotificationButton.Height, 50, 50, 172);
         viewer.iconsHolder = inside.Row("Pages", Gap, Anchor.Center).At(Anchor.Bottom, 0, 64).Size(600, Dot);
         viewer.pageText = inside.Text("Page", "", 36, 700, Look.InkSoft).At(Anchor.Bottom, 0, 50).Size(200, 56);
         viewer.prevButton = inside.Tool("Previous page", "back").Framed();
@@ -98,7 +97,6 @@ public sealed class PageNotificationViewer : SceneBehaviour
                 continue;
             }
             rows[i].BindData(shown[i]);
-            rows[i].SetBackground(i == 0, i == shown.Count - 1);
         }
         notificationsHolder.Layout();
         for (var i = 0; i < dots.Count; i++)
