@@ -108,7 +108,7 @@ public sealed partial class AchievementHistoryPanel : AppPanel
     void UpdateNotification()
     {
         unclaimedRewardsBubble.Count = TrophyShelf.CountUnclaimed(categories);
-        claimAllBtn.Object.Active = CurrentSection == AchievementSectionType.CompletedAchievements && cards.Exists(static card => !card.Data.isCollected);
+        claimAllBtn.Object.Active = CurrentSection == AchievementSectionType.CompletedAchievements && cards.Count(static card => !card.Data.isCollected) > 1;
         claimAllBtn.Interactable = Unclaimed.Any();
     }
 
