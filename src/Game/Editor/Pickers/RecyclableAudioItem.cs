@@ -51,8 +51,11 @@ public sealed class RecyclableAudioItem : Component
         mark.Value = isInUse ? "In use now" : inIsSilent ? "No sound" : inClip.category?.name ?? "";
         var end = End + (mark.Value.Length > 0 ? mark.PreferredWidth + 20 : 0);
         mark.Width(mark.PreferredWidth + 2);
-        Write(audioTitle, inClip.name, 18, 44, end);
+        // Most clips are named after the beginning of their text. It is then shown only once.
+        var isNamedAfterText = inClip.name.Length > 0 && inClip.text.StartsWith(inClip.name, StringComparison.Ordinal);
+        Write(audioTitle, isNamedAfterText ? inClip.text : inClip.name, isNamedAfterText ? 38 : 18, 44, end);
         Write(audioDescription, inClip.text, 62, 38, end);
+        audioDescription.Object.Active = !isNamedAfterText;
         audioTitle.Color = isInUse || inClip.name.Length == 0 ? Look.InkSoft : Look.Ink;
         elementBackground.Show(SceneBehaviour.Need<EditorColorSystem>().Map[EditorColorGroups.AudioItem], inLook);
         innerBtn.Interactable = !isInUse;

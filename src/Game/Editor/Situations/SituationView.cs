@@ -89,6 +89,7 @@ public sealed partial class SituationView : StaffDialog, IReadsWithChapter, IIco
         lastSelectedIcon = inModel.iconId;
         selectAudio.Show(inModel.vocalNameId);
         inputField.Field.Value = inModel.text;
+        inputField.Field.Caret = 0;
         situationTitle.Field.Value = inModel.title;
         isBinding = false;
         ShowState();
