@@ -9,7 +9,7 @@ namespace Norvel.Messages.Notifications;
 
 partial class NotificationCenter
 {
-    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 490, TextHeight = 240;
+    const float Width = 1300, Height = 960, EmptyWidth = 840, EmptyHeight = 860, TextTop = 490, TextHeight = 220;
     /// <summary>A text that is longer than its area by more than this factor also gets Tumbo's area.</summary>
     const float Crowd = 1.25f;
     /// <summary>Tumbo stands below up to this many messages. If there are more, it stands beside the title.</summary>
