@@ -269,6 +269,7 @@ public class TextLayoutTests
     [Theory]
     [InlineData("aide-", "la")]
     [InlineData("km/", "h")]
+    [InlineData("élève(", "s)")]
     public void AShortEndingStaysAtItsWordAndItsSignLooksLikeOthers(string inWord, string inEnding)
     {
         static float Width(string inText) => TextLayout.Measure(inText, style, TextMode.Plain).width;

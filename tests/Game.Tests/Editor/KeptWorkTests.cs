@@ -122,6 +122,24 @@ public class KeptWorkTests
     }
 
     [Fact]
+    public void WhatIsWrittenDuringASaveSurvivesLeavingTheChapter()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        game.Server.Fault("/v2/questions/*", "late", inDelayMs: 60000, inMethod: "PUT");
+        Form.successMessage.Field.Value = "Bravo";
+        game.WaitFor(() => game.Server.HasFaulted, "the save");
+        Form.successMessage.Field.Value = "Bravo, Lina !";
+        game.Tap("Leave chapter");
+        game.Tap("Yes");
+        game.WaitForScene("MainEditor");
+        game.Server.EndFaults();
+        game.WaitFor(static () => DataBaseManager.Changes.Count == 0 && Application.GetEditorModel()!.selectedChapter != null, "the late answer");
+        game.Tap("Edit chapter");
+        Enter(game);
+        Assert.Equal("Bravo, Lina !", Question.successMessage);
+    }
+
+    [Fact]
     public void ASituationWhoseAnswerGotLostIsNotReportedAsUnsaved()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");

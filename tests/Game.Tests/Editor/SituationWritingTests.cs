@@ -249,6 +249,29 @@ public class SituationWritingTests
     }
 
     [Fact]
+    public void ACorrectionTakesItsSwitchAlongAndLeavesDraftsAlone()
+    {
+        using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");
+        var title = Open(game, 0, 1).situation!.title;
+        Write(game, "A", "");
+        KeptWorkTests.StartAgain(game);
+        game.WaitForScene("InEditor");
+        game.Tap("Ok");
+        game.Pass(0.5f);
+        Open(game, 0, 0);
+        Write(game, "B", "");
+        game.Tap(View.isMathematicalToggle);
+        game.Tap("Save situation");
+        game.WaitFor(() => game.Sees($"(1). {Shared}"), "the question");
+        game.Tap("Yes");
+        WaitUntilClosed(game);
+        game.WaitFor(static () => DataBaseManager.Changes.Count == 0, "the other question");
+        Assert.Equal([(title + "B", true), (title, false), (title + "B", true)], Chapter.Exercises[0].Questions.Select(static question => (question.situation!.title, question.situation.isMathematical)));
+        Open(game, 0, 1);
+        Assert.Equal(title + "A", View.situationTitle.Field.Value);
+    }
+
+    [Fact]
     public void AQuestionThatDidNotGetTheCorrectionIsNamed()
     {
         using var game = WritingTests.Open("Year 3", "Français", "Lecture", "Au bord de la rivière");

@@ -133,7 +133,9 @@ public class TwoAuthorsTypingTests : TwoAuthors
         Assert.False(game.Sees("Copy them, to paste them elsewhere?"));
     }
 
-    /// <summary>The change was still under way when its author left, and arrives after the chapter was opened again.</summary>
+    /// <summary>
+    /// The author has put the former text back while the change was under way. The change arrives only after the chapter was opened again.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -142,7 +144,10 @@ public class TwoAuthorsTypingTests : TwoAuthors
         using var game = WritingTests.Open(river);
         var key = Name(Menu.QuestionHolder!.Model, "successMessage");
         game.Server.Fault("/v2/questions/*", "pass", inDelayMs: 60000, inMethod: "PUT");
+        var former = Form.successMessage.Field.Value;
         Form.successMessage.Field.Value = "Bravo";
+        game.WaitFor(() => game.Server.HasFaulted, "the change");
+        Form.successMessage.Field.Value = former;
         game.Tap("Leave chapter");
         game.Tap("Yes");
         game.WaitFor(() => game.Scene == "MainEditor" && Application.GetEditorModel()!.selectedChapter != null, "the way out");

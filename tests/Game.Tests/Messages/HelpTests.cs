@@ -221,6 +221,9 @@ public class HelpTests
         using var game = AtHome();
         game.Tap("Chat");
         game.WaitFor(() => game.Find("Greeting") != null, "the empty chat");
+        // A new real-time connection also sends the messages again, in their order.
+        game.Server.Answer(Parent, "Hello!");
+        game.WaitFor(() => game.Sees("Hello!"), "the line to support");
         game.Server.Fault("/v3/support/conversation", inStatus: 500, inMethod: "POST");
         Ask(game, "The sound is off.");
         game.WaitFor(() => game.Sees("Not sent"), "that it was not sent");

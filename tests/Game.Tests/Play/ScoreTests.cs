@@ -240,6 +240,30 @@ public class ScoreTests
         }
     }
 
+    /// <summary>The back-end has the unfinished exercise, but its response arrives only after the pupil has finished it.</summary>
+    [Fact]
+    public void AResultThatIsImprovedWhileItIsSentStaysTheBetterOne()
+    {
+        using var play = new PlaySession();
+        var game = play.Game;
+        play.Open(321);
+        game.Tap("Exercise1");
+        play.Answer(true);
+        game.Server.Fault("/v3/students/*/scores", "late", inDelayMs: 60000, inMethod: "POST");
+        Outbox.Send(play.Models.currentStudent!.id);
+        game.WaitFor(() => game.Server.HasFaulted, "the unfinished result");
+        for (var i = 0; i < 2; i++)
+        {
+            game.Tap("Continue");
+            play.Answer(true);
+        }
+        game.Server.EndFaults();
+        game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload", 60);
+        play.KillAndReturn();
+        play.Open(321);
+        Assert.Equal((true, 3), (play.Score(1).isDone, play.Score(1).stars));
+    }
+
     /// <summary>
     /// When the pupil leaves the chapter, only the results of finished exercises are kept, neither solved questions nor their mistakes.
     /// </summary>

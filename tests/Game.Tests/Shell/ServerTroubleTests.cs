@@ -144,6 +144,24 @@ public class ServerTroubleTests
         Assert.Null(game.Find("InternetLost"));
     }
 
+    /// <summary>In the parent's home, the same button signs the family out.</summary>
+    [Fact]
+    public void LaterDoesNotSignOutAfterAMessageThatOfferedIt()
+    {
+        using var game = LoadingTests.AtHome();
+        LoadingTests.Choose(game);
+        game.Server.Stop();
+        game.WaitFor(() => game.Sees("Se déconnecter"), "the offer to sign out");
+        game.Server.Start();
+        game.WaitFor(() => game.Find("InternetLost") == null, "the end of the message");
+        game.Server.Stop();
+        game.Open(PlayerSceneName.MainLoading);
+        game.WaitFor(() => game.Sees("Plus tard"), "the next message");
+        game.Tap("Later");
+        game.WaitFor(() => game.Scene != nameof(PlayerSceneName.MainLoading), "the way back");
+        Assert.Equal((nameof(PlayerSceneName.ParentHome), true), (game.Scene, game.Host.Settings.Has("accessToken")));
+    }
+
     /// <summary>
     /// While the message is open, the program repeats the requests that the screen waits for. Once they succeed, the message closes by itself.
     /// </summary>
