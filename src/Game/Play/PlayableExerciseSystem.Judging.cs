@@ -68,7 +68,7 @@ partial class PlayableExerciseSystem
 
     public void TakeOwnJudgement(int inMistakes)
     {
-        ownDoubts[currentExercise!] = ownDoubts.GetValueOrDefault(currentExercise!) + inMistakes;
+        attempt.ownDoubts += inMistakes;
         CountCombo(true);
         SimpleTemplate(true);
     }
@@ -97,11 +97,11 @@ partial class PlayableExerciseSystem
         if (!isRight) CountMistake();
         var end = EndOfQuestion(isRight);
         CompletesExercise = isRight && end == GameResultTransitionType.Exercise;
-        if (isRight) (unseenResult, isUnseenPaid) = (CompletesExercise ? null : currentExercise, canBeUpdated);
+        if (isRight) unseen = CompletesExercise ? null : attempt;
         var type = isRight
             ? string.IsNullOrEmpty(question.successMessage) ? end : GameResultTransitionType.SuccessMessageTransition
             : isPaper ? GameResultTransitionType.Exam
-            : tryNumberOfMistakes >= maxMistakesNumber ? GameResultTransitionType.Correction
+            : attempt.mistakesInQuestion >= maxMistakesNumber ? GameResultTransitionType.Correction
             : end;
         Scores.AutoSave = false;
         // The result is stored before the screen shows it, so that the pupil can't lose it any more.
@@ -117,7 +117,7 @@ partial class PlayableExerciseSystem
     {
         var isEnd = inIsRight ? GetExerciseStatus() : CurrentQuestion!.id == LastQuestionId;
         // After a better result in a closed exercise, the result screen would show stars that the pupil hasn't earned.
-        var isClosed = !canBeUpdated && currentScore?.stars < Stars;
+        var isClosed = currentScore is { canUpdate: false } score && score.stars < Stars;
         return isEnd && !isClosed ? GameResultTransitionType.Exercise : GameResultTransitionType.Question;
     }
 
@@ -135,14 +135,14 @@ partial class PlayableExerciseSystem
             Need<InGameHUDPanel>().EnableInput();
         }
         else if (!gameplay.IsLastQuestion) gameplay.NextQuestion();
-        else if ((currentScore?.canUpdate == true || IsResultUnseen) && EndOfQuestion(true) == GameResultTransitionType.Exercise)
+        else if ((currentScore?.canUpdate == true || unseen == attempt) && EndOfQuestion(true) == GameResultTransitionType.Exercise)
         {
             // The time stops, because the pupil only looks at the result now.
             Scores.StopTimer();
             Scores.AutoSave = false;
             CompletesExercise = true;
             SaveResultAndChapter();
-            unseenResult = null;
+            unseen = null;
             gameplay.OnGetResult(GameResultTransitionType.Exercise, true);
         }
         else EndExercise();
@@ -152,7 +152,7 @@ partial class PlayableExerciseSystem
     public void EndExercise()
     {
         if (ReturnsToOpenQuestion()) return;
-        unseenResult = null;
+        unseen = null;
         Scores.StopTimer();
         Scores.AutoSave = false;
         // An exercise of pages is done only now, so it is stored here. NextExercise must not store it again: that would count as another attempt at a

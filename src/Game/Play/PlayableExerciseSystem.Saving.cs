@@ -35,9 +35,8 @@ partial class PlayableExerciseSystem
     public void UpdateCurrentExerciseScore()
     {
         if (currentScore is not { } score || currentExercise == null) return;
-        IsRewardAvailable = score.canUpdate || IsRewardUnseen;
-        if (!score.canUpdate || isUpdating) return;
-        isUpdating = true;
+        IsRewardAvailable = score.canUpdate || unseen == attempt && attempt.isPaid;
+        if (!score.canUpdate) return;
         var scores = Scores;
         score.time = scores.CurrentTime;
         score.attemptTime = scores.AttemptTime;
@@ -46,14 +45,13 @@ partial class PlayableExerciseSystem
         score.isDone |= isComplete || IsRead;
         score.canUpdate = !isComplete;
         if (!IsUntouched(currentExercise)) score.totalMistakes = ScoreNumberOfMistakes;
-        score.attemptMistakes = tryNumberOfMistakes;
+        score.attemptMistakes = attempt.mistakesInQuestion;
         var gained = isComplete ? Math.Max(0, Stars - score.stars) : 0;
         score.stars += gained;
         if (playerModels?.achievements is { } achievements) Count(achievements, gained, score.isDone && !wasDone, isComplete);
         score.isDone |= IsBroken;
         Keep(score);
         Need<UserProgressTracker>().CountChapter();
-        isUpdating = false;
     }
 
     /// <param name="inIsNew">Whether the exercise is done for the first time. Later plays change only the stars and the number of exercises in a row.</param>
@@ -95,8 +93,7 @@ partial class PlayableExerciseSystem
     void ForgetPlay()
     {
         currentScore = null;
-        replayMistakes.Clear();
-        ownDoubts.Clear();
+        attempts.Clear();
     }
 
     /// <summary>Requests the times at which closed exercises can earn stars again, and what the pupil has done on other devices.</summary>

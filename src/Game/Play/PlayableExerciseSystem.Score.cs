@@ -6,33 +6,32 @@ namespace Norvel.Play;
 // Keeps the result of the current exercise: its stars, its mistakes, and whether it is done.
 partial class PlayableExerciseSystem
 {
+    sealed class Attempt(bool inIsPaid, int inMistakes)
+    {
+        /// <summary>Whether the result earns stars. If not, the pupil is still told about the mistakes.</summary>
+        public readonly bool isPaid = inIsPaid;
+        public int mistakes = inMistakes, mistakesInQuestion;
+        /// <summary>Mistakes that pupils have found while judging their own answers. They cost stars, but aren't shown as mistakes.</summary>
+        public int ownDoubts;
+    }
+
     // The pages that the pupil has opened. They count as solved, because there is nothing to answer.
     readonly HashSet<QuestionModel> readPages = [];
-    // Mistakes in exercises that can't earn stars at present. They don't change the result, but the pupil is told about them.
-    readonly Dictionary<ExerciseModel, int> replayMistakes = [];
-    // Mistakes that pupils have found while judging their own answers. They cost stars, but aren't shown as mistakes.
-    readonly Dictionary<ExerciseModel, int> ownDoubts = [];
-    // The exercise whose result the pupil hasn't seen yet, and whether it earns a reward. In an exam, an automatic save may pay the reward before that.
-    ExerciseModel? unseenResult;
-    bool isUnseenPaid;
+    /// <summary>The last attempt at each exercise.</summary>
+    readonly Dictionary<ExerciseModel, Attempt> attempts = [];
+    Attempt attempt = new(false, 0);
+    // The attempt whose result the pupil hasn't seen yet. In an exam, an automatic save may pay the reward before that.
+    Attempt? unseen;
     ScoreModel? currentScore;
-    int tryNumberOfMistakes;
-    bool canBeUpdated, isUpdating;
 
-    public int ScoreNumberOfMistakes { get; private set; }
+    public int ScoreNumberOfMistakes => attempt.mistakes;
 
-    public bool HasUnseenResult(ExerciseModel? inExercise) => inExercise != null && inExercise == unseenResult;
-    bool IsResultUnseen => HasUnseenResult(currentExercise);
-    bool IsRewardUnseen => IsResultUnseen && isUnseenPaid;
+    public bool HasUnseenResult(ExerciseModel? inExercise) => unseen != null && inExercise != null && attempts.GetValueOrDefault(inExercise) == unseen;
 
     /// <summary>True if there is a reward to collect: the exercise was open at the last update, or the pupil hasn't seen what an earlier update paid.</summary>
     public bool IsRewardAvailable { get; private set; }
 
-    public void SetMistakes(int inMistakes)
-    {
-        ScoreNumberOfMistakes = inMistakes;
-        if (!canBeUpdated) replayMistakes[currentExercise!] = inMistakes;
-    }
+    public void SetMistakes(int inMistakes) => attempt.mistakes = inMistakes;
 
     void StartScore(ExerciseModel inExercise, QuestionModel inQuestion)
     {
@@ -41,20 +40,18 @@ partial class PlayableExerciseSystem
         if (IsDue(inExercise)) Reopen(inExercise);
         currentScore = inExercise.score ??= new ScoreModel();
         if (currentScore.exerciseId == 0) currentScore.exerciseId = inExercise.id;
-        canBeUpdated = currentScore.canUpdate;
+        var isPaid = currentScore.canUpdate;
         // When no question is solved, for example after leaving the chapter, the pupil solves all of them again. So earlier mistakes don't count.
         var isNew = IsUntouched(inExercise);
-        if (isNew)
-        {
-            replayMistakes.Remove(inExercise);
-            ownDoubts.Remove(inExercise);
-            // The list shows the mistakes of a done exercise until the pupil gives the first answer of another attempt.
-            if (canBeUpdated && !currentScore.isDone) currentScore.totalMistakes = 0;
-        }
-        ScoreNumberOfMistakes = !canBeUpdated && !IsRewardUnseen ? replayMistakes.GetValueOrDefault(inExercise) : canBeUpdated && isNew ? 0 : currentScore.totalMistakes;
-        tryNumberOfMistakes = 0;
+        // The list shows the mistakes of a done exercise until the pupil gives the first answer of another attempt.
+        if (isNew && isPaid && !currentScore.isDone) currentScore.totalMistakes = 0;
+        var earlier = attempts.GetValueOrDefault(inExercise);
+        // An attempt also ends when the exercise is closed or opened again, but not before the pupil has seen the result.
+        attempt = !isNew && earlier != null && (earlier.isPaid == isPaid || earlier == unseen) ? earlier : new(isPaid, isPaid && !isNew ? currentScore.totalMistakes : 0);
+        attempts[inExercise] = attempt;
+        attempt.mistakesInQuestion = 0;
         if (TemplatesSystem.KindOf(inQuestion).IsPage) readPages.Add(inQuestion);
-        if (canBeUpdated) Scores.StartTimer(currentScore.time);
+        if (isPaid) Scores.StartTimer(currentScore.time);
         else
         {
             Scores.RestTimer();
@@ -80,7 +77,7 @@ partial class PlayableExerciseSystem
     /// <summary>Opens all questions of the exercise again, and marks its pages as unread.</summary>
     public void BeginAnew(ExerciseModel inExercise)
     {
-        unseenResult = null;
+        unseen = null;
         readPages.ExceptWith(inExercise.questions);
         foreach (var question in inExercise.questions) question.state = QuestionState.InProgress;
     }
@@ -94,10 +91,10 @@ partial class PlayableExerciseSystem
     void CountMistake()
     {
         SetMistakes(ScoreNumberOfMistakes + 1);
-        tryNumberOfMistakes++;
+        attempt.mistakesInQuestion++;
     }
 
-    public int Stars => IQuestionHost.StarsFor(currentExercise, ScoreNumberOfMistakes + (currentExercise == null ? 0 : ownDoubts.GetValueOrDefault(currentExercise)));
+    public int Stars => IQuestionHost.StarsFor(currentExercise, attempt.mistakes + attempt.ownDoubts);
 
     /// <summary>
     /// True when the exercise has only pages, and the pupil has opened all of them and read the current one. The exercise is then marked as done,
