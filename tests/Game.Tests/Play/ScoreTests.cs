@@ -169,7 +169,7 @@ public class ScoreTests
         }
         if (inWhere == "in another play")
         {
-            game.Tap("Replay");
+            Replay();
             Answer(1);
             play.Give(true);
         }
@@ -178,7 +178,7 @@ public class ScoreTests
         game.Pass(11);
 
         if (inWhere == "on the list") game.Tap("Exercise1");
-        if (inWhere == "on the result") game.Tap("Replay");
+        if (inWhere == "on the result") Replay();
         var cakes = play.Models.achievements!.cakes;
         // Questions that were solved yesterday are asked again.
         Answer(3);
@@ -193,6 +193,13 @@ public class ScoreTests
             Outbox.Send(play.Models.currentStudent!.id);
             game.WaitFor(() => PendingScores.Read(play.Models.PupilId).Count == 0, "the upload");
             game.Pass(1);
+        }
+
+        void Replay()
+        {
+            game.Tap("Replay");
+            // Until the exercise is open again, the last question is still there and would take the next answer.
+            game.WaitFor(() => play.Play.CurrentQuestion == play.Models.selectedChapter!.PlayableExercises[0].questions[0], "the first question");
         }
 
         void Answer(int inTimes)

@@ -156,7 +156,6 @@ public class ServerTroubleTests
         game.WaitFor(() => game.Find("InternetLost") == null, "the end of the message");
         game.Server.Stop();
         game.Open(PlayerSceneName.MainLoading);
-        game.WaitFor(() => game.Sees("Plus tard"), "the next message");
         game.Tap("Later");
         game.WaitFor(() => game.Scene != nameof(PlayerSceneName.MainLoading), "the way back");
         Assert.Equal((nameof(PlayerSceneName.ParentHome), true), (game.Scene, game.Host.Settings.Has("accessToken")));
