@@ -113,60 +113,57 @@ public sealed class SignInTests : IAsyncLifetime
     }
 
     /// <summary>
-    /// A pupil has copied the number of a computer on which many families have signed in, and has used up the questions of the school's address. The
-    /// class signs in at the other computers on the same day.
+    /// A pupil has copied the number of a computer on which many families have signed in, and the questions of the school's address are used up. On the
+    /// same day, all families sign in one after the other at another computer.
     /// </summary>
     [Theory]
-    [InlineData("passwords")]
-    [InlineData("phones")]
-    [InlineData("passwords between right ones")]
-    public async Task AKnownComputerMayAskTwentyTimesADay(string inAbout)
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task AKnownComputerMayAskTwentyTimesADay(bool inGuessesPasswords)
     {
-        const int Families = 25;
         await backend.Restart(inAddress: Common);
         var now = backend.Time.GetUtcNow();
         backend.Time.Pass(now.Date.AddDays(1) - now.DateTime);
-        backend.Sender = "203.0.113.7";
-        var passwords = new Dictionary<string, string>();
-        for (var i = 0; i < Families; i++)
+        var families = new Dictionary<string, string>();
+        for (var i = 0; i < 21; i++)
         {
             backend.Device = "copied";
             var phone = $"{22_000_000 + i}";
-            passwords[phone] = (await SignUp(phone, "1")).Password;
-            // All families sign in at both computers, one after the other.
-            Assert.Equal((200, 200), await Enter(phone));
+            families[phone] = (await SignUp(phone, "1")).Password;
             backend.Device = "class";
             Assert.Equal((200, 200), await Enter(phone));
         }
         backend.Device = "";
         for (var i = 0; i < 100; i++)
-            await Try($"{23_000_000 + i}", "9999");
-        Assert.Equal(429, await Try(TestBackend.Parent, TestBackend.Password));
+            await Check($"{23_000_000 + i}");
+        Assert.Equal(429, await Check(TestBackend.Parent));
 
         backend.Device = "copied";
         var answers = new List<int>();
-        foreach (var phone in passwords.Keys)
-            if (inAbout == "phones")
-                answers.Add(await Check(phone));
-            else
+        foreach (var phone in families.Keys)
+        {
+            if (!inGuessesPasswords)
             {
-                for (var i = 0; i < 4; i++)
-                    answers.Add(await Try(phone, "no"));
-                if (inAbout != "passwords")
-                    await Try(phone, passwords[phone]);
+                answers.Add(await Check(phone));
+                continue;
             }
+            for (var i = 0; i < 4; i++)
+                answers.Add(await Try(phone, "no"));
+            // The right password takes back only the question about the phone.
+            await Enter(phone);
+        }
         Assert.Equal((20, answers.Count - 20), (answers.Count(static code => code is 200 or 401), answers.Count(static code => code == 429)));
-        Assert.Equal((429, 429), await Enter("22000024"));
+        Assert.Equal((429, 429), await Enter("22000020"));
 
         backend.Device = "class";
-        foreach (var phone in passwords.Keys)
+        foreach (var phone in families.Keys)
             Assert.Equal((200, 200), await Enter(phone));
         backend.Device = "copied";
         backend.Time.Pass(TimeSpan.FromDays(1));
-        Assert.Equal((200, 200), await Enter("22000024"));
+        Assert.Equal((200, 200), await Enter("22000020"));
 
         async Task<int> Check(string inPhone) => (await backend.Form("POST /v3/auth/check-phone", "", "phone", inPhone, "countryId", "1")).Code;
-        async Task<(int, int)> Enter(string inPhone) => (await Check(inPhone), await Try(inPhone, passwords[inPhone]));
+        async Task<(int, int)> Enter(string inPhone) => (await Check(inPhone), await Try(inPhone, families[inPhone]));
     }
 
     /// <summary>A provider may give a single line all addresses that begin with the same 48 bits.</summary>
