@@ -16,7 +16,7 @@ public class RecordTests
     [InlineData(true, new int[0], ExerciseButtonType.Index)]
     public void TheKindsOfItsQuestionsDetermineTheTileOfAnExercise(bool inIsSingle, int[] inTemplates, ExerciseButtonType inExpected)
     {
-        var exercise = new ExerciseModel { questions = [.. inTemplates.Select(template => new QuestionModel { templateId = template, fields = [new()] })] };
+        var exercise = new ExerciseModel { questions = [.. inTemplates.Select(template => new QuestionModel { templateId = template, mainQuestion = "Read", fields = [new()] })] };
         var kinds = TemplateTable.Read(Path.Combine(AppContext.BaseDirectory, "assets", "templates.json")).templates;
         Assert.Equal(inExpected, exercise.SetType(inIsSingle, id => kinds.Find(kind => kind.model.id == id)?.model.tile ?? default));
         Assert.Equal(inExpected, exercise.ButtonType);
