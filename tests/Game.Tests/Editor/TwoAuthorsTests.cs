@@ -159,7 +159,7 @@ public class TwoAuthorsTests : TwoAuthors
             {
                 var question = Question(3, ids[3][0]);
                 GoTo(question);
-                Forget(question, question);
+                Forget(question, question, question.situation!);
                 Order(3, ids[3][1], ids[3][2]);
                 Menu.QuestionHolder!.editBtn.Click();
                 SayYes(game, () => Menu.QuestionHolder?.Model != question);
