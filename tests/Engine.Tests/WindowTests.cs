@@ -11,10 +11,10 @@ namespace Norvel.Tests;
 [Collection(typeof(WindowTests))]
 public sealed class WindowTests : IDisposable
 {
-    sealed class Target : Component, IPointerDown
+    sealed class Target : Component, IPointerClick
     {
         public Action<string> Heard = null!;
-        public void OnPointerDown(PointerEvent inEvent) => Heard("press");
+        public void OnPointerClick(PointerEvent inEvent) => Heard("click");
     }
 
     readonly List<Process> started = [];
@@ -63,11 +63,11 @@ public sealed class WindowTests : IDisposable
             Do($"kill -STOP {manager}");
             Do("xdotool search --onlyvisible --name Target mousemove --window %1 300 200 click 1");
             // The click that brings the window to the front waits for the window manager.
-            if (inFront == "Target") Assert.Equal("press", Next());
-            // Two presses within 10 ms count as one in any case.
+            if (inFront == "Target") Assert.Equal("click", Next());
+            // Two clicks within 10 ms count as one in any case.
             Do("xdotool sleep 0.1");
             Do($"kill -CONT {manager}");
-            if (inFront == "Other") Assert.Equal("press", Next());
+            if (inFront == "Other") Assert.Equal("click", Next());
             // The window manager changes the size only after it has let the click pass.
             Do($"xdotool search --onlyvisible --name Target windowsize {width} 300");
             Assert.True(SpinWait.SpinUntil(() => host!.Display.PixelSize.Width == width, MainThread.Patience), "the size stayed");

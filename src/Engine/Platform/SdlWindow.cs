@@ -15,7 +15,7 @@ public sealed unsafe class SdlWindow : IDisposable
     const double SlowFrame = 0.05;
     const SDL_WindowFlags Unseen = SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
 
-    // The X server's times of the last press or release that X11 has reported, and of the last one that SDL has accepted
+    // The moments of the last press or release that X11 has reported, and of the last one that SDL has accepted
     static ulong reported, taken;
 
     readonly GameHost host;
@@ -116,13 +116,16 @@ public sealed unsafe class SdlWindow : IDisposable
     {
         var report = (byte*)inEvent;
         // Only presses (4) and releases (5) that come from XInput2 (35)
-        if (*(int*)report != 35 || *(int*)(report + 36) is not (4 or 5)) return true;
+        var kind = *(int*)(report + 36);
+        if (*(int*)report != 35 || kind is not (4 or 5)) return true;
         var click = *(byte**)(report + 48);
         var (time, device, source, button) = (*(ulong*)(click + 40), *(int*)(click + 48), *(int*)(click + 52), *(int*)(click + 56));
         // The others belong to the wheel.
         if (button > 3) return true;
-        if (device != source && time <= taken) return false;
-        reported = time;
+        // The release may have the same time as the press, in milliseconds, but comes after it.
+        var moment = 2 * time + (kind == 5 ? 1ul : 0);
+        if (device != source && moment <= taken) return false;
+        reported = moment;
         return true;
     }
 
